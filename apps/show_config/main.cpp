@@ -1,0 +1,51 @@
+// Tells what is in the packaged game config.
+#include <fmt/format.h>
+
+#include <CLI/CLI.hpp>
+#include <exception>
+#include <stdexcept>
+#include <string>
+
+#include "config/game_data.h"
+#include "details.h"
+#include "engine/files/folder.h"
+#include "overview.h"
+#include "records/record.h"
+#include "texts.h"
+
+namespace {
+
+std::string ReadResource(const vorn::Folder& resources, std::string_view name) {
+  auto bytes = resources.Read(name);
+  if (!bytes) throw std::runtime_error("missing: " + resources.PathOf(name).string());
+  return std::move(*bytes);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  CLI::App app("Tells what is in the game config: everything on one page, or one thing in detail.");
+  std::string path = RESOURCES_DIR, troop, building, base;
+  app.add_option("--resources", path, "The folder of the packaged resources")
+      ->capture_default_str();
+  app.add_option("--troop", troop, "A troop line");
+  app.add_option("--building", building, "A building line");
+  app.add_option("--base", base, "A base, as a map");
+  CLI11_PARSE(app, argc, argv);
+
+  try {
+    const vorn::Folder resources(path);
+    const auto data = vorn::GameData::FromBytes(ReadResource(resources, "gameconfig"));
+    const vorn::Texts texts(
+        veskel::FromBytes<vorn::langconfig::LangConfig>(ReadResource(resources, "langconfig")));
+    bool found = true;
+    if (!troop.empty()) found &= PrintTroop(troop, *data, texts);
+    if (!building.empty()) found &= PrintBuilding(building, *data, texts);
+    if (!base.empty()) found &= PrintBase(base, *data, texts);
+    if (troop.empty() && building.empty() && base.empty()) PrintOverview(*data, texts);
+    return found ? 0 : 1;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "show_config: {}\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,38 @@
+# The demo game: what demo/ has as readable text becomes the resources that come with the program.
+
+set(RESOURCES_DIR ${CMAKE_BINARY_DIR}/resources)
+file(GLOB_RECURSE schema_files CONFIGURE_DEPENDS ${SCHEMA_DIR}/*.proto)
+
+add_custom_target(demo ALL)
+
+# add_resource(NAME MESSAGE PROTO TEXT...): the text files, each with a part of the message.
+function(add_resource name message proto)
+  file(GLOB texts CONFIGURE_DEPENDS ${ARGN})
+  set(encode ${CMAKE_SOURCE_DIR}/demo/encode.sh)
+  add_custom_command(
+    OUTPUT ${RESOURCES_DIR}/${name}
+    COMMAND bash ${encode} $<TARGET_FILE:protobuf::protoc> ${SCHEMA_DIR} com.tavrin.vorn.${message}
+            ${proto} ${RESOURCES_DIR}/${name} ${texts}
+    DEPENDS ${encode} ${schema_files} ${texts}
+    COMMENT "Encoding ${name}")
+  add_custom_target(demo_${name} DEPENDS ${RESOURCES_DIR}/${name})
+  add_dependencies(demo demo_${name})
+endfunction()
+
+set(demo ${CMAKE_SOURCE_DIR}/demo)
+add_resource(gameconfig config.GameConfig config/game.proto ${demo}/config/*.txtpb)
+add_resource(langconfig langconfig.LangConfig config/lang.proto ${demo}/language/*.txtpb)
+add_resource(NewsConfig newsconfig.NewsConfig config/news.proto ${demo}/news.txtpb)
+add_resource(AssetBundlesConfig assetbundlesconfig.AssetBundlesConfig config/bundles.proto
+             ${demo}/asset_bundles.txtpb)
+add_resource(appConfig appconfig.AppConfigProto config/app.proto ${demo}/app.txtpb)
+
+# Programs, tests and benchmarks find the resources in the folder RESOURCES_DIR.
+get_property(targets DIRECTORY PROPERTY BUILDSYSTEM_TARGETS)
+foreach(target ${targets})
+  get_target_property(type ${target} TYPE)
+  if(type STREQUAL EXECUTABLE AND NOT target STREQUAL schema_compiler)
+    target_compile_definitions(${target} PRIVATE RESOURCES_DIR="${RESOURCES_DIR}")
+    add_dependencies(${target} demo)
+  endif()
+endforeach()

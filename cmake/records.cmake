@@ -1,0 +1,80 @@
+# The schema compiler and the record classes that it makes of schema/**/*.proto.
+
+set(SCHEMA_DIR ${CMAKE_SOURCE_DIR}/schema)
+set(GENERATED_DIR ${CMAKE_BINARY_DIR}/generated)
+
+function(add_records)
+  # protoc's own classes of the options, for the plug-in.
+  set(options ${GENERATED_DIR}/compiler/veskel/options.pb)
+  add_custom_command(
+    OUTPUT ${options}.cc ${options}.h
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${GENERATED_DIR}/compiler
+    COMMAND protobuf::protoc -I${SCHEMA_DIR} --cpp_out=${GENERATED_DIR}/compiler veskel/options.proto
+    DEPENDS ${SCHEMA_DIR}/veskel/options.proto)
+  add_executable(schema_compiler ${CMAKE_SOURCE_DIR}/tools/schema_compiler/main.cpp ${options}.cc)
+  target_include_directories(schema_compiler SYSTEM PRIVATE ${GENERATED_DIR}/compiler)
+  target_link_libraries(schema_compiler PRIVATE protobuf::libprotoc protobuf::libprotobuf fmt::fmt)
+
+  file(GLOB_RECURSE protos CONFIGURE_DEPENDS RELATIVE ${SCHEMA_DIR} ${SCHEMA_DIR}/*.proto)
+  list(REMOVE_ITEM protos veskel/options.proto)
+  set(sources ${GENERATED_DIR}/records/all_types.cpp)
+  set(headers ${GENERATED_DIR}/records/forward.h ${GENERATED_DIR}/records/all_types.h)
+  foreach(proto ${protos})
+    string(REGEX REPLACE "\\.proto$" "" stem ${proto})
+    list(APPEND sources ${GENERATED_DIR}/records/${stem}.cpp)
+    list(APPEND headers ${GENERATED_DIR}/records/${stem}.h)
+  endforeach()
+  list(TRANSFORM protos PREPEND ${SCHEMA_DIR}/ OUTPUT_VARIABLE proto_files)
+  add_custom_command(
+    OUTPUT ${sources} ${headers}
+    COMMAND protobuf::protoc -I${SCHEMA_DIR}
+            --plugin=protoc-gen-veskel=$<TARGET_FILE:schema_compiler>
+            --veskel_out=${GENERATED_DIR} ${protos}
+    DEPENDS schema_compiler ${proto_files}
+    COMMENT "Compiling the schema")
+
+  file(GLOB_RECURSE own CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/records/*.cpp)
+  get_property(below GLOBAL PROPERTY layers)
+  add_library(records STATIC ${own} ${sources} ${headers})
+  target_link_libraries(records PUBLIC own_code ${below})
+  target_include_directories(records SYSTEM PUBLIC ${GENERATED_DIR})
+  # Offsets in classes with a base are what the tables are for.
+  set_source_files_properties(${sources} PROPERTIES COMPILE_OPTIONS -Wno-invalid-offsetof)
+  set_property(GLOBAL APPEND PROPERTY layers records)
+  cmake_language(DEFER CALL finish_records)
+endfunction()
+
+# Once all targets exist: Protocol Buffers is what the tests and the benchmark compare with.
+function(finish_records)
+  if(TARGET records_tests)
+    target_link_libraries(records_tests PRIVATE protobuf::libprotobuf)
+    target_compile_definitions(records_tests PRIVATE PROTOBUF_INCLUDE_DIR="${Protobuf_INCLUDE_DIRS}")
+  endif()
+  if(TARGET bench_codec)
+    add_protobuf_records()
+    target_link_libraries(bench_codec PRIVATE protobuf_records protobuf::libprotobuf)
+    set_target_properties(bench_codec PROPERTIES EXCLUDE_FROM_ALL ON)
+  endif()
+endfunction()
+
+# The classes that protoc itself makes of the config's records, behind bench/codec/protobuf_config.h.
+function(add_protobuf_records)
+  file(GLOB protos RELATIVE ${SCHEMA_DIR} ${SCHEMA_DIR}/config/*.proto ${SCHEMA_DIR}/veskel/*.proto)
+  set(sources "")
+  foreach(proto ${protos})
+    string(REGEX REPLACE "\\.proto$" "" stem ${proto})
+    list(APPEND sources ${GENERATED_DIR}/protobuf/${stem}.pb.cc)
+  endforeach()
+  list(TRANSFORM protos PREPEND ${SCHEMA_DIR}/ OUTPUT_VARIABLE proto_files)
+  add_custom_command(
+    OUTPUT ${sources}
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${GENERATED_DIR}/protobuf
+    COMMAND protobuf::protoc -I${SCHEMA_DIR} --cpp_out=${GENERATED_DIR}/protobuf ${protos}
+    DEPENDS ${proto_files})
+  add_library(protobuf_records OBJECT EXCLUDE_FROM_ALL
+              ${CMAKE_SOURCE_DIR}/bench/codec/protobuf_config.cpp ${sources})
+  target_include_directories(protobuf_records SYSTEM PRIVATE ${GENERATED_DIR}/protobuf)
+  target_link_libraries(protobuf_records PRIVATE protobuf::libprotobuf)
+  # Both have a name space veskel. And protobuf is at its best without its assertions.
+  target_compile_definitions(protobuf_records PRIVATE veskel=protobuf_veskel NDEBUG)
+endfunction()

@@ -1,0 +1,27 @@
+#!/usr/bin/env bash
+# encode.sh PROTOC SCHEMA MESSAGE PROTO OUTPUT TEXT...
+# Encodes text files that each hold a part of one message: what they list adds up.
+set -euo pipefail
+protoc=$1 schema=$2 message=$3 proto=$4 output=$5
+shift 5
+
+encode() { "$protoc" "-I$schema" --deterministic_output "--encode=$message" "$proto"; }
+
+mkdir -p "$(dirname "$output")"
+if cat "$@" | encode >"$output.new" 2>"$output.errors"; then
+  mv "$output.new" "$output"
+  rm "$output.errors"
+  exit
+fi
+
+# The line numbers are those of all files together, so say it again file by file.
+found=
+for text in "$@"; do
+  if ! errors=$(encode <"$text" 2>&1 >/dev/null); then
+    sed "s|^input:|$text:|" <<<"$errors" >&2
+    found=yes
+  fi
+done
+[ "$found" ] || cat "$output.errors" >&2
+rm -f "$output.new" "$output.errors"
+exit 1

@@ -1,0 +1,44 @@
+#include "config/access/config.h"
+
+#include "config/features/game_features.h"
+#include "foundation/logging/logger.h"
+#include "records/net/base_ops.h"
+
+namespace vorn {
+namespace {
+
+using CMSType = commands::ReqGetCMS::CMSType;
+
+constexpr ConfigSource kGame = {"GameConfig", "gameconfig", uint32_t(CMSType::GameConfig)};
+constexpr ConfigSource kLang = {"LangConfig", "langconfig", uint32_t(CMSType::LangConfig)};
+constexpr ConfigSource kNews = {"NewsConfig", "NewsConfig", uint32_t(CMSType::NewsConfig)};
+constexpr ConfigSource kAssetBundles = {"AssetBundlesConfig", "AssetBundlesConfig",
+                                        uint32_t(CMSType::AssetBundlesConfig)};
+constexpr ConfigSource kLive = {"liveconfig", "liveconfig", uint32_t(CMSType::LiveConfig),
+                                /*cached=*/false};
+
+}  // namespace
+
+Config::Config(const ConfigFolders& folders, bool appVersionChanged)
+    : clientFeatures([this](const auto& requirement) { return player.passes(requirement); }),
+      gameHandle(folders, kGame),
+      langHandle(folders, kLang),
+      newsHandle(folders, kNews, &gameHandle),
+      assetBundlesHandle(folders, kAssetBundles),
+      liveHandle(folders, kLive, gameHandle, clientFeatures, player) {
+  if (appVersionChanged) gameHandle.DeleteCached();
+  instance_ = this;
+}
+
+std::string GetDefaultVillageId(const GameData& data, bool mockedComms) {
+  const auto villageOf = [](auto group) { return "start-" + std::to_string(group) + "-a"; };
+  std::string id = villageOf(data.Globals().abTestTrackerTutorialGroup);
+  const int32_t group = GameFeatures::Instance().Features_OverrideTutorialGroup;
+  if (mockedComms && group > 0 && data.GetCampaignLevelById(villageOf(group))) {
+    id = villageOf(group);
+  }
+  Logger::InfoCh(LogChannels::Config, "Starting village: " + id);
+  return id;
+}
+
+}  // namespace vorn

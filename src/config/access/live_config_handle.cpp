@@ -1,0 +1,87 @@
+#include "config/access/live_config_handle.h"
+
+#include <algorithm>
+
+#include "config/access/player_port.h"
+#include "config/features/client_feature_flags.h"
+#include "config/game_data.h"
+#include "config/operations/rewards.h"
+#include "foundation/logging/logger.h"
+#include "foundation/time/server_time.h"
+
+namespace vorn {
+
+using liveconfig::LiveConfig;
+using liveconfig::TimeLimitedChest;
+
+LiveConfigHandle::LiveConfigHandle(const ConfigFolders& folders, const ConfigSource& source,
+                                   ConfigHandle<GameData>& game, const ClientFeatureFlags& features,
+                                   const PlayerPort& player)
+    : ConfigHandle(folders, source, &game), game_(game), features_(features), player_(player) {}
+
+void LiveConfigHandle::ReceiveUpdate(LiveConfig liveConfig) {
+  if (!ShouldUpdateConfig(liveConfig)) return;
+  Logger::InfoCh(LogChannels::Config, "Received Live Config TO:", liveConfig.version);
+  player_.whenOutOfBattle([this, update = std::move(liveConfig)]() mutable {
+    // A later one may have come in the meantime.
+    if (ShouldUpdateConfig(update)) Set(std::move(update));
+  });
+}
+
+bool LiveConfigHandle::ShouldUpdateConfig(const LiveConfig& liveConfig) {
+  return !HasData() || liveConfig.publishTimestamp > Data().publishTimestamp;
+}
+
+bool LiveConfigHandle::TimeLimitedBundlesEnabled() const {
+  const GameData& game = game_.Data();
+  return features_.IsFeatureEnabled(game, ClientFeatureType::TimeLimitedBundles) &&
+         game.UIConfig().timeLimitedBundleDialog();
+}
+
+bool LiveConfigHandle::PointsEventsEnabled() const {
+  return features_.IsFeatureEnabled(game_.Data(), ClientFeatureType::PointsEvents);
+}
+
+bool LiveConfigHandle::TimeLimitedChestsEnabled() const {
+  return features_.IsFeatureEnabled(game_.Data(), ClientFeatureType::TimeLimitedChests);
+}
+
+std::vector<const TimeLimitedChest*> LiveConfigHandle::GetChestsToShow(
+    const config::FactionConfig* shopFaction) {
+  std::vector<const TimeLimitedChest*> chests;
+  for (const TimeLimitedChest& chest : Data().timeLimitedChests) {
+    if (ShouldChestBeDisplayed(chest, shopFaction)) chests.push_back(&chest);
+  }
+  return chests;
+}
+
+bool LiveConfigHandle::ShouldChestBeDisplayed(const TimeLimitedChest& chest,
+                                              const config::FactionConfig* shopFaction) const {
+  if (!chest.shopChest || chest.liveStatus != liveconfig::LiveStatus::Live) return false;
+
+  if (shopFaction) {
+    const std::string& required = chest.shopFactionRequired;
+    if ((required == "lumarch" || required == "vorthane") && required != shopFaction->id) {
+      return false;
+    }
+    const config::FactionConfig* chosen = player_.faction();
+    if (required == "profileFaction" && chosen && chosen->id != shopFaction->id) return false;
+  }
+
+  const config::ShopChestItem& item = *chest.shopChest;
+  const auto& requirements = item.showRequirements();
+  if (!std::all_of(requirements.begin(), requirements.end(),
+                   [this](const auto* each) { return !each || player_.passes(*each); })) {
+    return false;
+  }
+  if (features_.IsFeatureEnabled(game_.Data(),
+                                 ClientFeatureType::AutoCheckBoxGachaRewardsForTimeLimitedChests) &&
+      IsBoxGacha(item.clientChest()) && !player_.chestHasRewards(item)) {
+    return false;
+  }
+
+  const auto now = static_cast<uint64_t>(ServerTime::Instance().GetCurrentTimeLongMs());
+  return chest.startTime <= now && now < chest.endTime;
+}
+
+}  // namespace vorn

@@ -1,0 +1,29 @@
+// What the config's users must know of the player, who belongs to a layer above. The session fills
+// this in; until then there is no player.
+#pragma once
+
+#include <functional>
+
+#include "records/forward.h"
+
+namespace vorn {
+
+struct PlayerPort {
+  // Whether the player meets a requirement.
+  std::function<bool(const config::RequirementTemplate&)> passes = [](const auto&) { return true; };
+
+  // Null while there is no player, or one who hasn't chosen.
+  std::function<const config::FactionConfig*()> faction = [] { return nullptr; };
+
+  // Whether a chest with a fixed set of rewards has any left for the player.
+  std::function<bool(const config::ShopChestItem&)> chestHasRewards = [](const auto&) {
+    return true;
+  };
+
+  // Runs the callback once no battle is on, or at once while no player is in the game.
+  std::function<void(std::function<void()>)> whenOutOfBattle = [](const auto& callback) {
+    callback();
+  };
+};
+
+}  // namespace vorn

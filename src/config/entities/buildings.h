@@ -1,0 +1,30 @@
+// What kind of building a template is and what it takes part in.
+#pragma once
+
+#include <cstdint>
+
+#include "records/forward.h"
+
+namespace vorn {
+
+struct QueryEnv;
+
+// The template's own type or, when it leaves that open, what follows from its tags and fields.
+config::BuildingType GetBuildingType(const config::BuildingTemplate& building);
+
+bool IsWall(const config::EntityTemplate* entity);
+
+// Whether the building fills its footprint, so that no path leads across.
+bool ObscuresPathFinding(const config::BuildingTemplate& building);
+
+bool ProvidesShuttles(const config::BuildingTemplate* building);
+
+// How many buildings of the line a castle of that level allows.
+int32_t GetMaxBuildingCountAtCastle(const config::BuildingUpgradePath& upgradePath,
+                                    int32_t castleLevel);
+
+// The panels for buildings of the type or, when it has none, for any building.
+const config::BuildingInfoTemplate* FindInfoTemplate(const QueryEnv& env,
+                                                     config::BuildingType type);
+
+}  // namespace vorn

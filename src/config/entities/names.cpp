@@ -1,0 +1,55 @@
+#include "config/entities/names.h"
+
+#include "config/entities/entity_common.h"
+#include "config/entities/query_env.h"
+#include "config/entities/troops.h"
+#include "config/operations/entity_levels.h"
+#include "foundation/math/constants.h"
+#include "foundation/text/letter_case.h"
+#include "records/config/entity.h"
+#include "records/config/game.h"
+
+namespace vorn {
+namespace {
+
+std::string Translate(const QueryEnv& env, std::string_view key,
+                      const config::FactionConfig* faction) {
+  if (!faction) return env.texts->Tran(key, {}, {}, true);
+  std::string ofFaction(key);
+  ofFaction += faction->id == Constants::FACTION_LUMARCH_ID ? Constants::FACTION_LUMARCH_SUFFIX
+                                                            : Constants::FACTION_VORTHANE_SUFFIX;
+  return env.texts->Tran(env.texts->HasTran(ofFaction) ? ofFaction : key, {}, {}, false);
+}
+
+}  // namespace
+
+std::string GetName(const QueryEnv& env, const config::EntityTemplate* entity,
+                    const config::FactionConfig* faction) {
+  const std::string_view key = GetName(entity);
+  return key.empty() ? std::string(GetId(entity)) : Translate(env, key, faction);
+}
+
+std::string GetDesc(const QueryEnv& env, const config::EntityTemplate* entity,
+                    std::string_view selectedVariant, const config::FactionConfig* faction) {
+  if (!entity) return {};
+  const config::EntityVariantTemplate* variant = GetVariant(entity, selectedVariant);
+  std::string key = variant ? ToLower(variant->name) : std::string(GetName(entity));
+  return Translate(env, key += "_desc", faction);
+}
+
+std::string GetLevelString(const QueryEnv& env, int32_t level) {
+  const std::string number = std::to_string(level);
+  return env.texts->Tran("level-n", {{"Level", number}}, number, true);
+}
+
+std::string_view GetDescription(const config::TroopUpgradePath* upgradePath) {
+  const auto* identity = upgradePath ? upgradePath->troopIdentity() : nullptr;
+  return identity ? std::string_view(identity->description) : std::string_view();
+}
+
+std::string_view GetDescriptionLong(const config::TroopTemplate* troop) {
+  const config::TroopIdentityTemplate* identity = GetTroopIdentity(troop);
+  return identity ? std::string_view(identity->descriptionLong) : std::string_view();
+}
+
+}  // namespace vorn

@@ -1,0 +1,30 @@
+#include "config/operations/battle_results.h"
+
+#include "foundation/math/constants.h"
+#include "foundation/math/rounding.h"
+#include "records/net/model.h"
+
+namespace vorn {
+
+TimeSpan GetTimeTaken(const model::BattleResultTO& result, bool ignorePreBattleStage) {
+  if (!result.replay || result.replay->inputs.empty()) return TimeSpan(0);
+  const std::vector<model::PlayerInputTO>& inputs = result.replay->inputs;
+  int64_t ticks = inputs.back().tickNumber;
+  if (ignorePreBattleStage && inputs.size() > 1) ticks -= inputs.front().tickNumber;
+  constexpr auto kTick =
+      std::chrono::round<TimeSpan>(std::chrono::duration<float>(Constants::WORLD_DELTA_TIME));
+  return ticks * kTick;
+}
+
+std::vector<config::Resource> GetRaidedResources(const model::BattleResultTO& result) {
+  std::vector<config::Resource> resources;
+  if (!result.raided) return resources;
+  for (const model::RaidedResourceTO& raided : result.raided->resources) {
+    // The amounts come from another player's client.
+    const double amount = static_cast<double>(raided.storageAmount) + raided.mineAmount;
+    resources.push_back({raided.type, TruncateToInt(amount)});
+  }
+  return resources;
+}
+
+}  // namespace vorn

@@ -1,0 +1,33 @@
+// Entity templates by their id and as the levels of one building or troop line.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+#include "records/forward.h"
+
+namespace vorn {
+
+class GameData;
+
+// Empty without a template.
+std::string_view GetId(const config::EntityTemplate* entity);
+
+// Null for what has no levels.
+const config::EntityTemplate* GetFirstLevelOfEntity(const GameData& data,
+                                                    const config::EntityTemplate* entity);
+
+// The first building of that line and level; null when there is none.
+const config::BuildingTemplate* GetBuildingLevel(const GameData& data,
+                                                 const config::BuildingUpgradePath& upgradePath,
+                                                 int32_t level);
+const config::BuildingTemplate* GetMaxBuildingLevel(const GameData& data,
+                                                    const config::BuildingUpgradePath& upgradePath);
+const config::BuildingTemplate* GetNextLevel(const GameData& data,
+                                             const config::BuildingTemplate& building);
+
+// The technique level of a troop that the player owns, nothing for one that the player doesn't.
+std::optional<int32_t> GetUsersCurrentTechniqueLevel(const model::TroopLevelTO* troop);
+
+}  // namespace vorn

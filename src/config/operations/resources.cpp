@@ -1,0 +1,29 @@
+#include "config/operations/resources.h"
+
+#include "config/game_data.h"
+#include "foundation/collections/lists.h"
+
+namespace vorn {
+
+const config::ResourceTemplate* GetResourceTemplateByType(const GameData& data,
+                                                          config::ResourceType type) {
+  return Find(data.resourceTemplates,
+              [type](const config::ResourceTemplate& resource) { return resource.type == type; });
+}
+
+bool HasCap(const GameData& data, config::ResourceType type) {
+  const config::ResourceTemplate* resource = GetResourceTemplateByType(data, type);
+  return resource && resource->capped;
+}
+
+bool IsShard(const GameData& data, config::ResourceType type) {
+  const config::ResourceTemplate* resource = GetResourceTemplateByType(data, type);
+  return resource && resource->isShard;
+}
+
+bool CanBeTransferedFromPremium(const GameData& data, config::ResourceType type) {
+  const config::ResourceTemplate* resource = GetResourceTemplateByType(data, type);
+  return resource && resource->canBeTransferedFromPremium;
+}
+
+}  // namespace vorn

@@ -1,0 +1,23 @@
+// The rules of each type of resource.
+#pragma once
+
+#include "records/config/meta.h"
+
+namespace vorn {
+
+class GameData;
+
+// Null for a type that the config doesn't describe.
+const config::ResourceTemplate* GetResourceTemplateByType(const GameData& data,
+                                                          config::ResourceType type);
+
+// False for a type that the config doesn't describe.
+bool HasCap(const GameData& data, config::ResourceType type);
+bool IsShard(const GameData& data, config::ResourceType type);
+bool CanBeTransferedFromPremium(const GameData& data, config::ResourceType type);
+
+inline bool HasCost(const config::Resource* cost) {
+  return cost && cost->amount > 0 && cost->type != config::ResourceType::NA;
+}
+
+}  // namespace vorn

@@ -1,0 +1,31 @@
+#include "records/id_index.h"
+
+#include <bit>
+#include <functional>
+
+namespace veskel {
+
+void IdIndex::Reset(size_t count) {
+  slots_.assign(std::bit_ceil(2 * count + 1), Slot{});
+}
+
+size_t IdIndex::FindSlot(std::string_view id, size_t hash) const {
+  const size_t mask = slots_.size() - 1;
+  size_t place = hash & mask;
+  while (slots_[place].id && (slots_[place].hash != hash || *slots_[place].id != id)) {
+    place = (place + 1) & mask;
+  }
+  return place;
+}
+
+void IdIndex::Add(const std::string& id, const void* record) {
+  const size_t hash = std::hash<std::string_view>{}(id);
+  slots_[FindSlot(id, hash)] = {&id, record, hash};
+}
+
+const void* IdIndex::Find(std::string_view id) const {
+  if (slots_.empty()) return nullptr;
+  return slots_[FindSlot(id, std::hash<std::string_view>{}(id))].record;
+}
+
+}  // namespace veskel

@@ -1,0 +1,204 @@
+// The demo config is what all later tests, battles and first impressions stand on.
+#include <gtest/gtest.h>
+
+#include <map>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "config/broken_references.h"
+#include "config/game_data.h"
+#include "engine/files/folder.h"
+#include "records/config/app.h"
+#include "records/config/bundles.h"
+#include "records/config/lang.h"
+#include "records/config/news.h"
+#include "records/record.h"
+
+namespace vorn {
+namespace {
+
+template <class Message>
+Message ReadResource(std::string_view name) {
+  const auto bytes = Folder(RESOURCES_DIR).Read(name);
+  EXPECT_TRUE(bytes) << name;
+  bool truncated = false;
+  auto message = veskel::FromBytes<Message>(bytes.value_or(""), &truncated);
+  EXPECT_FALSE(truncated) << name;
+  return message;
+}
+
+const GameData& Demo() {
+  static const GameData data(ReadResource<config::GameConfig>("gameconfig"));
+  return data;
+}
+
+std::string Describe(const std::vector<BrokenReference>& references) {
+  std::string text;
+  for (const BrokenReference& reference : references) {
+    text += reference.record + ": " + reference.field + " \"" + reference.id + "\"\n";
+  }
+  return text;
+}
+
+TEST(BrokenReferences, AreFoundWhereverTheyStand) {
+  config::GameConfig config;
+  config.troops.emplace_back().id = "good";
+  config.factionConfigs.emplace_back().seededTroops_id = {"good", "no-troop"};
+  config.globals.Ensure().preloadBuildings_id = {"no-building"};
+
+  config::TroopTemplate& troop = config.troops.emplace_back();
+  troop.id = "bad";
+  troop.stats.emplace_back().icon_id = "no-icon";  // in the block of the base
+
+  // By default an asset lies in the bundle "extra", and an entity in the layer "default".
+  config.mavelAssets.emplace_back().id = "bundled";
+  config.feedbackLayer.emplace_back().id = "default";
+  config.entityCommonTemplates.emplace_back().id = "layered";
+
+  config::TechniqueWarrior technique;  // a kind, with a reference of its own
+  technique.id = "charge";
+  technique.abilityToCast_id = "no-ability";
+  technique.speedVfx_id = "no-vfx";
+  config.techniques.emplace_back(technique);
+
+  EXPECT_EQ(Describe(FindBrokenReferences(GameData(std::move(config)))),
+            "mavelAssets bundled: bundle_id \"extra\"\n"
+            "factionConfigs : seededTroops_id \"no-troop\"\n"
+            "techniques charge: abilityToCast_id \"no-ability\"\n"
+            "techniques charge: speedVfx_id \"no-vfx\"\n"
+            "globals: preloadBuildings_id \"no-building\"\n"
+            "troops bad: stats.icon_id \"no-icon\"\n");
+}
+
+TEST(Demo, RefersOnlyToWhatIsThere) {
+  EXPECT_EQ(Describe(FindBrokenReferences(Demo())), "");
+}
+
+TEST(Demo, HasEachIdOnce) {
+  const auto config = nlohmann::json::parse(veskel::ToJson<config::GameConfig>(Demo()));
+  for (const veskel::Table& table : config::GameConfig::kType.tables) {
+    std::set<std::string> ids;
+    for (const auto& record : config.value(table.list->name, nlohmann::json::array())) {
+      const std::string id = record.value("id", "");
+      EXPECT_FALSE(id.empty()) << table.list->name;
+      EXPECT_TRUE(ids.insert(id).second) << table.list->name << " " << id;
+    }
+  }
+}
+
+// By number, each once, without a gap, and none weaker than the one before.
+template <class Level>
+void ExpectCompleteLine(const std::string& line, int32_t first,
+                        const std::vector<const Level*>& levels) {
+  EXPECT_FALSE(levels.empty()) << line;
+  int32_t hp = 0;
+  for (const Level* level : levels) {
+    EXPECT_EQ(level->level, first++) << level->id;
+    EXPECT_GE(level->hp, hp) << level->id;
+    hp = level->hp;
+  }
+}
+
+TEST(Demo, HasCompleteLevelLines) {
+  for (const config::TroopUpgradePath& line : Demo().troopUpgradePaths) {
+    const auto& levels = Demo().TroopLevels(line.id);
+    const bool playable = line.troopStars > 0;
+    ExpectCompleteLine(line.id, playable ? 0 : 1, levels);  // level 0 is the troop in stasis
+    if (!playable) continue;
+    ASSERT_TRUE(line.rivalUpgradePath()) << line.id;
+    EXPECT_EQ(line.rivalUpgradePath()->rivalUpgradePath(), &line) << line.id;
+    EXPECT_EQ(Demo().TroopLevels(line.rivalUpgradePath_id).size(), levels.size()) << line.id;
+    EXPECT_FALSE(line.abilitiesVsEnemyTroops().empty()) << line.id << " cannot defend";
+  }
+  for (const config::BuildingUpgradePath& line : Demo().buildingUpgradePaths) {
+    ExpectCompleteLine(line.id, 1, Demo().BuildingLevels(line.id));
+  }
+  for (const config::CombinerIdentity& combiner : Demo().combinerIdentities) {
+    std::map<int32_t, std::vector<const config::CombinerLevelTemplate*>> byStars;
+    for (const auto* level : Demo().CombinerLevels(combiner.id)) {
+      byStars[level->stars].push_back(level);
+    }
+    EXPECT_EQ(byStars.size(), combiner.starLevels.size()) << combiner.id;
+    for (const config::CombinerStarLevelTemplate& star : combiner.starLevels) {
+      ExpectCompleteLine(combiner.id, 1, byStars[star.stars]);
+    }
+  }
+}
+
+TEST(Demo, HasEveryKindOfTechniqueAndEffect) {
+  std::set<const veskel::RecordType*> kinds;
+  for (const auto& technique : Demo().techniques) kinds.insert(&technique->Type());
+  for (const veskel::RecordType* kind : config::TechniqueTemplate::kType.kinds) {
+    EXPECT_TRUE(kinds.contains(kind)) << kind->name;
+  }
+
+  nlohmann::json components;
+  for (const config::EffectTemplate& effect : Demo().effects) {
+    components.update(nlohmann::json::parse(veskel::ToJson(effect)));
+  }
+  for (const veskel::Field& field : config::EffectTemplate::kType.fields) {
+    const bool isComponent = field.form == veskel::Form::Record && field.number >= 100;
+    EXPECT_TRUE(!isComponent || components.contains(field.name)) << field.name;
+  }
+}
+
+TEST(Demo, HasBasesThatCanStand) {
+  const config::CanvasLayoutConfig* canvas = Demo().Globals().defaultCanvasLayout();
+  ASSERT_TRUE(canvas);
+  for (const config::CampaignLevel& level : Demo().campaignLevels) {
+    std::set<std::pair<int, int>> taken;
+    std::set<uint32_t> ids;
+    int castles = 0;
+    ASSERT_TRUE(level.layout) << level.id;
+    for (const config::LayoutEntity& entity : level.layout->entities) {
+      const std::string where = level.id + " " + std::to_string(entity.id) + " " + entity.entityId;
+      EXPECT_TRUE(ids.insert(entity.id).second) << where;
+      if (entity.type == config::LayoutEntityType::Troop) {
+        EXPECT_TRUE(Demo().GetTroopById(entity.entityId)) << where;
+        continue;
+      }
+      const config::BuildingTemplate* building = Demo().GetBuildingById(entity.entityId);
+      ASSERT_TRUE(building) << where;
+      castles += building->type == config::BuildingType::Castle;
+      for (int x = 0; x < building->width; ++x) {
+        for (int y = 0; y < building->height; ++y) {
+          const std::pair tile(static_cast<int>(entity.x) + x, static_cast<int>(entity.y) + y);
+          EXPECT_TRUE(taken.insert(tile).second) << where << " stands on another";
+          EXPECT_TRUE(tile.first >= 0 && tile.first < canvas->width && tile.second >= 0 &&
+                      tile.second < canvas->height)
+              << where << " stands outside";
+        }
+      }
+    }
+    EXPECT_EQ(castles, 1) << level.id;
+  }
+}
+
+TEST(Demo, HasNamesForWhatPlayersSee) {
+  auto texts = ReadResource<langconfig::LangConfig>("langconfig");
+  veskel::VeskelRoot root;
+  root.Register(texts);
+  veskel::Link(texts, root);
+  const auto expectText = [&](const std::string& key) {
+    EXPECT_TRUE(texts.GetTranslationById(key)) << "no text for \"" << key << "\"";
+  };
+  for (const auto& faction : Demo().factionConfigs) expectText(faction.name);
+  for (const auto& troopClass : Demo().troopClasses) expectText(troopClass.name);
+  for (const auto& entity : Demo().entityCommonTemplates) expectText(entity.name);
+  for (const auto& technique : Demo().techniques) expectText(technique->name);
+  for (const auto& boost : Demo().boosts) expectText(boost.name);
+  for (const auto& core : Demo().powerCores) expectText(core.name);
+  for (const auto& quest : Demo().quests) expectText(quest->name);
+}
+
+TEST(Demo, BringsTheOtherResources) {
+  EXPECT_FALSE(ReadResource<newsconfig::NewsConfig>("NewsConfig").stories.empty());
+  EXPECT_FALSE(
+      ReadResource<assetbundlesconfig::AssetBundlesConfig>("AssetBundlesConfig").version.empty());
+  const auto app = ReadResource<appconfig::AppConfigProto>("appConfig");
+  EXPECT_FALSE(app.environments.empty());
+  EXPECT_EQ(app.clientSalt, "");  // secrets are not for the source tree
+}
+
+}  // namespace
+}  // namespace vorn
