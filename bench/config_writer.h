@@ -1,4 +1,4 @@
-// The bytes of a made-up game config of some 20 MB, always the same.
+// A made-up game config of some 20 MB, always the same.
 #pragma once
 
 #include <fmt/format.h>
@@ -30,7 +30,7 @@ class ConfigWriter {
         WriteRecord(fields[i].number, *fields[i].record, 0);
       }
     }
-    return std::string(out_.Bytes());
+    return out_.GetBytes();
   }
 
  private:
@@ -42,7 +42,11 @@ class ConfigWriter {
     return fmt::format("{}_{}_{:02}", table, kWords[row % 4], row);
   }
 
-  bool Chance(uint32_t percent) { return random_() % 100 < percent; }
+  // A few fields are set in nearly every record, the others in few.
+  bool IsSet(const Field& field) {
+    static constexpr uint32_t kPercent[] = {95, 30, 5, 2};
+    return random_() % 100 < kPercent[field.number % 4];
+  }
 
   void WriteRecord(uint32_t number, const RecordType& type, int depth) {
     const size_t before = out_.Size();
@@ -64,7 +68,7 @@ class ConfigWriter {
         out_.CloseBlock(field.number, before);
       } else if (field.offset == type.idOffset) {
         out_.Write(field.number, depth == 0 ? id_ : std::string_view("part"));
-      } else if (Chance(25) && !(field.form == Form::Record && depth == 3)) {
+      } else if (IsSet(field) && !(field.form == Form::Record && depth == 3)) {
         for (uint32_t n = field.Is(Field::Repeated) ? 1 + random_() % 4 : 1; n > 0; --n) {
           WriteValue(type, field, depth);
         }

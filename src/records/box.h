@@ -27,9 +27,9 @@ class Box {
     std::swap(record_, other.record_);
     return *this;
   }
-  // By way of the type, so that not every file that holds a box compiles what the record holds.
+  // By way of the type, so that not every file with a box compiles what the record consists of.
   ~Box() {
-    if (record_) T::kType.destroy(record_);
+    if (record_) DestroyRecord(T::kType, record_);
   }
 
   explicit operator bool() const { return record_ != nullptr; }
@@ -42,7 +42,7 @@ class Box {
 
   // The record, made with its defaults if there is none yet.
   T& Ensure() {
-    if (!record_) record_ = static_cast<T*>(T::kType.create());
+    if (!record_) record_ = static_cast<T*>(CreateRecord(T::kType));
     return *record_;
   }
 

@@ -1,9 +1,10 @@
 // What the generated sources fill their tables with.
 #pragma once
 
+#include <new>
 #include <span>
-#include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "records/box.h"
@@ -13,8 +14,13 @@
 namespace veskel {
 
 template <class T>
-void* CreateRecord() {
-  return new T;
+void Construct(void* place) {
+  new (place) T;
+}
+
+template <class T>
+void Destruct(void* record) {
+  static_cast<T*>(record)->~T();
 }
 
 template <class T>
@@ -22,26 +28,19 @@ const RecordType& KindOfRecord(const void* record) {
   return static_cast<const T*>(record)->Type();
 }
 
+// Moves a database into the place of another with a fraction of the code that assigning every list
+// would take.
 template <class T>
-void DestroyRecord(void* record) {
-  delete static_cast<T*>(record);
-}
-
-// T is the element: a record, a box, an enum or a pointer to a config record.
-template <class T>
-void* FillList(void* vector, size_t count) {
-  // Made anew in place: assigning or resizing would instantiate far more code for each of the many
-  // hundred types.
-  auto* list = static_cast<std::vector<T>*>(vector);
-  std::vector<T> fresh(count);
-  list->swap(fresh);
-  return list->data();
+T& Replace(T& to, T& from) noexcept {
+  if (&to == &from) return to;
+  to.~T();
+  return *new (&to) T(std::move(from));
 }
 
 // The look-ups of a database's tables.
 template <class T, class List>
 const T* FindById(const IdIndex& index, const List& table, std::string_view id) {
-  if (!index.IsBuilt() && !table.empty()) throw std::logic_error("The config was never linked");
+  index.CheckBuilt(table.size());
   return static_cast<const T*>(index.Find(id));
 }
 
@@ -49,9 +48,9 @@ const T* FindById(const IdIndex& index, const List& table, std::string_view id) 
 template <class T, class List>
 std::vector<const T*> FindByIds(const IdIndex& index, const List& table,
                                 std::span<const std::string> ids) {
+  index.CheckBuilt(table.size());
   std::vector<const T*> records;
-  records.reserve(ids.size());
-  for (const std::string& id : ids) records.push_back(FindById<T>(index, table, id));
+  index.FindAll(ids, &records);
   return records;
 }
 

@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <functional>
+#include <stdexcept>
 
 namespace veskel {
 
@@ -26,6 +27,16 @@ void IdIndex::Add(const std::string& id, const void* record) {
 const void* IdIndex::Find(std::string_view id) const {
   if (slots_.empty()) return nullptr;
   return slots_[FindSlot(id, std::hash<std::string_view>{}(id))].record;
+}
+
+void IdIndex::FindAll(std::span<const std::string> ids, void* vector) const {
+  auto& records = *static_cast<std::vector<const void*>*>(vector);
+  records.resize(ids.size());
+  for (size_t i = 0; i < ids.size(); ++i) records[i] = Find(ids[i]);
+}
+
+void IdIndex::CheckBuilt(size_t tableSize) const {
+  if (slots_.empty() && tableSize > 0) throw std::logic_error("The config was never linked");
 }
 
 }  // namespace veskel

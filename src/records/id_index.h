@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstddef>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,9 +25,13 @@ class IdIndex {
   void Reset(size_t count);
   void Add(const std::string& id, const void* record);
 
+  // Null when there is no such record.
   const void* Find(std::string_view id) const;
+  // The same for each of the ids, into a std::vector of pointers of whatever type.
+  void FindAll(std::span<const std::string> ids, void* vector) const;
 
-  bool IsBuilt() const { return !slots_.empty(); }
+  // Throws when a table that has records was never indexed.
+  void CheckBuilt(size_t tableSize) const;
 
  private:
   struct Slot {

@@ -46,7 +46,7 @@ template <class Base>
 Box<Base> KindFromBytes(std::string_view bytes, bool* truncated = nullptr) {
   const RecordType& kind = ChooseKind(Base::kType, bytes);
   Box<Base> record;
-  BoxAccess::Reset(record, kind.create());
+  BoxAccess::Reset(record, CreateRecord(kind));
   ReadRecord(kind, record.get(), bytes, truncated);
   return record;
 }

@@ -19,7 +19,6 @@ struct EnumType {
   };
   std::string_view name;
   std::span<const Member> members;
-  void* (*fillList)(void* vector, size_t count);  // as RecordType::fillList
 
   std::string_view NameOf(uint32_t value) const;  // empty for an unknown number
 };
@@ -69,8 +68,8 @@ struct Reference {
   uint32_t idOffset;      // std::string, in a list std::vector<std::string>
   uint32_t targetOffset;  // const T*, in a list std::vector<const T*>
   const RecordType* database;
-  uint32_t table;                                    // the place in the database's tables
-  void* (*fillTargets)(void* vector, size_t count);  // of a list: makes room, gives its start
+  uint32_t table;  // the place in the database's tables
+  bool isList;
 };
 
 // A list of a config database that is indexed by id.
@@ -80,9 +79,10 @@ struct Table {
 };
 
 struct RecordType {
-  std::string_view name;          // "AbilityTemplate"
-  std::string_view package;       // "com.tavrin.vorn.config"
-  std::span<const Field> fields;  // own fields, by ascending number
+  std::string_view name;            // "AbilityTemplate"
+  std::string_view package;         // "com.tavrin.vorn.config"
+  std::span<const Field> fields;    // own fields, by ascending number
+  std::span<const uint8_t> places;  // of the field of each small number, from 1 on; 0: none
   std::span<const Reference> references;
   std::span<const Table> tables;  // of a database
 
@@ -92,13 +92,10 @@ struct RecordType {
   std::span<const RecordType* const> kinds;
 
   uint32_t size;
-  uint32_t idOffset;  // of the field `id`; kNoId without one
-  void* (*create)();
+  uint32_t idOffset;                         // of the field `id`; kNoId without one
+  void (*construct)(void* place);            // with the defaults
+  void (*destruct)(void* record);            // of a family any of its kinds
   const RecordType& (*kindOf)(const void*);  // of a family: the type of one of its records
-  void (*destroy)(void* record);             // what create() gave; of a family any of its kinds
-  // Gives a std::vector<T>, or std::vector<Box<T>> for a family, `count` new elements; returns
-  // their start.
-  void* (*fillList)(void* vector, size_t count);
 
   static constexpr uint32_t kNoId = UINT32_MAX;
 
@@ -106,8 +103,15 @@ struct RecordType {
   const Field* FindField(std::string_view fieldName) const;
 };
 
+// What a Box owns.
+void* CreateRecord(const RecordType& type);
+void DestroyRecord(const RecordType& type, void* record);
+
 // A new record, equal to this one in everything, also in what its references point at.
 void* CopyRecord(const RecordType& type, const void* record);
+
+// The same into a record that has its defaults.
+void CopyFields(const RecordType& type, const void* from, void* to);
 
 // The type of a record as it is, so for a family the type of its kind.
 template <class T>

@@ -248,8 +248,8 @@ bool HoldsKinds(const Message& message) {
 }
 
 std::string ReadAndWrite(const veskel::RecordType& type, const std::string& bytes) {
-  const auto destroy = [&](void* record) { type.destroy(record); };
-  const std::unique_ptr<void, decltype(destroy)> record(type.create(), destroy);
+  const auto destroy = [&](void* record) { veskel::DestroyRecord(type, record); };
+  const std::unique_ptr<void, decltype(destroy)> record(veskel::CreateRecord(type), destroy);
   veskel::ReadRecord(type, record.get(), bytes);
   return veskel::WriteRecord(type, record.get());
 }

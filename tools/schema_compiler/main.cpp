@@ -2,6 +2,7 @@
 // classes of src/records. schema/README.md tells what the options mean; a generated record is a
 // plain struct plus the tables that record.cpp reads and writes it by.
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <google/protobuf/compiler/code_generator.h>
 #include <google/protobuf/compiler/plugin.h>
 #include <google/protobuf/descriptor.h>
@@ -52,6 +53,11 @@ std::string TableOf(const EnumDescriptor* type) {
   const Descriptor* outer = type->containing_type();
   return fmt::format("{}::k{}{}Type", NamespaceOf(type->file()), outer ? outer->name() : "",
                      type->name());
+}
+
+// A database's type stands outside its class: the references of other files' records point at it.
+std::string TypeOf(const Descriptor* database) {
+  return fmt::format("{}::k{}Type", NamespaceOf(database->file()), database->name());
 }
 
 std::string Identifier(const std::string& name) {
@@ -345,15 +351,7 @@ class FileWriter {
   std::string Source() const {
     std::string out = Opening();
     out += fmt::format("#include \"{}\"\n\n#include <cstddef>\n\n", HeaderOf(file_));
-    std::set<std::string> includes = {"records/generated.h"};
-    for (const Descriptor* record : ordered_) {
-      for (const FieldDescriptor* field : FieldsByNumber(record)) {
-        if (!field->options().HasExtension(veskel::ref)) continue;
-        const auto target = schema_.TargetOf(field);
-        includes.insert(HeaderOf(target.database->file()));
-      }
-    }
-    for (const std::string& include : includes) out += fmt::format("#include \"{}\"\n", include);
+    out += "#include \"records/generated.h\"\n";
     out += fmt::format("\nnamespace {} {{\n\nusing veskel::Field;\nusing veskel::Form;\n",
                        NamespaceOf(file_));
     for (int i = 0; i < file_->enum_type_count(); ++i) out += EnumTable(file_->enum_type(i));
@@ -408,8 +406,7 @@ class FileWriter {
     const std::string table = Short(TableOf(type));
     return fmt::format(
         "\nstatic constexpr veskel::EnumType::Member {0}Members[] = {{\n{1}}};\n"
-        "constinit const veskel::EnumType {0} = {{\"{2}\", {0}Members, "
-        "&veskel::FillList<{3}>}};\n"
+        "constinit const veskel::EnumType {0} = {{\"{2}\", {0}Members}};\n"
         "std::string_view Name({3} value) {{\n"
         "  return {0}.NameOf(static_cast<uint32_t>(value));\n}}\n",
         table, members, type->name(), FullName(type));
@@ -424,7 +421,12 @@ class FileWriter {
     const std::string& name = record->name();
     std::string out = fmt::format("\n{}struct {}{} {{\n", Comment(record, ""), name,
                                   parent ? " : " + FullName(parent) : "");
-    out += "  static const veskel::RecordType kType;\n";
+    if (IsDatabase(record)) {
+      out += fmt::format("  static constexpr const veskel::RecordType& kType = {};\n",
+                         Short(TypeOf(record)));
+    } else {
+      out += "  static const veskel::RecordType kType;\n";
+    }
     for (int i = 0; i < record->enum_type_count(); ++i) out += Enum(record->enum_type(i), "  ");
     if (schema_.IsParent(record)) {
       out += fmt::format(
@@ -443,7 +445,7 @@ class FileWriter {
       out += Comment(field, "  ") + "  " + Member(field) + ";\n";
       if (field->options().HasExtension(veskel::ref)) references += Accessor(field);
     }
-    if (IsDatabase(record)) out += Lookups(record);
+    if (IsDatabase(record)) out += "\n" + DatabaseMembers(record);
     return out + references + "};\n";
   }
 
@@ -501,30 +503,53 @@ class FileWriter {
                        name, type, name, initial);
   }
 
-  std::string Lookups(const Descriptor* database) const {
-    std::string out = "\n";
+  // Both look-ups of each table, by a format whose arguments are the database, the table, its type
+  // and the names of one record and of all.
+  static std::string Lookups(const Descriptor* database, const char* format) {
+    std::string out;
     for (const FieldDescriptor* table : TablesOf(database)) {
-      const std::string& list = table->name();
-      std::string one = Capital(list);
+      const std::string all = Capital(table->name());
+      std::string one = all;
       if (one.ends_with("ies")) {
         one.replace(one.size() - 3, 3, "y");
       } else if (one.ends_with("s")) {
         one.pop_back();
       }
-      const std::string type = FullName(table->message_type());
-      out += fmt::format(
-          "  veskel::IdIndex {0}ById;\n"
-          "  const {3}* Get{1}ById(std::string_view id) const;\n"
-          "  std::vector<const {3}*> Get{2}List(std::span<const std::string> ids) const;\n",
-          list, one, Capital(list), type);
-      lookups_ += fmt::format(
-          "\nconst {3}* {4}::Get{1}ById(std::string_view id) const {{\n"
-          "  return veskel::FindById<{3}>({0}ById, {0}, id);\n}}\n"
-          "std::vector<const {3}*> {4}::Get{2}List(std::span<const std::string> ids) const {{\n"
-          "  return veskel::FindByIds<{3}>({0}ById, {0}, ids);\n}}\n",
-          list, one, Capital(list), type, database->name());
+      out += fmt::format(fmt::runtime(format), database->name(), table->name(),
+                         FullName(table->message_type()), one, all);
     }
     return out;
+  }
+
+  static std::string DatabaseMembers(const Descriptor* database) {
+    // Defined in the source, lest every file that holds a database compiles all that is in it.
+    return fmt::format(
+               "  {0}();\n  {0}(const {0}& other);\n  {0}({0}&&) noexcept;\n"
+               "  {0}& operator=(const {0}& other);\n  {0}& operator=({0}&&) noexcept;\n"
+               "  ~{0}();\n\n",
+               database->name()) +
+           Lookups(
+               database,
+               "  veskel::IdIndex {1}ById;\n"
+               "  const {2}* Get{3}ById(std::string_view id) const;\n"
+               "  std::vector<const {2}*> Get{4}List(std::span<const std::string> ids) const;\n");
+  }
+
+  static std::string DatabaseFunctions(const Descriptor* database) {
+    return fmt::format(
+               "\n{0}::{0}() = default;\n{0}::{0}({0}&&) noexcept = default;\n"
+               "{0}& {0}::operator=({0}&& other) noexcept {{ return veskel::Replace(*this, other); "
+               "}}\n"
+               "{0}::~{0}() = default;\n"
+               "{0}::{0}(const {0}& other) : {0}() {{ veskel::CopyFields(kType, &other, this); }}\n"
+               "{0}& {0}::operator=(const {0}& other) {{ return *this = {0}(other); }}\n",
+               database->name()) +
+           Lookups(
+               database,
+               "\nconst {2}* {0}::Get{3}ById(std::string_view id) const {{\n"
+               "  return veskel::FindById<{2}>({1}ById, {1}, id);\n}}\n"
+               "std::vector<const {2}*> {0}::Get{4}List(std::span<const std::string> ids) const "
+               "{{\n  return veskel::FindByIds<{2}>({1}ById, {1}, ids);\n}}\n");
   }
 
   std::string RecordTables(const Descriptor* record) const {
@@ -552,29 +577,25 @@ class FileWriter {
     const std::string fieldsName = array("Field", "Fields", fields);
     const std::string referencesName = array("veskel::Reference", "References", references);
     const std::string tablesName = array("veskel::Table", "Tables", tables);
+    const std::string placesName = array("uint8_t", "Places", PlaceRow(record));
     const std::string kindsName = array("const veskel::RecordType*", "Kinds", kinds);
 
     const Kind* kind = schema_.KindOf(record);
     const bool family = IsFamily(record);
     out += fmt::format(
-        "constinit const veskel::RecordType {0}::kType = {{\n"
-        "    \"{0}\", \"{1}\", {2}, {3}, {4},\n    {5}, {6}, {7},\n    sizeof({0}), {8},\n"
-        "    &veskel::CreateRecord<{0}>, {9},\n"
-        "    &veskel::DestroyRecord<{0}>, &veskel::FillList<{10}>}};\n",
+        "constinit const veskel::RecordType {11} = {{\n"
+        "    \"{0}\", \"{1}\", {2}, {10}, {3}, {4},\n    {5}, {6}, {7},\n    sizeof({0}), {8},\n"
+        "    &veskel::Construct<{0}>, &veskel::Destruct<{0}>, {9}}};\n",
         name, file_->package(), fieldsName, referencesName, tablesName,
         kind ? "&" + FullName(kind->base) + "::kType" : "nullptr", kind ? kind->number : 0,
         kindsName,
         HasId(record) ? fmt::format("offsetof({}, id)", name) : "veskel::RecordType::kNoId",
-        family ? fmt::format("&veskel::KindOfRecord<{}>", name) : "nullptr",
-        family ? fmt::format("veskel::Box<{}>", name) : name);
+        family ? fmt::format("&veskel::KindOfRecord<{}>", name) : "nullptr", placesName,
+        IsDatabase(record) ? Short(TypeOf(record)) : name + "::kType");
     if (schema_.IsParent(record) || schema_.ParentOf(record)) {
       out += fmt::format("const veskel::RecordType& {0}::Type() const {{ return kType; }}\n", name);
     }
-    if (IsDatabase(record)) {
-      lookups_.clear();
-      Lookups(record);
-      out += lookups_;
-    }
+    if (IsDatabase(record)) out += DatabaseFunctions(record);
     return out;
   }
 
@@ -602,12 +623,21 @@ class FileWriter {
 
   std::string ReferenceRow(const std::string& record, const FieldDescriptor* field) const {
     const auto target = schema_.TargetOf(field);
-    return fmt::format(
-        "    {{offsetof({0}, {1}), offsetof({0}, {2}_), &{3}::kType, {4}, {5}}},\n", record,
-        Identifier(field->name()), AccessorName(field), FullName(target.database), target.place,
-        field->is_repeated()
-            ? fmt::format("&veskel::FillList<const {}*>", FullName(target.table->message_type()))
-            : "nullptr");
+    return fmt::format("    {{offsetof({0}, {1}), offsetof({0}, {2}_), &{3}, {4}, {5}}},\n", record,
+                       Identifier(field->name()), AccessorName(field), TypeOf(target.database),
+                       target.place, field->is_repeated());
+  }
+
+  // The reader finds the fields of small numbers, which are nearly all, by one look.
+  static std::string PlaceRow(const Descriptor* record) {
+    constexpr int kSmall = 128;
+    std::vector<size_t> places;
+    const auto fields = FieldsByNumber(record);
+    for (size_t i = 0; i < fields.size() && fields[i]->number() < kSmall; ++i) {
+      places.resize(static_cast<size_t>(fields[i]->number()) + 1);
+      places.back() = i + 1;
+    }
+    return places.empty() ? "" : fmt::format("    {}\n", fmt::join(places, ", "));
   }
 
   std::string KindRows(const Descriptor* record) const {
@@ -624,7 +654,6 @@ class FileWriter {
   const FileDescriptor* file_;
   std::set<const Descriptor*> visited_;
   std::vector<const Descriptor*> ordered_;
-  mutable std::string lookups_;
 };
 
 std::string ForwardHeader(const std::vector<const FileDescriptor*>& files) {
@@ -639,7 +668,11 @@ std::string ForwardHeader(const std::vector<const FileDescriptor*>& files) {
       out += fmt::format("enum class {} : uint32_t;\n", file->enum_type(i)->name());
     }
     for (int i = 0; i < file->message_type_count(); ++i) {
-      out += fmt::format("struct {};\n", file->message_type(i)->name());
+      const Descriptor* record = file->message_type(i);
+      out += fmt::format("struct {};\n", record->name());
+      if (IsDatabase(record)) {
+        out += fmt::format("extern const veskel::RecordType k{}Type;\n", record->name());
+      }
     }
     out += fmt::format("}}  // namespace {}\n", NamespaceOf(file));
   }

@@ -1,8 +1,3 @@
-// gcc 12 mistakes the record of a raise, which leaves its event at the end, for one that stays.
-#ifndef __clang__
-#pragma GCC diagnostic ignored "-Wdangling-pointer"
-#endif
-
 #include "config/access/config_handle.h"
 
 #include "config/complete_record.h"

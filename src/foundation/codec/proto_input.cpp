@@ -1,6 +1,5 @@
 #include "foundation/codec/proto_input.h"
 
-#include <algorithm>
 #include <array>
 #include <bit>
 #include <cstring>
@@ -25,52 +24,63 @@ static_assert(std::endian::native == std::endian::little, "fixed-width values ar
 [[noreturn]] void FailBlock() {
   throw WireError("Sub-message not read correctly");
 }
+[[noreturn]] void FailDepth() {
+  throw WireError("Nested too deeply");
+}
 
-template <class Unsigned>
-auto ZigZag(Unsigned value) {
-  return static_cast<std::make_signed_t<Unsigned>>((value >> 1) ^ (~(value & 1) + 1));
+// Cheaper than asking for well-formed UTF-8, and true of nearly every text.
+bool IsAscii(std::string_view text) {
+  const auto eightAt = [&](size_t place) {
+    uint64_t eight;
+    std::memcpy(&eight, text.data() + place, 8);
+    return eight;
+  };
+  uint64_t bits = 0;
+  if (text.size() < 8) {
+    for (const char byte : text) bits |= static_cast<uint64_t>(byte);
+  } else {
+    for (size_t i = 0; i < text.size() - 8; i += 8) bits |= eightAt(i);
+    bits |= eightAt(text.size() - 8);
+  }
+  return (bits & 0x8080808080808080u) == 0;
 }
 
 }  // namespace
 
-uint32_t ProtoInput::ReadHeaderSlow() {
-  if (position_ == end_) {
-    if (group_ != 0) FailBlock();
-    number_ = 0;
-    wireType_ = WireType::None;
-    return 0;
-  }
-  const uint32_t tag = ReadVarint32(false);
-  number_ = tag >> 3;
-  wireType_ = static_cast<WireType>(tag & 7);
+void ProtoInput::ReadTag() {
+  Accept({ReadVarint32(false), 0});
   if (number_ == 0) throw WireError("Invalid field in source data: 0");
+}
+
+uint32_t ProtoInput::ReadAnyHeader() {
+  if (position_ == end_) FailBlock();  // inside a group
+  ReadTag();
   if (wireType_ == WireType::EndGroup) {
+    if (group_ == 0) throw WireError("token");
     if (group_ != number_) throw WireError("Wrong group was ended");
     return 0;
   }
   return number_;
 }
 
-bool ProtoInput::ReadListHeader(uint32_t number) {
+bool ProtoInput::ReadAnyListHeader(uint32_t number) {
   if (position_ == end_) return false;
   const char* const start = position_;
-  const uint32_t tag = ReadVarint32(false);
-  const auto wireType = static_cast<WireType>(tag & 7);
-  if (tag >> 3 != number || wireType == WireType::EndGroup) {
-    position_ = start;
-    return false;
+  const Tag next{ReadVarint32(false), 0};
+  if (next.Number() == number && next.Type() != WireType::EndGroup) {
+    Accept(next);
+    return true;
   }
-  number_ = number;
-  wireType_ = wireType;
-  return true;
+  position_ = start;
+  return false;
 }
 
-uint32_t ProtoInput::ReadVarint32(bool acceptNegative) {
+uint32_t ProtoInput::ReadLongVarint32(bool acceptNegative) {
   const size_t left = Left();
   uint32_t value = 0;
   for (size_t i = 0; i < 5; ++i) {
     if (i == left) FailEnd();
-    const auto byte = static_cast<uint8_t>(position_[i]);
+    const uint8_t byte = ByteAt(i);
     if (i == 4 && byte > 0x0F) break;
     value |= static_cast<uint32_t>(byte & 0x7F) << (7 * i);
     if (byte < 0x80) {
@@ -80,7 +90,7 @@ uint32_t ProtoInput::ReadVarint32(bool acceptNegative) {
   }
   // A negative number is written with its sign extended to 64 bits.
   static constexpr char kNegativeEnd[] = "\xFF\xFF\xFF\xFF\x01";
-  const auto fifth = static_cast<uint8_t>(position_[4]);
+  const uint8_t fifth = ByteAt(4);
   if (acceptNegative && fifth >= 0xF0 && left >= 10 &&
       std::memcmp(position_ + 5, kNegativeEnd, 5) == 0) {
     value |= static_cast<uint32_t>(fifth) << 28;
@@ -95,7 +105,7 @@ uint64_t ProtoInput::ReadVarint64() {
   uint64_t value = 0;
   for (size_t i = 0; i < 10; ++i) {
     if (i == left) FailEnd();
-    const auto byte = static_cast<uint8_t>(position_[i]);
+    const uint8_t byte = ByteAt(i);
     if (i == 9 && byte > 1) break;
     value |= static_cast<uint64_t>(byte & 0x7F) << (7 * i);
     if (byte < 0x80) {
@@ -115,40 +125,20 @@ Unsigned ProtoInput::ReadFixed() {
   return value;
 }
 
-int32_t ProtoInput::ReadInt() {
-  switch (wireType_) {
-    case WireType::Varint:
-      return static_cast<int32_t>(ReadVarint32(true));
-    case WireType::Fixed32:
-      return static_cast<int32_t>(ReadFixed<uint32_t>());
-    case WireType::Fixed64: {
-      const auto value = static_cast<int64_t>(ReadFixed<uint64_t>());
-      if (value != static_cast<int32_t>(value)) FailOverflow();
-      return static_cast<int32_t>(value);
-    }
-    default:
-      FailWire();
-  }
+int32_t ProtoInput::ReadFixedInt() {
+  if (wireType_ == WireType::Fixed32) return static_cast<int32_t>(ReadFixed<uint32_t>());
+  if (wireType_ != WireType::Fixed64) FailWire();
+  const auto value = static_cast<int64_t>(ReadFixed<uint64_t>());
+  if (value != static_cast<int32_t>(value)) FailOverflow();
+  return static_cast<int32_t>(value);
 }
 
-int32_t ProtoInput::ReadIntZ() {
-  return wireType_ == WireType::Varint ? ZigZag(ReadVarint32(true)) : ReadInt();
-}
-
-uint32_t ProtoInput::ReadUint() {
-  switch (wireType_) {
-    case WireType::Varint:
-      return ReadVarint32(false);
-    case WireType::Fixed32:
-      return ReadFixed<uint32_t>();
-    case WireType::Fixed64: {
-      const auto value = ReadFixed<uint64_t>();
-      if (value > UINT32_MAX) FailOverflow();
-      return static_cast<uint32_t>(value);
-    }
-    default:
-      FailWire();
-  }
+uint32_t ProtoInput::ReadFixedUint() {
+  if (wireType_ == WireType::Fixed32) return ReadFixed<uint32_t>();
+  if (wireType_ != WireType::Fixed64) FailWire();
+  const auto value = ReadFixed<uint64_t>();
+  if (value > UINT32_MAX) FailOverflow();
+  return static_cast<uint32_t>(value);
 }
 
 int64_t ProtoInput::ReadLong() {
@@ -157,7 +147,9 @@ int64_t ProtoInput::ReadLong() {
 }
 
 int64_t ProtoInput::ReadLongZ() {
-  return wireType_ == WireType::Varint ? ZigZag(ReadVarint64()) : ReadLong();
+  if (wireType_ != WireType::Varint) return ReadLong();
+  const uint64_t value = ReadVarint64();
+  return static_cast<int64_t>((value >> 1) ^ (~(value & 1) + 1));
 }
 
 uint64_t ProtoInput::ReadUlong() {
@@ -206,14 +198,14 @@ std::string_view ProtoInput::ReadBytes() {
 
 void ProtoInput::ReadString(std::string& to) {
   const std::string_view bytes = ReadBytes();
-  if (vorn::IsUtf8(bytes)) {
+  if (IsAscii(bytes) || vorn::IsUtf8(bytes)) {
     to.assign(bytes);
   } else {
     to = vorn::RepairUtf8(bytes);
   }
 }
 
-void ProtoInput::Skip() {
+void ProtoInput::SkipAny() {
   switch (wireType_) {
     case WireType::Varint:
       ReadVarint64();
@@ -246,38 +238,36 @@ void ProtoInput::Skip() {
 // Groups inside groups are kept on a list of their own: input must not decide how deep we recurse.
 void ProtoInput::SkipGroup() {
   std::array<uint32_t, kMaxDepth> open;
-  size_t count = 0;
-  open[count++] = number_;
-  while (count > 0) {
-    if (position_ == end_) FailWire();
-    const uint32_t tag = ReadVarint32(false);
-    const uint32_t number = tag >> 3;
-    wireType_ = static_cast<WireType>(tag & 7);
-    if (number == 0) throw WireError("Invalid field in source data: 0");
+  const auto outside = static_cast<size_t>(depth_);
+  size_t depth = outside;
+  for (;;) {
     if (wireType_ == WireType::StartGroup) {
-      if (count == open.size()) throw WireError("Nested too deeply");
-      open[count++] = number;
+      if (depth == open.size()) FailDepth();
+      open[depth++] = number_;
     } else if (wireType_ == WireType::EndGroup) {
-      if (open[--count] != number) FailWire();
+      if (open[--depth] != number_) FailWire();
+      if (depth == outside) break;
     } else if (wireType_ == WireType::String) {
       ReadBytes();
     } else {
       Skip();
     }
+    if (position_ == end_) FailWire();
+    ReadTag();
   }
   wireType_ = WireType::None;
 }
 
 ProtoInput::Block ProtoInput::EnterBlock() {
   const Block outer{end_, group_};
-  if (++depth_ > kMaxDepth) throw WireError("Nested too deeply");
-  if (wireType_ == WireType::StartGroup) {
-    group_ = number_;
-  } else if (wireType_ == WireType::String) {
+  if (++depth_ > kMaxDepth) FailDepth();
+  if (wireType_ == WireType::String) {
     const uint32_t length = ReadVarint32(false);
     if (length > Left()) FailBlock();
     end_ = position_ + length;
     group_ = 0;
+  } else if (wireType_ == WireType::StartGroup) {
+    group_ = number_;
   } else {
     FailWire();
   }
@@ -298,7 +288,10 @@ size_t ProtoInput::CountList() const {
   try {
     do {
       ++count;
+      const char* line = ahead.position_;
       ahead.Skip();
+      // The way from one element to the next leads through memory that nothing has read yet.
+      for (; line < ahead.position_; line += 64) __builtin_prefetch(line + 512);
     } while (ahead.ReadListHeader(number_));
   } catch (const WireError&) {
     // The damage is reported when the element itself is read.

@@ -69,13 +69,31 @@ class ProtoInput {
   bool Truncated() const { return truncated_; }
 
  private:
+  struct Tag {
+    uint32_t value;
+    uint32_t length;  // that is still to be passed
+    uint32_t Number() const { return value >> 3; }
+    WireType Type() const { return static_cast<WireType>(value & 7); }
+  };
+  Tag PeekTag() const;  // its length is 0 when it has more than the usual one or two bytes
+  void Accept(Tag tag);
+  void ReadTag();
+
+  uint32_t ReadAnyHeader();
+  bool ReadAnyListHeader(uint32_t number);
+  uint32_t ReadVarint32(bool acceptNegative);
+  uint32_t ReadLongVarint32(bool acceptNegative);
+  uint64_t ReadVarint64();
   template <class Unsigned>
   Unsigned ReadFixed();
-  uint64_t ReadVarint64();
-  uint32_t ReadVarint32(bool acceptNegative);
-  uint32_t ReadHeaderSlow();
-  size_t Left() const { return static_cast<size_t>(end_ - position_); }
+  int32_t ReadFixedInt();
+  uint32_t ReadFixedUint();
+  bool SkipText();  // a short one; false when the field is anything else
+  void SkipAny();
   void SkipGroup();
+
+  size_t Left() const { return static_cast<size_t>(end_ - position_); }
+  uint8_t ByteAt(size_t place) const { return static_cast<uint8_t>(position_[place]); }
 
   const char* position_;
   const char* end_;  // of the current block
@@ -88,28 +106,68 @@ class ProtoInput {
   bool truncated_ = false;
 };
 
+// What most of the data consists of is read in place, anything longer or rarer by the functions of
+// the source file.
+
+inline ProtoInput::Tag ProtoInput::PeekTag() const {
+  if (Left() < 2) return {0, 0};
+  if (ByteAt(0) < 0x80) return {ByteAt(0), 1};
+  if (ByteAt(1) < 0x80) return {(ByteAt(0) & 0x7Fu) | uint32_t{ByteAt(1)} << 7, 2};
+  return {0, 0};
+}
+
+inline void ProtoInput::Accept(Tag tag) {
+  position_ += tag.length;
+  number_ = tag.Number();
+  wireType_ = tag.Type();
+}
+
 inline uint32_t ProtoInput::ReadFieldHeader() {
-  // Nearly every field has a tag of one or two bytes and is no group.
-  if (Left() >= 2) {
-    const auto first = static_cast<uint8_t>(position_[0]);
-    const auto second = static_cast<uint8_t>(position_[1]);
-    uint32_t tag = 0;
-    int length = 0;
-    if (first < 0x80) {
-      tag = first;
-      length = 1;
-    } else if (second < 0x80) {
-      tag = (first & 0x7Fu) | static_cast<uint32_t>(second) << 7;
-      length = 2;
-    }
-    if (tag >= 8 && (tag & 7) != static_cast<uint32_t>(WireType::EndGroup)) {
-      position_ += length;
-      number_ = tag >> 3;
-      wireType_ = static_cast<WireType>(tag & 7);
-      return number_;
-    }
-  }
-  return ReadHeaderSlow();
+  if (position_ == end_ && group_ == 0) return 0;
+  const Tag tag = PeekTag();
+  if (tag.Number() == 0 || tag.Type() == WireType::EndGroup) return ReadAnyHeader();
+  Accept(tag);
+  return number_;
+}
+
+inline bool ProtoInput::ReadListHeader(uint32_t number) {
+  const Tag tag = PeekTag();
+  if (tag.length == 0) return ReadAnyListHeader(number);
+  if (tag.Number() != number || tag.Type() == WireType::EndGroup) return false;
+  Accept(tag);
+  return true;
+}
+
+inline bool ProtoInput::SkipText() {
+  if (wireType_ != WireType::String || position_ == end_ || ByteAt(0) >= 0x80) return false;
+  const size_t size = 1u + ByteAt(0);
+  if (size > Left()) return false;
+  position_ += size;
+  return true;
+}
+
+inline uint32_t ProtoInput::ReadVarint32(bool acceptNegative) {
+  if (position_ != end_ && ByteAt(0) < 0x80) return static_cast<uint8_t>(*position_++);
+  return ReadLongVarint32(acceptNegative);
+}
+
+inline void ProtoInput::Skip() {
+  if (!SkipText()) SkipAny();
+}
+
+inline int32_t ProtoInput::ReadInt() {
+  if (wireType_ != WireType::Varint) return ReadFixedInt();
+  return static_cast<int32_t>(ReadVarint32(true));
+}
+
+inline int32_t ProtoInput::ReadIntZ() {
+  if (wireType_ != WireType::Varint) return ReadFixedInt();
+  const uint32_t value = ReadVarint32(true);
+  return static_cast<int32_t>((value >> 1) ^ (~(value & 1) + 1));
+}
+
+inline uint32_t ProtoInput::ReadUint() {
+  return wireType_ == WireType::Varint ? ReadVarint32(false) : ReadFixedUint();
 }
 
 }  // namespace veskel

@@ -4,19 +4,22 @@
 
 namespace veskel {
 
-ProtoOutput::ProtoOutput(size_t estimate)
-    : buffer_(new char[estimate]), start_(buffer_.get() + estimate), end_(start_) {}
+void ProtoOutput::AddChunk(size_t count) {
+  constexpr size_t kSmallest = 1024, kLargest = 64 * 1024;
+  if (!chunks_.empty()) chunks_.back().written = {start_, end_};
+  sizeBehind_ = Size();
+  const size_t size = std::max(count, std::clamp(sizeBehind_, kSmallest, kLargest));
+  chunks_.push_back({std::unique_ptr<char[]>(new char[size]), {}});
+  front_ = chunks_.back().bytes.get();
+  start_ = end_ = front_ + size;
+}
 
-void ProtoOutput::Grow(size_t count) {
-  const size_t size = Size();
-  const auto capacity = static_cast<size_t>(end_ - buffer_.get());
-  const size_t larger = std::max(2 * capacity, size + count);
-  std::unique_ptr<char[]> buffer(new char[larger]);
-  char* const end = buffer.get() + larger;
-  std::memcpy(end - size, start_, size);
-  buffer_ = std::move(buffer);
-  start_ = end - size;
-  end_ = end;
+std::string ProtoOutput::GetBytes() const {
+  std::string bytes;
+  bytes.reserve(Size());
+  bytes.append(start_, end_);
+  for (size_t i = chunks_.size(); i-- > 1;) bytes.append(chunks_[i - 1].written);
+  return bytes;
 }
 
 }  // namespace veskel

@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "foundation/codec/proto_input.h"
 
@@ -14,14 +15,12 @@ namespace veskel {
 
 class ProtoOutput {
  public:
-  explicit ProtoOutput(size_t estimate = 1024);
-
   // One whole field. A negative int takes ten bytes; the forms with Z are zigzag-encoded.
   void Write(uint32_t number, int32_t value) { Write(number, static_cast<int64_t>(value)); }
   void Write(uint32_t number, uint32_t value) { Write(number, static_cast<uint64_t>(value)); }
   void Write(uint32_t number, int64_t value) { Write(number, static_cast<uint64_t>(value)); }
   void Write(uint32_t number, uint64_t value) {
-    Reserve(kMaxHeader + 10);
+    Reserve(kMaxHeader + kMaxVarint);
     PutVarint(value);
     PutHeader(number, WireType::Varint);
   }
@@ -35,7 +34,7 @@ class ProtoOutput {
   void Write(uint32_t number, float value) { WriteFixed(number, WireType::Fixed32, value); }
   void Write(uint32_t number, double value) { WriteFixed(number, WireType::Fixed64, value); }
   void Write(uint32_t number, std::string_view text) {
-    Reserve(kMaxHeader + 5 + text.size());
+    Reserve(kMaxHeader + kMaxVarint + text.size());
     start_ -= text.size();
     if (!text.empty()) std::memcpy(start_, text.data(), text.size());
     PutVarint(text.size());
@@ -46,21 +45,22 @@ class ProtoOutput {
   // A nested record: what was written since `sizeBefore` = Size() becomes the body of the field.
   void CloseBlock(uint32_t number, size_t sizeBefore) {
     const size_t length = Size() - sizeBefore;
-    Reserve(kMaxHeader + 10);
+    Reserve(kMaxHeader + kMaxVarint);
     PutVarint(length);
     PutHeader(number, WireType::String);
   }
 
-  size_t Size() const { return static_cast<size_t>(end_ - start_); }
-  std::string_view Bytes() const { return {start_, Size()}; }
+  size_t Size() const { return sizeBehind_ + static_cast<size_t>(end_ - start_); }
+  std::string GetBytes() const;
 
  private:
   static constexpr size_t kMaxHeader = 5;
+  static constexpr size_t kMaxVarint = 10;
 
   void Reserve(size_t count) {
-    if (static_cast<size_t>(start_ - buffer_.get()) < count) Grow(count);
+    if (static_cast<size_t>(start_ - front_) < count) AddChunk(count);
   }
-  void Grow(size_t count);
+  void AddChunk(size_t count);
 
   void PutVarint(uint64_t value) {
     if (value < 0x80) {
@@ -85,9 +85,17 @@ class ProtoOutput {
     PutHeader(number, type);
   }
 
-  std::unique_ptr<char[]> buffer_;
-  char* start_;  // of what is written; it ends at the buffer's end
-  char* end_;
+  // What is written lies in chunks, the last one first. The current one is filled from `end_` down
+  // to `start_` and goes on to `front_`.
+  struct Chunk {
+    std::unique_ptr<char[]> bytes;
+    std::string_view written;
+  };
+  std::vector<Chunk> chunks_;
+  size_t sizeBehind_ = 0;  // of all chunks but the current one
+  char* front_ = nullptr;
+  char* start_ = nullptr;
+  char* end_ = nullptr;
 };
 
 }  // namespace veskel

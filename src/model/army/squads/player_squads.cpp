@@ -1,0 +1,304 @@
+#include "model/army/squads/player_squads.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/entities/same_record.h"
+#include "config/entities/troop_progress.h"
+#include "config/entities/troops.h"
+#include "config/game_data.h"
+#include "foundation/logging/logger.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/power_level.h"
+#include "model/context/home_world.h"
+#include "model/context/model_context.h"
+#include "model/context/player_actions.h"
+#include "model/profile/player_profile.h"
+
+namespace vorn {
+
+void PlayerSquads::Attach() {
+  PlayerPowerCores& cores = Profile().PowerCores();
+  subscriptions_.push_back(cores.coreLevelChanged.Subscribe([this, &cores](const std::string& id) {
+    const auto core = cores.FindPowerCoreFromId(id);
+    if (core && core->IsEquippedToTroop()) {
+      UpdatePowerCore(core->AssignedTroopUpgradePathId(), core.get());
+    }
+  }));
+
+  // Whatever makes the user's troops stronger may earn another squad.
+  if (!User()) return;
+  PlayerTroops& troops = Profile().Troops();
+  subscriptions_.push_back(troops.techniqueLevelUpgraded.Subscribe(
+      [this](int32_t, const OwnedTroop&) { CheckPowerLevelForSquadCountIncrease(); }));
+  subscriptions_.push_back(troops.troopUnlocked.Subscribe(
+      [this](const OwnedTroop&) { CheckPowerLevelForSquadCountIncrease(); }));
+  subscriptions_.push_back(troops.upgradeFinished.Subscribe(
+      [this](int32_t, const OwnedTroop&) { CheckPowerLevelForSquadCountIncrease(); }));
+  subscriptions_.push_back(cores.assignedToTroop.Subscribe(
+      [this](const config::TroopUpgradePath*) { CheckPowerLevelForSquadCountIncrease(); }));
+}
+
+void PlayerSquads::PopulateFromTO(const model::PlayerTO&) {
+  model::ProfileExtraTO& extra = Profile().profileExtra;
+  if (extra.previousBattleSetup && extra.squadSelections.empty()) {
+    // An older profile, which had one squad.
+    extra.squadSelections.resize(static_cast<size_t>(GetSquadCount()));
+    extra.squadSelections.front().troops = extra.previousBattleSetup->troops;
+    for (model::BattleSetupTO& setup : extra.squadSelections) {
+      setup.selectedBattleBoostId = extra.previousBattleSetup->selectedBattleBoostId;
+    }
+  }
+  if (!extra.squadSelections.empty()) {
+    lastBoostUsed_ = extra.squadSelections.front().selectedBattleBoostId;
+  }
+}
+
+void PlayerSquads::PopulateFromPrototype(const config::PrototypeConfig& prototype) {
+  prototypeShuttle_ = prototype.shuttles().empty() ? nullptr : prototype.shuttles().front();
+}
+
+// ---- The squads ----
+
+// Without a shuttle there are none yet: empty ones would replace those that are stored.
+bool PlayerSquads::EnsureSquads() {
+  if (squads_.empty() && ActiveShuttleTemplate()) RestoreSquads();
+  return !squads_.empty();
+}
+
+void PlayerSquads::RestoreSquads() {
+  const std::vector<model::BattleSetupTO> stored = Profile().profileExtra.squadSelections;
+  if (!stored.empty()) {
+    squadCount_ = std::min(GetSquadCount(), static_cast<int32_t>(stored.size()));
+  }
+  for (int32_t i = 0; i < GetSquadCount(); ++i) {
+    squads_.emplace_back(ActiveShuttleTemplate(), i);
+    if (!stored.empty()) {
+      squads_.back().ReplaceTroops(Context().Data(), stored[static_cast<size_t>(i)].troops,
+                                   Profile());
+    }
+  }
+  if (stored.empty() || Context().features.Shuttle_AutoFillEmptySpaces) {
+    TroopShuttle* active = GetActiveShuttle();
+    if (active && FillShuttle(*active)) UpdateBattleSetups();
+  }
+}
+
+TroopShuttle* PlayerSquads::FindSquad(int32_t index) {
+  if (!EnsureSquads() || index < 0 || index >= static_cast<int32_t>(squads_.size())) return nullptr;
+  TroopShuttle& squad = squads_[static_cast<size_t>(index)];
+  if (CheckTroopsForSquad(squad)) UpdateBattleSetups();
+  return &squad;
+}
+
+// Takes out who can't fight any more, and gives whether there was one.
+bool PlayerSquads::CheckTroopsForSquad(TroopShuttle& squad) {
+  if (squad.ForcedTroops()) return false;
+  bool changed = false;
+  for (const config::TroopTemplate* troop : squad.TroopTemplates()) {
+    if (Profile().Troops().IsAvailableForBattle(troop)) continue;
+    Logger::InfoCh(LogChannels::Troops, "Removing unavailable troop", troop->id, "from shuttle",
+                   squad.GetIndex());
+    squad.RemoveTroop(troop);
+    changed = true;
+  }
+  return changed;
+}
+
+TroopShuttle* PlayerSquads::GetActiveShuttle() {
+  return FindSquad(activeSquadIndex_);
+}
+
+int32_t PlayerSquads::GetCurrentSquadPower() {
+  const TroopShuttle* squad = GetActiveShuttle();
+  int32_t sum = 0;
+  if (squad) {
+    for (const ShuttleTroop& each : squad->Troops()) sum += GetTroopPower(Profile(), each.troop);
+  }
+  return sum;
+}
+
+model::BattleSetupTO PlayerSquads::CreateBattleSetupTO() {
+  model::BattleSetupTO setup;
+  if (const TroopShuttle* squad = GetActiveShuttle()) setup.troops = squad->BattleTroopTOs();
+  return setup;
+}
+
+const config::ShuttleTemplate* PlayerSquads::ActiveShuttleTemplate() const {
+  if (prototypeShuttle_) return prototypeShuttle_;
+  if (activeShuttleTemplate_ || !Profile().World()) return activeShuttleTemplate_;
+  // The latest building that provides any.
+  for (const HomeBuilding& building : Profile().World()->Buildings()) {
+    const auto& shuttles = building.building->providesShuttles();
+    if (!shuttles.empty() && shuttles.front()) activeShuttleTemplate_ = shuttles.front();
+  }
+  return activeShuttleTemplate_;
+}
+
+int32_t PlayerSquads::GetSlotsAvailable() const {
+  if (!squads_.empty()) return squads_.front().GetNumberSlots();
+  const config::ShuttleTemplate* shuttleTemplate = ActiveShuttleTemplate();
+  return shuttleTemplate ? shuttleTemplate->numSlots : 0;
+}
+
+void PlayerSquads::MigrateShuttles() {
+  activeShuttleTemplate_ = nullptr;
+  const config::ShuttleTemplate* shuttleTemplate = ActiveShuttleTemplate();
+  if (!shuttleTemplate) return;
+  for (TroopShuttle& squad : squads_) {
+    if (!SameRecord(squad.ShuttleTemplate(), shuttleTemplate))
+      squad.UpdateTemplate(*shuttleTemplate);
+  }
+}
+
+std::optional<TroopList> PlayerSquads::GetSquadForIndex(int32_t index) {
+  if (!EnsureSquads()) return std::nullopt;
+  const auto count = static_cast<size_t>(GetSquadCount());
+  if (squads_.size() != count) {
+    while (squads_.size() < count) {
+      squads_.emplace_back(ActiveShuttleTemplate(), static_cast<int32_t>(squads_.size()));
+    }
+    while (squads_.size() > count) squads_.pop_back();
+    UpdateBattleSetups();
+  }
+  const TroopShuttle* squad = FindSquad(index);
+  if (!squad) return std::nullopt;
+  activeSquadIndex_ = index;
+  return squad->TroopTemplates();
+}
+
+void PlayerSquads::SaveSquadToIndex(int32_t index,
+                                    std::span<const config::TroopTemplate* const> troops) {
+  TroopShuttle* squad = FindSquad(index);
+  if (!squad) return;
+  squad->ClearTroops();
+  for (const config::TroopTemplate* troop : troops) {
+    if (troop) squad->AddTroop(*troop, &Profile());
+  }
+}
+
+bool PlayerSquads::MaybeEmptyOrFillShuttle(TroopShuttle& squad) {
+  if (Context().IsFeatureEnabled(ClientFeatureType::EmptyShuttleOnTroopSelect)) {
+    Logger::InfoCh(LogChannels::Troops, "Clearing shuttle", squad.GetIndex());
+    squad.ClearTroops();
+  } else if (Context().features.Shuttle_AutoFillEmptySpaces && FillShuttle(squad)) {
+    Logger::InfoCh(LogChannels::Troops, "Filled shuttle", squad.GetIndex());
+  } else {
+    return false;
+  }
+  UpdateBattleSetups();
+  return true;
+}
+
+// Whether there was a troop to add.
+bool PlayerSquads::FillShuttle(TroopShuttle& squad) {
+  bool changed = false;
+  while (squad.GetTroopCount() < squad.GetNumberSlots()) {
+    const config::TroopTemplate* troop = FindHighestLevelAvailableTroop(squad);
+    if (!troop) break;
+    squad.AddTroop(*troop, &Profile());
+    changed = true;
+  }
+  return changed;
+}
+
+// Of the identities that aren't in the squad yet.
+const config::TroopTemplate* PlayerSquads::FindHighestLevelAvailableTroop(
+    const TroopShuttle& squad) const {
+  const config::TroopTemplate* highest = nullptr;
+  for (const config::TroopTemplate* troop : Profile().Troops().GetTroopsAvailableForBattle()) {
+    const bool isTaken =
+        std::any_of(squad.Troops().begin(), squad.Troops().end(), [&](const ShuttleTroop& each) {
+          return SameRecord(GetTroopIdentity(each.troop), GetTroopIdentity(troop));
+        });
+    if (!isTaken && (!highest || troop->level > highest->level)) highest = troop;
+  }
+  return highest;
+}
+
+void PlayerSquads::UpdateBattleSetups() {
+  if (squads_.empty() || std::any_of(squads_.begin(), squads_.end(),
+                                     [](const auto& squad) { return squad.ForcedTroops(); })) {
+    return;
+  }
+  std::vector<model::BattleSetupTO>& selections = Profile().profileExtra.squadSelections;
+  selections.clear();
+  for (TroopShuttle& squad : squads_) {
+    CheckTroopsForSquad(squad);
+    model::BattleSetupTO& setup = selections.emplace_back();
+    setup.troops = squad.BattleTroopTOs();
+    setup.selectedBattleBoostId = lastBoostUsed_;
+  }
+  if (Profile().IsSessionUser()) Context().Actions().UpdatePreviousBattleSetup(Profile());
+}
+
+void PlayerSquads::UpdateBattleSetups(std::string boostId) {
+  lastBoostUsed_ = std::move(boostId);
+  UpdateBattleSetups();
+}
+
+// ---- How many there are ----
+
+int32_t PlayerSquads::GetSquadCount() {
+  if (!squadCount_) UpdateSquadCount();
+  return *squadCount_;
+}
+
+bool PlayerSquads::HasNewSquadSlot() const {
+  return squadCount_ && *squadCount_ < GetSquadSlotCount();
+}
+
+void PlayerSquads::UpdateSquadCount() {
+  squadCount_ = GetSquadSlotCount();
+}
+
+// Everybody has one squad, also before the server has told of any.
+int32_t PlayerSquads::GetSquadSlotCount() const {
+  if (!Context().IsFeatureEnabled(ClientFeatureType::SquadSelect)) return 1;
+  return std::max(Profile().profileExtra.unlockedSquadSlots, 1);
+}
+
+const config::SquadSlotTemplate* PlayerSquads::GetSquadSlotTemplate() const {
+  if (!Context().IsFeatureEnabled(ClientFeatureType::SquadSelect)) return nullptr;
+  const int64_t power = Profile().Troops().GetCombinedPower();
+  const config::SquadSlotTemplate* reached = nullptr;
+  for (const auto& row : Context().Data().Globals().combinedPowerToSquadSlots) {
+    if (row.combinedSquadPower > power) break;
+    reached = &row;
+  }
+  return reached;
+}
+
+const config::SquadSlotTemplate* PlayerSquads::GetNextSquadSlotTemplate() const {
+  if (!Context().IsFeatureEnabled(ClientFeatureType::SquadSelect)) return nullptr;
+  const auto& table = Context().Data().Globals().combinedPowerToSquadSlots;
+  for (const config::SquadSlotTemplate& row : table) {
+    if (row.squadSlots > int64_t{Profile().profileExtra.unlockedSquadSlots}) return &row;
+  }
+  return table.empty() ? nullptr : &table.back();
+}
+
+void PlayerSquads::CheckPowerLevelForSquadCountIncrease() {
+  if (!Profile().IsSessionUser()) return;
+  const config::SquadSlotTemplate* reached = GetSquadSlotTemplate();
+  const int32_t earned = reached ? static_cast<int32_t>(reached->squadSlots)
+                                 : Context().Data().Globals().squadsAllowed;
+  if (Profile().profileExtra.unlockedSquadSlots < earned) {
+    Context().Actions().RefreshSquadSlotUnlocks(*User(), earned);
+  }
+}
+
+// ---- What happened to the troops ----
+
+void PlayerSquads::ApplyUpgradeTroop(const model::TroopLevelTO& troop) {
+  const config::TroopTemplate* upgraded = GetTemplate(Context().Data(), &troop);
+  if (!upgraded) return;
+  for (TroopShuttle& squad : squads_) squad.ConsiderSwappingInUpgradedTroop(*upgraded, Profile());
+}
+
+void PlayerSquads::UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core) {
+  for (TroopShuttle& squad : squads_) squad.UpdatedPowerCore(upgradePathId, core);
+}
+
+}  // namespace vorn

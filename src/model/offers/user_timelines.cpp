@@ -1,0 +1,94 @@
+#include "model/offers/user_timelines.h"
+
+#include <algorithm>
+
+#include "config/game_data.h"
+#include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
+#include "model/context/model_context.h"
+#include "model/context/player_actions.h"
+#include "model/profile/user_profile.h"
+
+namespace vorn {
+
+void UserTimelines::Attach() {
+  clientContextChanged_ = Context().clientContextChanged.Subscribe([this] { TickTimelines(); });
+}
+
+void UserTimelines::PopulateFromTO(const model::PlayerTO& to) {
+  timelines_.clear();
+  for (const auto& record : Context().Data().inAppPurchaseBundleTimelines) {
+    timelines_.push_back(std::make_unique<UserTimeline>(Profile(), record));
+  }
+  PopulateFromTO(to.profileExtra->timelineStatuses);
+}
+
+void UserTimelines::PopulateFromTO(const std::vector<model::TimelineStatusTO>& statuses) {
+  for (const model::TimelineStatusTO& status : statuses) {
+    if (UserTimeline* timeline = FindTimeline(status.timelineId)) {
+      timeline->PopulateFromTO(status);
+    } else {
+      Logger::WarnCh(LogChannels::IAPTimeline, "Timeline has been erased:", status.timelineId);
+    }
+  }
+}
+
+void UserTimelines::PopulateToTO(model::PlayerTO& to) const {
+  to.profileExtra.Ensure().timelineStatuses = Statuses();
+}
+
+std::vector<model::TimelineStatusTO> UserTimelines::Statuses() const {
+  std::vector<model::TimelineStatusTO> statuses;
+  for (const auto& timeline : timelines_) statuses.push_back(timeline->PopulateToTO());
+  return statuses;
+}
+
+void UserTimelines::TickTimelines() {
+  const config::FeatureConfig& features = Context().Data().Features();
+  if (!Profile().IsSessionUser() || !Context().resolve(features.bundleTimelines) ||
+      Context().resolve(features.disableIAPs)) {
+    return;
+  }
+  const int64_t now = DateTimeToUnixMs(Context().Now());
+  if (now < nextUpdateTime_) return;
+  nextUpdateTime_ = now + 10'000;  // each time looks at the requirements of all offers
+
+  bool changed = false;
+  for (const auto& timeline : timelines_) changed |= timeline->Settle(now);
+  if (!changed) return;
+  Context().Actions().SetInAppPurchaseTimelines(*User(), Statuses());
+  updated.Raise();
+}
+
+UserTimeline* UserTimelines::FindTimeline(std::string_view id) {
+  const auto* found =
+      Find(timelines_, [id](const auto& timeline) { return timeline->Template().id == id; });
+  return found ? found->get() : nullptr;
+}
+
+UserTimeline* UserTimelines::GetTimelineById(std::string_view id) {
+  if (id.empty()) return nullptr;
+  UserTimeline* timeline = FindTimeline(id);
+  if (!timeline) {
+    Logger::ErrorCh(LogChannels::IAPTimeline, 74, "Time line with id", id, "does not exist");
+  }
+  return timeline;
+}
+
+UserTimeline* UserTimelines::GetTimelineWithBundleEndingSoonest() {
+  UserTimeline* soonest = nullptr;
+  for (const auto& timeline : timelines_) {
+    if (!timeline->IsOffering()) continue;
+    if (!soonest || timeline->NextEvent() < soonest->NextEvent()) soonest = timeline.get();
+  }
+  return soonest;
+}
+
+UserTimeline* UserTimelines::GetInProgressTimelineWithSKU(std::string_view skuId) {
+  const auto* found = Find(timelines_, [skuId](const auto& timeline) {
+    return timeline->IsOffering() && timeline->Bundle()->sku_id == skuId;
+  });
+  return found ? found->get() : nullptr;
+}
+
+}  // namespace vorn

@@ -1,0 +1,286 @@
+#include "model/profile/user_profile.h"
+
+#include <exception>
+#include <optional>
+
+#include "config/access/config.h"
+#include "config/game_data.h"
+#include "foundation/logging/logger.h"
+#include "model/alliance/alliance.h"
+#include "model/army/squads/player_squads.h"
+#include "model/army/troops/player_troops.h"
+#include "model/collections/player_collections.h"
+#include "model/context/home_world.h"
+#include "model/context/model_context.h"
+#include "model/context/player_actions.h"
+#include "model/offers/user_recommended_bundles.h"
+#include "model/offers/user_scheduled_items.h"
+#include "model/offers/user_timelines.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/player_info.h"
+#include "model/profile/player_stats.h"
+#include "model/profile/user_rooster_data.h"
+#include "model/progress/user_campaign.h"
+#include "model/progress/user_quests.h"
+#include "model/rewards/user_boosts.h"
+#include "model/rewards/user_inventory.h"
+#include "model/rewards/user_records.h"
+#include "records/net/base_ops.h"
+#include "records/record.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+constexpr std::string_view kCacheFile = "MyProfile.bytes";
+
+// Nothing when there is no copy, or none that can be read.
+std::optional<model::PlayerTO> LoadCopy(const ModelContext& context) {
+  if (!context.userFolder) return std::nullopt;
+  try {
+    const std::optional<std::string> bytes = context.userFolder->Read(kCacheFile);
+    if (!bytes) return std::nullopt;
+    auto to = veskel::FromBytes<model::PlayerTO>(*bytes);
+    veskel::Link(to, context.Data().Root());
+    return to;
+  } catch (const std::exception& error) {
+    Logger::WarnCh(LogChannels::Persistence, "Failed to load the profile from", kCacheFile, ":",
+                   error.what());
+    return std::nullopt;
+  }
+}
+
+}  // namespace
+
+UserProfile::UserProfile(ModelContext& context) : PlayerProfile(context, this) {
+  records_ = Add<UserRecords>();
+  quests_ = Add<UserQuests>();
+  stats_ = Add<PlayerStats>();
+  campaign_ = Add<UserCampaign>();
+  timelines_ = Add<UserTimelines>();
+  inventory_ = Add<UserInventory>();
+  roosterData_ = Add<UserRoosterData>();
+  boosts_ = Add<UserBoosts>();
+  scheduledItems_ = Add<UserScheduledItems>();
+  recommendedBundles_ = Add<UserRecommendedBundles>();
+  collections_ = Add<PlayerCollections>();
+  AttachComponents();
+
+  resourcesChanged_ =
+      resources.changed.Subscribe([this](ResourceType type, int32_t total, int32_t change) {
+        HandleResourceChanged(type, total, change);
+      });
+  // Without a home base there is room for nothing.
+  resources.capOf = [this](ResourceType type) {
+    return World() ? World()->GetResourceCap(type) : 0;
+  };
+}
+
+UserProfile::~UserProfile() {
+  if (Context().user == this) Context().user = nullptr;
+}
+
+// ---- Where the profile comes from ----
+
+void UserProfile::PopulateFromTO(const model::PlayerTO& to, bool snapshot) {
+  PlayerProfile::PopulateFromTO(to, snapshot);
+  if (IsSessionUser()) Context().userFilled.Raise(to);
+}
+
+void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
+  if (!sync.player) {
+    Logger::WarnCh(LogChannels::Comms, "The sync has no player.");
+    return;
+  }
+  PopulateFromTO(*sync.player, /*snapshot=*/false);
+  if (sync.shieldExpiry > 0) records_->shieldExpiryTime = UnixMsToDateTime(sync.shieldExpiry);
+  records_->recentAttacks.insert(records_->recentAttacks.end(), sync.attackLog.begin(),
+                                 sync.attackLog.end());
+  Save();
+}
+
+void UserProfile::Save() {
+  if (!World() || !Context().userFolder) return;
+  World()->CancelEditMode();  // the copy is to have the base as it was before
+  try {
+    Context().userFolder->Write(kCacheFile, veskel::ToBytes(PopulateToTO()));
+  } catch (const std::exception& error) {
+    Logger::WarnCh(LogChannels::Persistence, "Failed to save the profile to", kCacheFile, ":",
+                   error.what());
+  }
+}
+
+void UserProfile::Load(bool canCreateNew, const config::PrototypeConfig* prototype) {
+  std::optional<model::PlayerTO> to;
+  if (!prototype) to = LoadCopy(Context());
+  if (to) {
+    Logger::InfoCh(LogChannels::Persistence, "Populating from offline");
+    PopulateFromTO(*to, /*snapshot=*/false);
+  } else {  // a new player, too, has a level, offers and the like, which are set up so
+    PlayerProfile::PopulateFromTO(model::PlayerTO(), /*snapshot=*/false);
+  }
+  if (World()) return;
+  if (canCreateNew) {
+    Logger::InfoCh(LogChannels::Persistence, "creating new install");
+    BeginGame(prototype);
+  } else {
+    Logger::WarnCh(LogChannels::Persistence, "Profile load: world is null.");
+  }
+}
+
+void UserProfile::BeginGame(const config::PrototypeConfig* prototype) {
+  const GameData& data = Context().Data();
+  if (Context().features.Features_OverrideTutorialGroup < 1) Faction().AssignRandom();
+  if (prototype) {
+    Troops().PopulateFromPrototype(*prototype);
+    Squads().PopulateFromPrototype(*prototype);
+  } else {
+    Troops().EnsureDefaultTroops();
+  }
+  const config::CampaignLevel* village =
+      prototype ? prototype->campaignLevel()
+                : data.GetCampaignLevelById(GetDefaultVillageId(data, /*mockedComms=*/true));
+  LoadVillage(village && village->layout ? *village->layout : config::VillageLayout());
+
+  const config::Globals& globals = data.Globals();
+  const std::pair<ResourceType, int32_t> seeds[] = {
+      {ResourceType::Gold, globals.seededGold},
+      {ResourceType::Platinum, globals.seededPlatinum},
+      {ResourceType::Premium, globals.seededPremium},
+      {ResourceType::Stones, globals.seededStones},
+      {ResourceType::Honour, globals.seededHonour},
+      {ResourceType::Alloy, globals.seededAlloy},
+      {ResourceType::Spark, globals.seededSpark},
+      {ResourceType::Kelmite, globals.seededKelmite},
+      {ResourceType::CombinerSpark1, globals.seededCombinerSpark1},
+      {ResourceType::CombinerSpark2, globals.seededCombinerSpark1},
+      {ResourceType::CombinerSpark3, globals.seededCombinerSpark1},
+      {ResourceType::AllianceRaidToken, globals.maximumRaidTokens},
+  };
+  for (const auto& [type, amount] : seeds) resources.Set(type, amount);
+  profileExtra.freeBattleStoneTopups = globals.initialFreeBattleStoneTopups;
+  profileExtra.tutorialGroup = static_cast<int32_t>(globals.abTestTrackerTutorialGroup);
+}
+
+void UserProfile::Delete(ModelContext& context) {
+  if (context.userFolder) context.userFolder->Delete(kCacheFile);
+}
+
+// ---- What changes with the rest ----
+
+void UserProfile::SetWorld(std::unique_ptr<HomeWorld> world) {
+  buildingFinished_.Reset();
+  PlayerProfile::SetWorld(std::move(world));
+  if (!World()) return;
+  buildingFinished_ = World()->buildingFinished.Subscribe([this](const HomeBuilding& building) {
+    if (building.building->type == config::BuildingType::Shuttle) Squads().MigrateShuttles();
+  });
+}
+
+void UserProfile::HandleResourceChanged(ResourceType type, int32_t total, int32_t change) {
+  if (World()) World()->OnResourceGained(type, change);
+
+  // What regenerates does so from the moment in which the stock was full no longer.
+  const int64_t before = int64_t{total} - change;
+  const int64_t now = DateTimeToUnixMs(Context().Now());
+  switch (type) {
+    case ResourceType::Stones:
+      if (change < 0 && before >= resources.GetCap(type, /*hardCap=*/true)) {
+        profileExtra.stonesHarvestTime = now;
+      }
+      break;
+    case ResourceType::AllianceRaidToken:
+      if (change < 0 && before >= Context().raidTokenCap()) {
+        profileExtra.allianceRaidTokenHarvestTime = now;
+      }
+      break;
+    case ResourceType::Honour: {
+      const int64_t threshold = Context().Data().Globals().eliteModeHonourThreshold;
+      if (total > threshold && Context().isHonourCapped()) {
+        resources.Set(type, static_cast<int32_t>(threshold));
+      }
+      break;
+    }
+    case ResourceType::Onyx:
+      if (AllianceMember* member = AllianceMembership()) {
+        member->stats.IncrementTimeStat("loyalty-earned", change, Context().Now());
+      }
+      break;
+    default:
+      break;
+  }
+}
+
+void UserProfile::OnAllianceMembershipChanged(AllianceMember* previous) {
+  constexpr std::string_view kJoined = "alliancejoined";
+  if (Context().Data().GetPlayerSwitcheById(kJoined)) {
+    Info().SetSwitch(kJoined, true, /*sendToServer=*/true);
+  }
+  const Alliance* alliance = InAlliance() ? AllianceMembership()->alliance : nullptr;
+  if (previous && previous->alliance != alliance) {
+    Logger::InfoCh(LogChannels::Alliance, "User have changed alliance, new alliance:",
+                   alliance ? alliance->Name() : std::string());
+    allianceLeft.Raise();
+  }
+  PlayerProfile::OnAllianceMembershipChanged(previous);
+}
+
+void UserProfile::SendSwitches() {
+  if (sendSwitches_.IsWaiting()) return;
+  sendSwitches_ =
+      Context().delayed.NextFrame([this] { Context().Actions().UpdateSwitches(*this); });
+}
+
+bool UserProfile::CanChangeAllianceFlag() const {
+  return InAlliance() && AllianceMembership()->Role() &&
+         AllianceMembership()->Role()->canChangeFlag;
+}
+
+// ---- What the player has answered ----
+
+void UserProfile::ConfirmRateGame() {
+  profileExtra.rateGameClientVersion = Context().appVersion;
+  profileExtra.rateGameConfirmedTime = DateTimeToUnixMs(Context().Now());
+  Context().Actions().UpdateRateGame(*this);
+}
+
+void UserProfile::DismissRateGame() {
+  profileExtra.rateGameDismissedTime = DateTimeToUnixMs(Context().Now());
+  Context().Actions().UpdateRateGame(*this);
+}
+
+void UserProfile::ClearRateGame() {
+  profileExtra.rateGameClientVersion.clear();
+  profileExtra.rateGameConfirmedTime = 0;
+  profileExtra.rateGameDismissedTime = 0;
+  Context().Actions().UpdateRateGame(*this);
+}
+
+bool UserProfile::HasAlreadyRatedGame() const {
+  return profileExtra.rateGameClientVersion == Context().appVersion ||
+         profileExtra.rateGameConfirmedTime > 0;
+}
+
+void UserProfile::ConfirmPushNotification() {
+  profileExtra.pushNotificationConfirmedTime = DateTimeToUnixMs(Context().Now());
+  Context().Actions().UpdatePushNotificationTimes(*this);
+}
+
+void UserProfile::DismissPushNotification() {
+  profileExtra.pushNotificationDismissedTime = DateTimeToUnixMs(Context().Now());
+  Context().Actions().UpdatePushNotificationTimes(*this);
+}
+
+void UserProfile::ClearPushNotification() {
+  profileExtra.pushNotificationConfirmedTime = 0;
+  profileExtra.pushNotificationDismissedTime = 0;
+  Context().Actions().UpdatePushNotificationTimes(*this);
+}
+
+bool UserProfile::LastTimeWeAskedUserConfirmedPushRegistration() const {
+  return profileExtra.pushNotificationConfirmedTime > 0 &&
+         profileExtra.pushNotificationConfirmedTime > profileExtra.pushNotificationDismissedTime;
+}
+
+}  // namespace vorn

@@ -1,0 +1,103 @@
+// The profile of the player at this device, with all that only the player's own device knows.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "model/context/delayed_calls.h"
+#include "model/profile/player_profile.h"
+
+namespace vorn {
+
+class PlayerCollections;
+class PlayerStats;
+class UserBoosts;
+class UserCampaign;
+class UserInventory;
+class UserQuests;
+class UserRecommendedBundles;
+class UserRecords;
+class UserRoosterData;
+class UserScheduledItems;
+class UserTimelines;
+
+class UserProfile : public PlayerProfile {
+ public:
+  explicit UserProfile(ModelContext& context);
+  ~UserProfile() override;
+
+  UserRecords& Records() const { return *records_; }
+  UserQuests& Quests() const { return *quests_; }
+  PlayerStats& Stats() const { return *stats_; }
+  UserCampaign& Campaign() const { return *campaign_; }
+  UserTimelines& Timelines() const { return *timelines_; }
+  UserInventory& Inventory() const { return *inventory_; }
+  UserRoosterData& RoosterData() const { return *roosterData_; }
+  UserBoosts& Boosts() const { return *boosts_; }
+  UserScheduledItems& ScheduledItems() const { return *scheduledItems_; }
+  UserRecommendedBundles& RecommendedBundles() const { return *recommendedBundles_; }
+  PlayerCollections& Collections() const { return *collections_; }
+
+  // ---- Where the profile comes from ----
+  // From the server, or else from the copy that the device keeps (ModelContext::userFolder).
+  void PopulateFromTO(const model::PlayerTO& to, bool snapshot) override;
+  void PopulateFromSync(const commands::RespSync& sync);
+  void Save();
+
+  // Without a copy the profile stays without a home base or, if it may be a new one, begins the
+  // game. A prototype always begins: with its own base and troops.
+  void Load(bool canCreateNew, const config::PrototypeConfig* prototype = nullptr);
+
+  static void Delete(ModelContext& context);  // the copy
+
+  // ---- What the player may do and has answered ----
+  bool CanChangeAllianceFlag() const;
+
+  void ConfirmRateGame();
+  void DismissRateGame();
+  void ClearRateGame();
+  bool HasAlreadyRatedGame() const;
+
+  void ConfirmPushNotification();
+  void DismissPushNotification();
+  void ClearPushNotification();
+  // Whether the last answer was a yes.
+  bool LastTimeWeAskedUserConfirmedPushRegistration() const;
+
+  // The switches go to the server once, at the end of the frame.
+  void SendSwitches();
+
+  // The user has left an alliance, perhaps for another one.
+  Event<> allianceLeft;
+  // Experience from the work on a building, to show it there: how much, and the building's id.
+  Event<int32_t, int32_t> buildingXpEarned;
+
+  void SetWorld(std::unique_ptr<HomeWorld> world) override;
+
+ protected:
+  void OnAllianceMembershipChanged(AllianceMember* previous) override;
+
+ private:
+  void BeginGame(const config::PrototypeConfig* prototype);
+  void HandleResourceChanged(config::ResourceType type, int32_t total, int32_t change);
+
+  UserRecords* records_;
+  UserQuests* quests_;
+  PlayerStats* stats_;
+  UserCampaign* campaign_;
+  UserTimelines* timelines_;
+  UserInventory* inventory_;
+  UserRoosterData* roosterData_;
+  UserBoosts* boosts_;
+  UserScheduledItems* scheduledItems_;
+  UserRecommendedBundles* recommendedBundles_;
+  PlayerCollections* collections_;
+
+  Subscription resourcesChanged_;
+  Subscription buildingFinished_;
+  DelayedCalls::Ticket sendSwitches_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,179 @@
+#include "model/progress/user_campaign.h"
+
+#include <algorithm>
+
+#include "config/entities/factions.h"
+#include "config/game_data.h"
+#include "config/operations/resources.h"
+#include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/return_times.h"
+#include "model/context/model_context.h"
+#include "model/context/player_actions.h"
+#include "model/context/player_ui.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
+
+namespace vorn {
+
+// ---- A node ----
+
+bool PlayerCampaignNode::CanPlay() const {
+  if (completed) return false;
+  const PlayerCampaignNode* previous = nullptr;
+  for (const PlayerCampaignNode& node : group_.Nodes()) {
+    if (&node == this) break;
+    previous = &node;
+  }
+  return !previous || previous->completed;
+}
+
+const config::Resource* PlayerCampaignNode::GetCostToPlay() const {
+  const auto& flags = group_.User().Context().Data().featureFlags;
+  return !flags || flags->battleStones ? group_.Template().battleCost.get() : nullptr;
+}
+
+void PlayerCampaignNode::Play(bool onlyIfPlayable) {
+  if (onlyIfPlayable && !CanPlay()) return;
+  if (!AreTroopsBack()) return;
+  ModelContext& context = group_.User().Context();
+  const config::Resource* cost = GetCostToPlay();
+  if (!HasCost(cost)) return context.Actions().StartCampaign(*this);
+  Requirements::Act(*cost, {group_.User()}, [this, &context](RequirementActionResult result) {
+    if (!result.success) return;
+    context.soundEvent.Raise("button_battle");
+    context.Actions().StartCampaign(*this);
+  });
+}
+
+bool PlayerCampaignNode::AreTroopsBack() const {
+  const config::CampaignLevel* level = template_.campaignLevel();
+  if (!level) return true;
+  const UserProfile& user = group_.User();
+  for (const config::TroopUpgradePath* listed : level->troopList()) {
+    const auto* line = GetEquivalentUpgradePathForFaction(listed, user.Faction().Faction());
+    if (!line || CanTroopBeUsed(user.Troops(), line)) continue;
+    if (const config::TroopTemplate* troop = user.Troops().GetTemplateByUpgradePath(line)) {
+      user.Context().Ui().OfferToSkipReturn(*troop);
+      return false;
+    }
+  }
+  return true;
+}
+
+// ---- A campaign ----
+
+PlayerCampaignGroup::PlayerCampaignGroup(UserProfile& user, const config::CampaignGroup& group)
+    : user_(user), template_(group) {
+  for (const config::CampaignNode& node : group.campaignNodes) nodes_.emplace_back(*this, node);
+}
+
+void PlayerCampaignGroup::PopulateFromTO(const model::PlayedCampaignGroupTO& to) {
+  for (const model::PlayedCampaignNodeTO& played : to.playedNodes) {
+    if (PlayerCampaignNode* node = FindNode(played.nodeId)) {
+      node->started = true;
+      node->completed = played.completed;
+      node->raided.SetFrom(played.raided);
+    } else {
+      Logger::WarnCh(LogChannels::Config, "Campaign node id", played.nodeId,
+                     "does not exist in config.");
+    }
+  }
+}
+
+model::PlayedCampaignGroupTO PlayerCampaignGroup::PopulateToTO() const {
+  model::PlayedCampaignGroupTO to;
+  to.groupId = template_.id;
+  for (const PlayerCampaignNode& node : nodes_) {
+    if (!node.started) continue;
+    model::PlayedCampaignNodeTO& played = to.playedNodes.emplace_back();
+    played.nodeId = node.Template().id;
+    played.completed = node.completed;
+    played.raided = node.raided.List();
+  }
+  return to;
+}
+
+PlayerCampaignNode* PlayerCampaignGroup::FindNode(std::string_view nodeId) {
+  return Find(nodes_, [nodeId](const auto& node) { return node.Template().id == nodeId; });
+}
+
+PlayerCampaignNode* PlayerCampaignGroup::GetCurrentNode() {
+  return Find(nodes_, [](const auto& node) { return !node.completed; });
+}
+
+bool PlayerCampaignGroup::IsComplete() const {
+  return GetCompletedCount() == static_cast<int32_t>(nodes_.size());
+}
+
+int32_t PlayerCampaignGroup::GetCompletedCount() const {
+  return static_cast<int32_t>(
+      std::count_if(nodes_.begin(), nodes_.end(), [](const auto& node) { return node.completed; }));
+}
+
+// ---- All campaigns ----
+
+void UserCampaign::PopulateFromTO(const model::PlayerTO& to) {
+  groups_.clear();
+  for (const model::PlayedCampaignGroupTO& played : to.campaignGroups) {
+    const auto* group = Context().Data().GetCampaignGroupById(played.groupId);
+    if (group) {
+      FindOrAddGroup(*group).PopulateFromTO(played);
+    } else {
+      Logger::WarnCh(LogChannels::Config, "Campaign id", played.groupId,
+                     "does not exist in config.");
+    }
+  }
+}
+
+void UserCampaign::PopulateToTO(model::PlayerTO& to) const {
+  to.campaignGroups.clear();
+  for (const PlayerCampaignGroup& group : groups_)
+    to.campaignGroups.push_back(group.PopulateToTO());
+}
+
+PlayerCampaignGroup* UserCampaign::FindGroup(std::string_view groupId) {
+  return Find(groups_, [groupId](const auto& group) { return group.Template().id == groupId; });
+}
+
+const PlayerCampaignGroup* UserCampaign::FindGroup(std::string_view groupId) const {
+  return const_cast<UserCampaign*>(this)->FindGroup(groupId);
+}
+
+PlayerCampaignGroup& UserCampaign::FindOrAddGroup(const config::CampaignGroup& group) {
+  PlayerCampaignGroup* found = FindGroup(group.id);
+  return found ? *found : groups_.emplace_back(*User(), group);
+}
+
+int32_t UserCampaign::GetCompletedCountIncludingEquivalent(
+    const config::CampaignGroup& group) const {
+  int32_t most = 0;
+  const auto consider = [&](const config::CampaignGroup* other) {
+    const PlayerCampaignGroup* played = other ? FindGroup(other->id) : nullptr;
+    if (played) most = std::max(most, played->GetCompletedCount());
+  };
+  consider(&group);
+  for (const config::CampaignGroup* other : group.equivalentCampaigns()) consider(other);
+  return most;
+}
+
+std::string GetTitle(const config::CampaignGroup* group) {
+  return group ? Lang::Tran(group->name) : std::string();
+}
+
+std::string GetDescription(const config::CampaignGroup* group) {
+  return group ? Lang::Tran(group->description) : std::string();
+}
+
+bool HasForcedTroops(const config::CampaignLevel* level) {
+  return level && !level->forcedTroopsForFactions.empty();
+}
+
+bool HasTroopList(const config::CampaignLevel* level) {
+  return level && !level->troopList().empty();
+}
+
+}  // namespace vorn

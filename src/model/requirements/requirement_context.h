@@ -1,0 +1,17 @@
+// What a requirement is checked against.
+#pragma once
+
+#include "records/forward.h"
+
+namespace vorn {
+
+class PlayerProfile;
+
+struct RequirementContext {
+  PlayerProfile& profile;
+  const config::EntityTemplate* target = nullptr;        // what it is about, such as a new building
+  const config::ClientContext* clientContext = nullptr;  // where the player is; null: as it stands
+  const config::ShopChestItem* chestItem = nullptr;      // the chest on offer
+};
+
+}  // namespace vorn

@@ -1,0 +1,20 @@
+// What it costs in premium currency not to wait. The last moments of any wait are free.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/time/date_time.h"
+
+namespace vorn {
+
+class GameData;
+
+namespace TimeCost {
+
+// For building work, upgrades and the like.
+int32_t GetCostForTime(const GameData& data, TimeSpan time);
+// For a troop's rest after a battle.
+int32_t GetCostForReturnTime(const GameData& data, TimeSpan time);
+
+}  // namespace TimeCost
+}  // namespace vorn

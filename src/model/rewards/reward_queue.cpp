@@ -1,0 +1,111 @@
+#include "model/rewards/reward_queue.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/operations/rewards.h"
+#include "foundation/collections/lists.h"
+#include "model/context/model_context.h"
+#include "model/context/player_ui.h"
+
+namespace vorn {
+
+using config::RewardSourceType;
+using veskel::As;
+
+namespace {
+
+// Whether one dialog can show both.
+bool RewardSharesDialog(const ModelContext& context, const config::BaseReward* a,
+                        const config::BaseReward* b) {
+  if (IsGift(a) || IsGift(b)) return CanCombineGifts(a, b);
+  if (!a || !b || a->sourceType != b->sourceType) return false;
+  const auto standsAlone = [](const config::BaseReward* reward) {
+    return As<config::TroopSparkReward>(reward) || As<config::TroopUnlockReward>(reward);
+  };
+  if (standsAlone(a) || standsAlone(b)) return false;
+  const RewardClaimMode mode = GetRewardClaimMode(context, a);
+  if (mode != GetRewardClaimMode(context, b)) return false;
+  return mode == RewardClaimMode::Stash || CanAggregateWithSource(a, b);
+}
+
+// What the player has just asked for is shown on the spot.
+bool CanShowImmediate(const ModelContext& context, const config::BaseReward* reward) {
+  if (!reward || !context.Ui().CanShowRewardsNow()) return false;
+  return reward->sourceType == RewardSourceType::IAP ||
+         reward->sourceType == RewardSourceType::Quest ||
+         reward->sourceType == RewardSourceType::SrcDispatchMission;
+}
+
+}  // namespace
+
+bool CanCombineGifts(const config::BaseReward* a, const config::BaseReward* b) {
+  const auto* chest = As<config::ChestReward>(a);
+  const auto* other = As<config::ChestReward>(b);
+  return chest && other && chest->chestId_id == other->chestId_id && a->giftTag && b->giftTag &&
+         a->giftTag->senderClide == b->giftTag->senderClide &&
+         a->giftTag->senderMessage == b->giftTag->senderMessage;
+}
+
+void RewardQueue::Enqueue(GrantedReward reward) {
+  const config::BaseReward* record = reward->rewardTemplate.get();
+  const auto* found = Find(*waiting_, [this, record](const auto& waiting) {
+    return RewardSharesDialog(context_, waiting->FirstReward(), record);
+  });
+  const auto collection = found ? *found : std::make_shared<RewardDialogCollection>();
+  collection->AddReward(std::move(reward), GetRewardClaimMode(context_, record));
+  EnqueueDialog(collection);
+}
+
+void RewardQueue::EnqueueNoClaim(const std::vector<veskel::Box<config::BaseReward>>& rewards) {
+  const auto collection = std::make_shared<RewardDialogCollection>();
+  for (const auto& reward : rewards) {
+    if (!reward || As<config::PlayerXPReward>(reward.get())) continue;
+    auto granted = std::make_shared<commands::RewardTO>();
+    granted->rewardTemplate = reward;
+    collection->AddReward(std::move(granted), RewardClaimMode::NoClaim);
+  }
+  if (!collection->Counts().empty()) EnqueueDialog(collection);
+}
+
+void RewardQueue::EnqueueDialog(std::shared_ptr<RewardDialogCollection> collection) {
+  context_.Ui().PreloadRewards(*collection);
+  if (CanShowImmediate(context_, collection->FirstReward())) {
+    RemoveFirst(*waiting_, collection);
+    context_.Ui().ShowRewards(std::move(collection), [] {});
+    return;
+  }
+  if (Contains(*waiting_, collection)) return;
+
+  const auto place = std::upper_bound(waiting_->begin(), waiting_->end(), collection,
+                                      [](const auto& added, const auto& waiting) {
+                                        return added->GetSortValue() > waiting->GetSortValue();
+                                      });
+  waiting_->insert(place, std::move(collection));
+  // With more than one, the dialog before it brings up the next.
+  if (waiting_->size() == 1) ServeLater(context_, waiting_);
+}
+
+void RewardQueue::ServeLater(ModelContext& context, std::weak_ptr<Collections> queue) {
+  const auto serve = [&context, queue] { Serve(context, queue); };
+  context.Ui().QueueNonBattle(serve, "", PlayerUi::Priority::Standard);
+}
+
+void RewardQueue::Serve(ModelContext& context, std::weak_ptr<Collections> queue) {
+  const std::shared_ptr<Collections> waiting = queue.lock();
+  if (!waiting || waiting->empty()) return;
+
+  const auto show = [&context, queue, next = waiting->front()] {
+    const std::shared_ptr<Collections> stillWaiting = queue.lock();
+    if (!stillWaiting) return;
+    const auto serveNext = [&context, queue] { ServeLater(context, queue); };
+    if (RemoveFirst(*stillWaiting, next)) {
+      context.Ui().ShowRewards(next, serveNext);
+    } else {
+      serveNext();  // this one was shown meanwhile
+    }
+  };
+  context.Ui().QueueNonBattle(show, "", PlayerUi::Priority::Reward);
+}
+
+}  // namespace vorn

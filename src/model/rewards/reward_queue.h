@@ -1,0 +1,45 @@
+// Shows the player's rewards, one dialog after another, each when the player has an eye for it.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "model/rewards/reward_dialog_collection.h"
+#include "records/box.h"
+#include "records/config/reward.h"
+
+namespace vorn {
+
+class ModelContext;
+
+class RewardQueue {
+ public:
+  explicit RewardQueue(ModelContext& context) : context_(context) {}
+  RewardQueue(const RewardQueue&) = delete;
+  RewardQueue& operator=(const RewardQueue&) = delete;
+
+  // A reward that the player still has to claim. It joins one that waits, if they go together.
+  void Enqueue(GrantedReward reward);
+
+  // Rewards that have taken effect already. Experience of the player isn't shown.
+  void EnqueueNoClaim(const std::vector<veskel::Box<config::BaseReward>>& rewards);
+
+  void EnqueueDialog(std::shared_ptr<RewardDialogCollection> collection);
+
+  const std::vector<std::shared_ptr<RewardDialogCollection>>& Waiting() const { return *waiting_; }
+
+ private:
+  using Collections = std::vector<std::shared_ptr<RewardDialogCollection>>;
+
+  // The user interface may call these when the user has logged out and the queue is gone.
+  static void ServeLater(ModelContext& context, std::weak_ptr<Collections> queue);
+  static void Serve(ModelContext& context, std::weak_ptr<Collections> queue);
+
+  ModelContext& context_;
+  std::shared_ptr<Collections> waiting_ = std::make_shared<Collections>();
+};
+
+// Whether both are gifts of the same chest from the same player with the same message.
+bool CanCombineGifts(const config::BaseReward* a, const config::BaseReward* b);
+
+}  // namespace vorn

@@ -1,0 +1,69 @@
+// The user's recent history, and the one place where a reward takes effect on the player.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "foundation/collections/event.h"
+#include "foundation/time/date_time.h"
+#include "model/profile/player_component.h"
+#include "model/rewards/reward_queue.h"
+#include "model/rewards/reward_results.h"
+#include "records/net/model.h"
+
+namespace vorn {
+
+class UserRecords : public PlayerComponent {
+ public:
+  explicit UserRecords(PlayerProfile& profile);
+
+  void PopulateFromTO(const model::PlayerTO& to) override;
+  void PopulateToTO(model::PlayerTO& to) const override;
+
+  // ---- Rewards ----
+  // Not applied are chests, which the server opens, and what changed nothing, such as a troop that
+  // the player has.
+  RewardResults ApplyReward(const config::BaseReward& reward);
+  // Gives those that were applied.
+  std::vector<veskel::Box<config::BaseReward>> ApplyRewards(
+      const std::vector<veskel::Box<config::BaseReward>>& rewards);
+  Event<const config::BaseReward&> rewardApplied;
+
+  RewardQueue rewardQueue;
+  std::vector<GrantedReward> recentRewards;  // as they came from the server, the newest last
+
+  // ---- Battles ----
+  std::vector<model::BattleResultTO> recentAttacks;   // the user's own
+  std::vector<model::BattleResultTO> recentDefences;  // in the order in which they became known
+
+  // Ignores one that is known. The user's losses are settled at once.
+  void AddDefenceBattle(model::BattleResultTO battleResult);
+
+  int32_t GetAttackCountSinceTime(int64_t timestamp) const;  // [Unix ms]
+
+  // The last defence since this was last asked, if the player should see it again; else null. For
+  // when the home base opens. It holds until another one becomes known.
+  const model::BattleResultTO* TryGetAutoReplayableDefence();
+
+  int32_t battleStreak = 0;
+  bool lastBattleWonInCurrentSession = false;
+
+  // ---- The rest ----
+  DateTime shieldExpiryTime = kMinDateTime;
+  int64_t lastPollTime = 0;  // of the last news from the server [Unix ms]
+
+  // The message of the day of the user's alliance, if the chat hasn't had it; else empty. The chat
+  // has it from now on.
+  std::string TakeNewMotd();
+
+ private:
+  RewardResults Apply(const config::BaseReward& reward);
+  void ApplyCurrencyReward(const config::Resource& resource);
+  RewardResults ApplyBuildingReward(const config::BuildingReward& reward);
+
+  int64_t lastDefenceCheckTime_ = 0;  // [Unix ms]
+  std::string lastMotd_;
+};
+
+}  // namespace vorn

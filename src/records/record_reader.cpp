@@ -1,0 +1,204 @@
+// Bytes become records: one routine for every type, by the tables that the schema compiler made.
+#include <algorithm>
+#include <cstring>
+#include <string>
+#include <vector>
+
+#include "foundation/codec/proto_input.h"
+#include "foundation/codec/wire_error.h"
+#include "records/record.h"
+#include "records/record_access.h"
+
+namespace veskel {
+namespace {
+
+inline const Field* FindField(const RecordType& type, uint32_t number) {
+  if (number < type.places.size()) {
+    const uint8_t place = type.places[number];
+    return place > 0 ? &type.fields[place - 1u] : nullptr;
+  }
+  const auto found = std::ranges::lower_bound(type.fields, number, {}, &Field::number);
+  return found != type.fields.end() && found->number == number ? &*found : nullptr;
+}
+
+const RecordType* FindKind(const RecordType& family, uint32_t number) {
+  const auto found = std::ranges::lower_bound(family.kinds, number, {}, &RecordType::kindNumber);
+  return found != family.kinds.end() && (*found)->kindNumber == number ? *found : nullptr;
+}
+
+// The first kind's number in the current block decides; without one it is the base itself.
+const RecordType& ChooseKindAhead(const RecordType& family, ProtoInput ahead) {
+  while (const uint32_t number = ahead.ReadFieldHeader()) {
+    if (!FindField(family, number)) {
+      if (const RecordType* kind = FindKind(family, number)) return *kind;
+    }
+    ahead.Skip();
+  }
+  return family;
+}
+
+class Reader {
+ public:
+  explicit Reader(std::string_view bytes) : in_(bytes) {}
+
+  // All fields of a record as it stands in the data: for a kind the base's, then its own in a
+  // block.
+  void ReadAll(const RecordType& type, char* record) { ReadFields(FamilyOf(type), type, record); }
+
+  bool Truncated() const { return in_.Truncated(); }
+
+ private:
+  // The fields of `part` in the current block, which are some or all fields of a record of `type`.
+  void ReadFields(const RecordType& part, const RecordType& type, char* record) {
+    while (const uint32_t number = in_.ReadFieldHeader()) {
+      if (const Field* field = FindField(part, number)) {
+        ReadField(*field, type, record);
+      } else if (&part == type.base && number == type.kindNumber) {
+        ReadBlock(type, type, record);
+      } else if (FindKind(part, number)) {
+        ReadBlock(part, type, record);  // a second kind: it can only hold more of the base's fields
+      } else {
+        in_.Skip();
+      }
+    }
+  }
+
+  void ReadBlock(const RecordType& part, const RecordType& type, char* record) {
+    const ProtoInput::Block outer = in_.EnterBlock();
+    ReadFields(part, type, record);
+    in_.LeaveBlock(outer);
+  }
+
+  void ReadField(const Field& field, const RecordType& type, char* record) {
+    if (field.Is(Field::Repeated)) return ReadList(field, record + field.offset);
+    switch (field.form) {
+      case Form::Int32:
+        At<int32_t>(record, field.offset) = in_.ReadInt();
+        return;
+      case Form::SInt32:
+        At<int32_t>(record, field.offset) = in_.ReadIntZ();
+        return;
+      case Form::UInt32:
+      case Form::Enum:
+        At<uint32_t>(record, field.offset) = in_.ReadUint();
+        return;
+      case Form::Int64:
+        At<int64_t>(record, field.offset) = in_.ReadLong();
+        return;
+      case Form::SInt64:
+        At<int64_t>(record, field.offset) = in_.ReadLongZ();
+        return;
+      case Form::UInt64:
+        At<uint64_t>(record, field.offset) = in_.ReadUlong();
+        return;
+      case Form::Float:
+        At<float>(record, field.offset) = in_.ReadFloat();
+        return;
+      case Form::Double:
+        At<double>(record, field.offset) = in_.ReadDouble();
+        return;
+      case Form::Bool:
+        At<bool>(record, field.offset) = in_.ReadBool();
+        return;
+      case Form::String:
+        in_.ReadString(At<std::string>(record, field.offset));
+        return;
+      case Form::Bytes:
+        At<std::string>(record, field.offset) = in_.ReadBytes();
+        return;
+      case Form::Record:
+        return ReadBox(*field.record, record + field.offset);
+      case Form::Base:
+        return ReadBlock(*field.record, type, record);
+    }
+  }
+
+  [[gnu::noinline]] void ReadBox(const RecordType& type, char* box) {
+    const ProtoInput::Block outer = in_.EnterBlock();
+    const RecordType& kind = type.IsFamily() ? ChooseKindAhead(type, in_) : type;
+    in_.Charge(kind.size);
+    FillBox(type, box, CreateRecord(kind));
+    ReadAll(kind, static_cast<char*>(BoxedRecord(box)));
+    in_.LeaveBlock(outer);
+  }
+
+  // Kept apart, like ReadBox, so that the many plain fields are read without a call.
+  [[gnu::noinline]] void ReadList(const Field& field, char* list) {
+    switch (field.form) {
+      case Form::Int32:
+        return ReadNumbers<int32_t>(field.number, list, [&] { return in_.ReadInt(); });
+      case Form::SInt32:
+        return ReadNumbers<int32_t>(field.number, list, [&] { return in_.ReadIntZ(); });
+      case Form::UInt32:
+      case Form::Enum:
+        return ReadNumbers<uint32_t>(field.number, list, [&] { return in_.ReadUint(); });
+      case Form::Int64:
+        return ReadNumbers<int64_t>(field.number, list, [&] { return in_.ReadLong(); });
+      case Form::SInt64:
+        return ReadNumbers<int64_t>(field.number, list, [&] { return in_.ReadLongZ(); });
+      case Form::UInt64:
+        return ReadNumbers<uint64_t>(field.number, list, [&] { return in_.ReadUlong(); });
+      case Form::Float:
+        return ReadNumbers<float>(field.number, list, [&] { return in_.ReadFloat(); });
+      case Form::Double:
+        return ReadNumbers<double>(field.number, list, [&] { return in_.ReadDouble(); });
+      case Form::String:
+        return ReadTexts(field.number, At<std::vector<std::string>>(list, 0));
+      case Form::Record:
+        return ReadRecords(field, list);
+      case Form::Bool:
+      case Form::Bytes:
+      case Form::Base:
+        break;  // the schema compiler refuses lists of these
+    }
+  }
+
+  template <class Number, class Read>
+  void ReadNumbers(uint32_t number, char* vector, Read read) {
+    auto& list = At<std::vector<Number>>(vector, 0);
+    list.clear();
+    do {
+      list.push_back(read());
+    } while (in_.ReadListHeader(number));
+  }
+
+  void ReadTexts(uint32_t number, std::vector<std::string>& list) {
+    list.clear();
+    list.reserve(in_.CountList());
+    do {
+      in_.ReadString(list.emplace_back());
+    } while (in_.ReadListHeader(number));
+  }
+
+  void ReadRecords(const Field& field, char* list) {
+    const RecordType& type = *field.record;
+    const size_t count = in_.CountList();
+    in_.Charge(count * StrideOf(type));
+    ResetList(type, list, count);
+    for (size_t i = 0; i < count; ++i) {
+      if (i > 0) in_.ReadListHeader(field.number);
+      char* element = AddElement(type, list);
+      if (type.IsFamily()) {
+        ReadBox(type, element);
+      } else {
+        ReadBlock(FamilyOf(type), type, element);
+      }
+    }
+  }
+
+  ProtoInput in_;
+};
+
+}  // namespace
+
+void ReadRecord(const RecordType& type, void* record, std::string_view bytes, bool* truncated) {
+  Reader reader(bytes);
+  reader.ReadAll(type, static_cast<char*>(record));
+  if (truncated) *truncated = reader.Truncated();
+}
+
+const RecordType& ChooseKind(const RecordType& family, std::string_view bytes) {
+  return ChooseKindAhead(family, ProtoInput(bytes));
+}
+
+}  // namespace veskel

@@ -1,0 +1,179 @@
+#include "model/army/squads/player_squads.h"
+
+#include <gtest/gtest.h>
+
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/army/troops/demo_army.h"
+#include "model/context/player_actions.h"
+
+namespace vorn {
+namespace {
+
+using List = std::vector<std::string>;
+
+// Counts what is sent.
+struct SentSquads : PlayerActions {
+  void UpdatePreviousBattleSetup(PlayerProfile&) override { ++count; }
+  int count = 0;
+};
+
+struct Squads : DemoArmy {
+  Squads() { context.SetActions(std::make_unique<SentSquads>()); }
+
+  PlayerSquads& squads = user.Squads();
+  std::vector<model::BattleSetupTO>& stored = user.profileExtra.squadSelections;
+  int Sent() { return static_cast<SentSquads&>(context.Actions()).count; }
+
+  void Store(const List& troopIds) {
+    model::BattleSetupTO& setup = stored.emplace_back();
+    for (const std::string& id : troopIds) setup.troops.emplace_back().troopConfigId = id;
+  }
+  List Active() { return Ids(squads.GetActiveShuttle()->TroopTemplates()); }
+  List Stored(size_t index) {
+    List ids;
+    for (const auto& troop : stored.at(index).troops) ids.push_back(troop.troopConfigId);
+    return ids;
+  }
+};
+
+TEST(PlayerSquads, BeginWithTheBestTroops) {
+  Squads player;
+  player.SetTroops({"lum-vanguard-1", "lum-vanguard-prime-3", "lum-beacon-2", "lum-mender-0",
+                    "vor-cinder-5", "lum-courier-1", "lum-prism-1", "lum-kestrel-1"});
+  EXPECT_EQ(player.squads.GetCurrentSquadPower(), 235 + 125 + 85 + 160);
+  const List best = {"lum-vanguard-prime-3", "lum-beacon-2", "lum-courier-1", "lum-prism-1"};
+  EXPECT_EQ(player.Active(), best);
+  EXPECT_EQ(player.Stored(0), best);
+  EXPECT_EQ(player.Sent(), 1);
+}
+
+TEST(PlayerSquads, AreStored) {
+  Squads player;
+  player.user.profileExtra.unlockedSquadSlots = 3;
+  player.Store({"lum-mender-1", "lum-vanguard-1"});
+  player.Store({"lum-beacon-1"});
+  EXPECT_EQ(player.Active(), List({"lum-mender-1", "lum-vanguard-1"}));
+  EXPECT_EQ(player.squads.GetSquadCount(), 2);
+
+  EXPECT_EQ(Ids(*player.squads.GetSquadForIndex(1)), List({"lum-beacon-1"}));
+  EXPECT_FALSE(player.squads.GetSquadForIndex(2));
+  EXPECT_FALSE(player.squads.GetSquadForIndex(-1));
+  EXPECT_EQ(player.squads.GetActiveSquadIndex(), 1);
+
+  // The third one was earned since.
+  EXPECT_TRUE(player.squads.HasNewSquadSlot());
+  player.squads.UpdateSquadCount();
+  EXPECT_FALSE(player.squads.HasNewSquadSlot());
+  EXPECT_TRUE(player.squads.GetSquadForIndex(2)->empty());
+
+  const TroopList chosen = {Troop("lum-mender-1"), Troop("lum-beacon-1")};
+  player.squads.SaveSquadToIndex(2, chosen);
+  player.squads.SaveSquadToIndex(3, chosen);
+  player.squads.UpdateBattleSetups("flare");
+  ASSERT_EQ(player.stored.size(), 3u);
+  EXPECT_EQ(player.Stored(0), List({"lum-mender-1", "lum-vanguard-1"}));
+  EXPECT_EQ(player.Stored(2), List({"lum-mender-1", "lum-beacon-1"}));
+  EXPECT_EQ(player.stored[2].selectedBattleBoostId, "flare");
+  EXPECT_EQ(player.squads.CreateBattleSetupTO().troops.size(), 2u);
+}
+
+// What is stored must outlast the time before the home base is there.
+TEST(PlayerSquads, WaitForTheHangar) {
+  Squads player;
+  player.Store({"lum-mender-1"});
+  player.World().buildings.clear();
+  EXPECT_FALSE(player.squads.GetActiveShuttle());
+  EXPECT_EQ(player.troops.GetMaxSquadPower(), 0);
+  player.squads.UpdateBattleSetups();
+  EXPECT_EQ(player.Stored(0), List({"lum-mender-1"}));
+  EXPECT_EQ(player.Sent(), 0);
+
+  player.World().Build(*DemoGame().GetBuildingById("hangar-1"));
+  EXPECT_EQ(player.Active(), List({"lum-mender-1"}));
+  EXPECT_EQ(player.troops.GetMaxSquadPower(), 290);
+  player.World().Build(*DemoGame().GetBuildingById("hangar-2"));
+  player.squads.MigrateShuttles();
+  EXPECT_EQ(player.squads.GetActiveShuttle()->GetNumberSlots(), 5);
+}
+
+TEST(PlayerSquads, ComeFromTheSingleOneOfOldProfiles) {
+  Squads player;
+  model::PlayerTO to = player.user.PopulateToTO();
+  to.profileExtra->unlockedSquadSlots = 2;
+  model::BattleSetupTO& setup = to.profileExtra->previousBattleSetup.Ensure();
+  setup.troops.emplace_back().troopConfigId = "lum-beacon-1";
+  setup.selectedBattleBoostId = "flare";
+  player.user.PopulateFromTO(to, false);
+  ASSERT_EQ(player.stored.size(), 2u);
+  EXPECT_EQ(player.Stored(0), List({"lum-beacon-1"}));
+  EXPECT_EQ(player.Stored(1), List());
+  EXPECT_EQ(player.stored[1].selectedBattleBoostId, "flare");
+  EXPECT_EQ(player.squads.SelectedBoostID(), "flare");
+}
+
+TEST(PlayerSquads, FollowTheirTroops) {
+  Squads player;
+  player.Store({"lum-vanguard-1", "lum-beacon-1"});
+  EXPECT_EQ(player.Active(), List({"lum-vanguard-1", "lum-beacon-1"}));
+
+  player.AddXp("lum-vanguard-1", 100);
+  player.troops.ApplyUpgradeTroop(player.Get("lum-vanguard"));
+  player.troops.ApplyUpgradeTechnique(player.Get("lum-beacon"));
+  EXPECT_EQ(player.Active(), List({"lum-vanguard-2", "lum-beacon-1"}));
+  EXPECT_EQ(player.squads.GetActiveShuttle()->Troops()[1].to.techniqueLevel, 2);
+
+  model::PowerCoreLevelsTO cores;
+  cores.levels.emplace_back().powerCoreId = "core";
+  cores.levels.back().powerCoreTemplateId = "whetstone";
+  player.user.PowerCores().PopulateFromPowerCoresTO(cores);
+  player.user.PowerCores().AssignCoreToTroop("core", "lum-beacon");
+  player.user.PowerCores().ChangeCoreLevel("core", 2, 100);
+  EXPECT_EQ(player.squads.GetActiveShuttle()->Troops()[1].to.powerCoreLevel, 2);
+
+  // A troop in the workshop can't fight.
+  player.troops.AutoUnlockSlots();
+  player.troops.ApplyStartUpgradeTroopStage(0, *Troop("lum-vanguard-2"), player.now);
+  EXPECT_EQ(player.Active(), List({"lum-beacon-1"}));
+  EXPECT_EQ(player.Stored(0), List({"lum-beacon-1"}));
+
+  // A level that forces its troops on the squad leaves the stored ones alone.
+  player.squads.GetActiveShuttle()->ForceTroops({});
+  player.squads.UpdateBattleSetups();
+  EXPECT_EQ(player.Stored(0), List({"lum-beacon-1"}));
+}
+
+TEST(PlayerSquads, CanBeEmptiedOrFilledBeforeTheChoice) {
+  Squads player;
+  player.Store({"lum-beacon-1"});
+  TroopShuttle& squad = *player.squads.GetActiveShuttle();
+  EXPECT_FALSE(player.squads.MaybeEmptyOrFillShuttle(squad));
+  player.context.features.Shuttle_AutoFillEmptySpaces = true;
+  EXPECT_TRUE(player.squads.MaybeEmptyOrFillShuttle(squad));
+  EXPECT_EQ(player.Stored(0), List({"lum-beacon-1", "lum-vanguard-1", "lum-mender-1"}));
+  EXPECT_FALSE(player.squads.MaybeEmptyOrFillShuttle(squad));
+  player.context.clientFeatures.DebugForceFeatureEnabled(
+      ClientFeatureType::EmptyShuttleOnTroopSelect, true);
+  EXPECT_TRUE(player.squads.MaybeEmptyOrFillShuttle(squad));
+  EXPECT_EQ(player.Stored(0), List());
+}
+
+// The demo gives a second squad for a power of 800.
+TEST(PlayerSquads, AreEarnedByPower) {
+  Squads player;
+  player.SetTroops({"lum-vanguard-5", "lum-beacon-5", "lum-prism-2", "lum-mender-1"});  // 780
+  EXPECT_EQ(player.squads.GetSquadSlotTemplate()->squadSlots, 1u);
+  EXPECT_EQ(player.squads.GetNextSquadSlotTemplate()->squadSlots, 1u);
+  player.AddXp("lum-mender-1", 100);
+  player.troops.ApplyUpgradeTroop(player.Get("lum-mender"));  // by 20
+  EXPECT_EQ(player.user.profileExtra.unlockedSquadSlots, 2);
+  EXPECT_EQ(player.squads.GetSquadSlotTemplate()->squadSlots, 2u);
+  player.user.profileExtra.unlockedSquadSlots = 3;
+  EXPECT_EQ(player.squads.GetNextSquadSlotTemplate()->squadSlots, 3u);
+
+  player.context.clientFeatures.DebugForceFeatureEnabled(ClientFeatureType::SquadSelect, false);
+  EXPECT_FALSE(player.squads.GetSquadSlotTemplate());
+  EXPECT_FALSE(player.squads.GetNextSquadSlotTemplate());
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,32 @@
+#include "model/army/troops/troop_sorting.h"
+
+#include <gtest/gtest.h>
+
+#include "model/army/troops/demo_army.h"
+
+namespace vorn {
+namespace {
+
+TEST(TroopSorting, PutsTheSelectedTroopFirst) {
+  const KeysAsTexts texts;
+  DemoArmy army;
+  // Power 155, 150, 90 and 85; stars 2, 3, 2 and 2.
+  const TroopList troops = {Troop("lum-mender-1"), Troop("lum-vanguard-prime-1"),
+                            Troop("lum-courier-1"), Troop("lum-beacon-3")};
+  const auto sorted = [&](TroopSortType type, const char* selected) {
+    return Ids(SortTroops(army.user, troops, type, Troop(selected)));
+  };
+  using List = std::vector<std::string>;
+  EXPECT_EQ(sorted(TroopSortType::Power, ""),
+            List({"lum-beacon-3", "lum-vanguard-prime-1", "lum-mender-1", "lum-courier-1"}));
+  EXPECT_EQ(sorted(TroopSortType::StarRating, "lum-courier-1"),
+            List({"lum-courier-1", "lum-vanguard-prime-1", "lum-beacon-3", "lum-mender-1"}));
+  EXPECT_EQ(sorted(TroopSortType::Name_Alphabetical, ""),
+            List({"lum-beacon-3", "lum-courier-1", "lum-mender-1", "lum-vanguard-prime-1"}));
+  // Gunner, healer, scout, warrior.
+  EXPECT_EQ(sorted(TroopSortType::Class_Alphabetical, "lum-vanguard-prime-1"),
+            List({"lum-vanguard-prime-1", "lum-beacon-3", "lum-mender-1", "lum-courier-1"}));
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,157 @@
+#include "model/offers/user_timelines.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+#include "model/context/demo_player.h"
+#include "model/context/player_actions.h"
+#include "model/context/player_ui.h"
+#include "model/profile/player_info.h"
+
+namespace vorn {
+namespace {
+
+using std::chrono::seconds;
+using Status = UserTimeline::Status;
+
+// Keeps the player waiting for every dialog.
+class SlowUi : public PlayerUi {
+ public:
+  std::vector<std::function<void()>> waiting;
+  std::vector<std::string> offers;
+
+  void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+    waiting.push_back(std::move(callback));
+  }
+  void ShowOffer(const UserTimeline& timeline, std::string_view) override {
+    offers.push_back(timeline.Bundle()->id);
+  }
+};
+
+// The demo's timeline "first-days" waits for the end of the tutorial, then offers the bundle
+// "newcomer" for a day and, two days later, "builder" to players with a better castle.
+struct UserTimelinesTest : testing::Test, DemoPlayer {
+  explicit UserTimelinesTest(const GameData& data = DemoGame()) : DemoPlayer(data) {
+    context.resolve = [](const auto& values) { return !values.empty() && values.front().value; };
+    context.SetUi(std::unique_ptr<PlayerUi>(ui));
+    onAnalytics = context.analyticsEvent.Subscribe(
+        [this](const std::string& event, const std::map<std::string, std::string>& parameters) {
+          const auto bundle = parameters.find("iap_bundle");
+          if (bundle != parameters.end()) events.push_back(event + " " + bundle->second);
+        });
+    user.PopulateFromTO(model::PlayerTO(), false);
+  }
+
+  void Pass(seconds time) {
+    now += time;
+    timelines.TickTimelines();
+  }
+  UserTimeline& FirstDays() { return *timelines.GetTimelineById("first-days"); }
+  std::string State() {
+    const auto* step = FirstDays().StepTemplate();
+    return std::to_string(static_cast<int>(FirstDays().StepStatus())) + " " +
+           (step ? step->id : "-");
+  }
+
+  SlowUi* ui = new SlowUi;
+  std::vector<std::string> events;
+  Subscription onAnalytics;
+  UserTimelines& timelines = user.Timelines();
+};
+
+constexpr seconds kHour(3600);
+constexpr seconds kDay(86'400);
+
+TEST_F(UserTimelinesTest, OfferOneBundleAfterAnother) {
+  Pass(seconds(0));
+  EXPECT_EQ(State(), "2 after-tutorial");
+  EXPECT_FALSE(FirstDays().NextEvent());
+
+  user.Info().SetSwitch("tutorialfinished", true, false);
+  Pass(seconds(9));
+  EXPECT_EQ(State(), "2 after-tutorial") << "looked at again too soon";
+  Pass(seconds(1));
+  EXPECT_EQ(State(), "3 after-tutorial");
+  EXPECT_EQ(FirstDays().NextEvent(), now + kHour);
+
+  EXPECT_FALSE(timelines.GetTimelineWithBundleEndingSoonest());
+  Pass(kHour * 5);
+  EXPECT_EQ(State(), "2 offer-newcomer");
+  EXPECT_EQ(FirstDays().NextEvent(), now + kDay) << "the player gets the whole day";
+  EXPECT_EQ(timelines.GetTimelineWithBundleEndingSoonest(), &FirstDays());
+  EXPECT_EQ(timelines.GetInProgressTimelineWithSKU("handful"), &FirstDays());
+  ASSERT_EQ(ui->waiting.size(), 1u);
+  ui->waiting[0]();
+  EXPECT_EQ(ui->offers, std::vector<std::string>{"newcomer"});
+
+  FirstDays().BumpUpdate(DateTimeToUnixMs(now));  // it was bought
+  Pass(seconds(10));
+  EXPECT_EQ(State(), "3 offer-newcomer");
+  EXPECT_FALSE(timelines.GetInProgressTimelineWithSKU("handful"));
+
+  World().castleLevel = 3;
+  Pass(kDay * 2);
+  Pass(kHour);
+  EXPECT_EQ(State(), "2 offer-builder");
+  ui->waiting[0]();
+  World().castleLevel = 2;  // the offer isn't for this player any more
+  Pass(seconds(10));
+  EXPECT_EQ(State(), "4 -");
+  ui->waiting[1]();
+  EXPECT_EQ(ui->offers.size(), 1u) << "an offer that is over";
+  EXPECT_EQ(events, (std::vector<std::string>{"bundle.start newcomer", "bundle.finish newcomer",
+                                              "bundle.start builder", "bundle.finish builder"}));
+  // The server and the copy on the device are told.
+  EXPECT_EQ(user.profileExtra.timelineStatuses.at(0).status, Status::Finished);
+}
+
+TEST_F(UserTimelinesTest, StandStillWithoutPurchases) {
+  context.resolve = [](const auto&) { return true; };  // purchases are switched off as well
+  Pass(seconds(0));
+  EXPECT_EQ(State(), "0 -");
+}
+
+TEST_F(UserTimelinesTest, GoOnFromWhatWasStored) {
+  const auto restored = [this](std::string step, Status status) {
+    model::PlayerTO to;
+    to.profileExtra.Ensure().timelineStatuses = {{"first-days", status, std::move(step), 5000},
+                                                 {"no-timeline", status, "", 5000}};
+    user.PopulateFromTO(to, false);
+    return State() + " " + std::to_string(FirstDays().PopulateToTO().stepStartTime);
+  };
+  EXPECT_EQ(restored("offer-newcomer", Status::Cooldown), "3 offer-newcomer 5000");
+  EXPECT_EQ(restored("no-step", Status::Cooldown), "0 - 5000");
+  EXPECT_EQ(restored("offer-newcomer", static_cast<Status>(9)), "0 - 5000");
+}
+
+const GameData& GameOfCircles() {
+  static const GameData data([] {
+    config::GameConfig config;
+    config.feature.Ensure().bundleTimelines.emplace_back().value = true;
+    config.inAppPurchaseBundles.emplace_back().id = "forever";
+    config::InAppPurchaseTimelineStepBundle step;  // takes no time
+    step.id = "at-once";
+    step.bundle_id = "forever";
+    config.inAppPurchaseBundleTimelineSteps.emplace_back(step);
+    config::InAppPurchaseTimeline& timeline = config.inAppPurchaseBundleTimelines.emplace_back();
+    timeline.id = "first-days";
+    timeline.steps_id = {"at-once"};
+    return config;
+  }());
+  return data;
+}
+
+struct CircularTimelineTest : UserTimelinesTest {
+  CircularTimelineTest() : UserTimelinesTest(GameOfCircles()) {}
+};
+
+TEST_F(CircularTimelineTest, ComesToAnEnd) {
+  int changes = 0;
+  const Subscription onUpdated = timelines.updated.Subscribe([&changes] { ++changes; });
+  Pass(seconds(0));
+  EXPECT_EQ(changes, 1);
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,148 @@
+#include "model/profile/user_profile.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "model/alliance/alliance.h"
+#include "model/context/demo_player.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/player_stats.h"
+#include "model/rewards/user_records.h"
+#include "records/net/base_ops.h"
+#include "records/record.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+// A device, on which several sessions follow one another.
+class Device : public testing::Test {
+ protected:
+  Device() : path_(std::filesystem::path(testing::TempDir()) / "user_profile_test") {
+    std::filesystem::remove_all(path_);
+  }
+  ~Device() override { std::filesystem::remove_all(path_); }
+
+  std::unique_ptr<DemoPlayer> Start() {
+    auto player = std::make_unique<DemoPlayer>();
+    player->context.userFolder = Folder(path_);
+    player->user.SetWorld(nullptr);
+    return player;
+  }
+
+  std::filesystem::path path_;
+};
+
+commands::RespSync Sync() {
+  commands::RespSync sync;
+  model::PlayerTO& to = sync.player.Ensure();
+  to.profile.Ensure().name = "Ada";
+  to.profile->resources = {{ResourceType::Gold, 1234}};
+  to.villageLayout.Ensure();
+  sync.shieldExpiry = 1'700'000'500'000;
+  sync.attackLog.emplace_back().battleId = "b1";
+  return sync;
+}
+
+TEST_F(Device, KeepsTheProfileOfTheLastSync) {
+  const auto online = Start();
+  online->user.PopulateFromSync(Sync());
+  EXPECT_EQ(online->user.Records().shieldExpiryTime, UnixMsToDateTime(1'700'000'500'000));
+  EXPECT_EQ(online->user.Records().recentAttacks.size(), 1u);
+  EXPECT_EQ(online->World().editsCancelled, 1);
+
+  const auto offline = Start();
+  offline->user.Load(/*canCreateNew=*/false);
+  EXPECT_EQ(offline->user.Name(), "Ada");
+  EXPECT_EQ(offline->user.resources.Get(ResourceType::Gold), 1234);
+  EXPECT_TRUE(veskel::Equal(offline->user.PopulateToTO(), online->user.PopulateToTO()));
+}
+
+TEST_F(Device, DoesWithoutACopyThatCannotBeRead) {
+  Folder(path_).Write("MyProfile.bytes", "\x0a\xff damaged");
+  const auto player = Start();
+  player->user.Load(/*canCreateNew=*/false);
+  EXPECT_EQ(player->user.World(), nullptr);
+}
+
+TEST_F(Device, BeginsANewGame) {
+  const auto player = Start();
+  player->context.makeHomeWorld = [](const config::VillageLayout& layout, PlayerProfile&) {
+    auto world = std::make_unique<FakeHomeWorld>();
+    world->layout = layout;
+    world->caps[ResourceType::Gold] = 600;
+    world->caps[ResourceType::Stones] = 1;
+    return world;
+  };
+  player->user.Load(/*canCreateNew=*/true);
+  const UserProfile& user = player->user;
+  EXPECT_TRUE(user.Faction().HasFaction());
+  EXPECT_FALSE(user.PopulateToTO().troopLevels->levels.empty());
+  EXPECT_EQ(veskel::ToJson(player->World().layout),
+            veskel::ToJson(*DemoGame().GetCampaignLevelById("start-0-a")->layout));
+  EXPECT_EQ(user.resources.Get(ResourceType::Gold), 600);  // of 1000, as much as the base can store
+  EXPECT_EQ(user.resources.Get(ResourceType::Stones), 3);
+  EXPECT_EQ(user.resources.Get(ResourceType::AllianceRaidToken), 3);
+}
+
+TEST(UserProfile, StonesRegenerateFromWhenTheStockWasFull) {
+  DemoPlayer player;
+  player.World().caps[ResourceType::Stones] = 3;
+  UserProfile& user = player.user;
+  user.resources.Set(ResourceType::Stones, 4);
+  EXPECT_EQ(user.profileExtra.stonesHarvestTime, 0);
+  user.resources.Spend(ResourceType::Stones, 1);
+  const int64_t full = DateTimeToUnixMs(player.now);
+  EXPECT_EQ(user.profileExtra.stonesHarvestTime, full);
+  player.now += std::chrono::hours(1);
+  user.resources.Spend(ResourceType::Stones, 1);
+  EXPECT_EQ(user.profileExtra.stonesHarvestTime, DateTimeToUnixMs(player.now));  // from 3 of 3
+  player.now += std::chrono::hours(1);
+  user.resources.Spend(ResourceType::Stones, 1);
+  EXPECT_LT(user.profileExtra.stonesHarvestTime, DateTimeToUnixMs(player.now));
+}
+
+TEST(UserProfile, HonourStopsAtTheThresholdOfTheEliteMode) {
+  config::GameConfig config;
+  config.globals.Ensure().eliteModeHonourThreshold = 5000;
+  const GameData data(std::move(config));
+  DemoPlayer player(data);
+  player.user.resources.Set(ResourceType::Honour, 5200);
+  EXPECT_EQ(player.user.resources.Get(ResourceType::Honour), 5200);
+  player.context.isHonourCapped = [] { return true; };
+  player.user.resources.Add(ResourceType::Honour, 10);
+  EXPECT_EQ(player.user.resources.Get(ResourceType::Honour), 5000);
+}
+
+TEST(UserProfile, OnyxCountsAsLoyaltyOfTheDay) {
+  DemoPlayer player;
+  Alliance alliance(player.context, "a", "Amber");
+  player.user.JoinAlliance(alliance, nullptr);
+  player.user.resources.Add(ResourceType::Onyx, 30);
+  player.user.resources.Spend(ResourceType::Onyx, 10);
+  EXPECT_EQ(player.user.AllianceMembership()->stats.GetStatSum("loyalty-earned", 1, player.now),
+            20);
+}
+
+TEST(UserProfile, RemembersTheAnswersToItsPrompts) {
+  DemoPlayer player;
+  player.context.appVersion = "2.0";
+  UserProfile& user = player.user;
+  EXPECT_FALSE(user.HasAlreadyRatedGame());
+  user.ConfirmRateGame();
+  player.context.appVersion = "2.1";
+  EXPECT_TRUE(user.HasAlreadyRatedGame());
+  user.ClearRateGame();
+  EXPECT_FALSE(user.HasAlreadyRatedGame());
+
+  user.ConfirmPushNotification();
+  EXPECT_TRUE(user.LastTimeWeAskedUserConfirmedPushRegistration());
+  player.now += std::chrono::hours(1);
+  user.DismissPushNotification();
+  EXPECT_FALSE(user.LastTimeWeAskedUserConfirmedPushRegistration());
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,82 @@
+#include "model/requirements/predicate_cache.h"
+
+#include <gtest/gtest.h>
+
+#include "model/context/demo_player.h"
+#include "model/requirements/requirements.h"
+#include "records/config/requirement.h"
+
+namespace vorn {
+namespace {
+
+TEST(PredicateCache, MakesOnePredicateForEachId) {
+  DemoPlayer player;
+  PredicateCache& cache = player.context.Predicates();
+  const auto* never = DemoGame().GetRequirementById("never");
+  const PredicatePtr predicate = cache.Create(never);
+  ASSERT_TRUE(predicate);
+  EXPECT_EQ(predicate->Template(), never);
+  EXPECT_EQ(cache.Create(never), predicate);
+
+  const auto newer = GameData::FromBytes(Folder(RESOURCES_DIR).Read("gameconfig").value());
+  player.context.SetData(*newer);
+  const PredicatePtr current = cache.Create(newer->GetRequirementById("never"));
+  EXPECT_EQ(current->Template(), newer->GetRequirementById("never"));
+
+  const config::ConstantRequirement nameless;  // such as one made by code
+  EXPECT_NE(cache.Create(&nameless), cache.Create(&nameless));
+}
+
+TEST(PredicateCache, KnowsEveryKindThatTheModelJudges) {
+  DemoPlayer player;
+  for (const veskel::RecordType* kind : config::RequirementTemplate::kType.kinds) {
+    veskel::Box<config::RequirementTemplate> requirement;
+    veskel::BoxAccess::Reset(requirement, veskel::CreateRecord(*kind));
+    const bool isOfWorld = kind == &config::WorldVariableRequirement::kType ||
+                           kind == &config::ManaRequirement::kType ||
+                           kind == &config::WorldTroopRequirement::kType;
+    const PredicatePtr predicate = player.context.Predicates().Create(requirement.get());
+    EXPECT_EQ(predicate == nullptr, isOfWorld) << kind->name;
+    if (!predicate) continue;
+    // A record with nothing in it is still no reason to fail.
+    predicate->Evaluate({player.user});
+    predicate->GetShortMessage({player.user});
+    predicate->GetDescription({player.user});
+  }
+}
+
+TEST(PredicateCache, EndsWhereARequirementIsAPartOfItself) {
+  config::GameConfig game;
+  config::RequirementCombinator loop;
+  loop.id = "loop";
+  loop.requirements_id = {"back"};
+  config::RequirementCombinator back;
+  back.id = "back";
+  back.requirements_id = {"loop", "never"};
+  config::ConstantRequirement never;
+  never.id = "never";
+  game.requirements = {loop, back, never};
+  const GameData data(std::move(game));
+
+  DemoPlayer player(data);
+  EXPECT_FALSE(Requirements::Eval(data.GetRequirementById("loop"), {player.user}));
+}
+
+TEST(Requirements, HoldWhereNothingIsRequired) {
+  DemoPlayer player;
+  const config::RequirementTemplate withoutKind;
+  EXPECT_TRUE(Requirements::Eval(nullptr, RequirementContext{player.user}));
+  EXPECT_TRUE(Requirements::Eval(&withoutKind, {player.user}));
+  const std::vector<const config::RequirementTemplate*> several = {
+      nullptr, DemoGame().GetRequirementById("never")};
+  EXPECT_FALSE(Requirements::Eval(several, {player.user}));
+}
+
+TEST(Requirements, AreAskedOfNobodyBeforeTheLogin) {
+  ModelContext context(DemoGame());
+  EXPECT_FALSE(Requirements::Eval(DemoGame().GetRequirementById("never"), context));
+  EXPECT_FALSE(Requirements::Eval(DemoGame().GetRequirementById("player-level-4"), context));
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,140 @@
+#include "model/requirements/progress_predicates.h"
+
+#include <gtest/gtest.h>
+
+#include "foundation/logging/captured_log.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/army/troops/demo_army.h"
+#include "model/progress/user_campaign.h"
+#include "model/progress/user_quests.h"
+#include "model/requirements/recording_ui.h"
+#include "model/requirements/requirements.h"
+#include "model/rewards/user_inventory.h"
+#include "records/config/requirement.h"
+#include "records/config/reward.h"
+#include "records/record.h"
+
+namespace vorn {
+namespace {
+
+using config::ContestStageType;
+
+TEST(ProgressRequirements, FollowTheContest) {
+  CapturedLog log;
+  DemoPlayer player;
+  ContestStageType stage{};
+  player.context.contestStage = [&](config::ContestType contest) {
+    return contest == config::ContestType::War ? stage : ContestStageType::ContestStageNone;
+  };
+  config::ContestRequirement atWar, atTheEnd, inALeague;
+  atWar.contestType = atTheEnd.contestType = config::ContestType::War;
+  atTheEnd.requiredStages = {ContestStageType::ContestStagePost,
+                             ContestStageType::ContestStageFinished};
+  inALeague.contestType = config::ContestType::KingdomLeague;
+
+  const std::tuple<ContestStageType, bool, bool> cases[] = {
+      {ContestStageType::ContestStageNone, false, false},
+      {ContestStageType::ContestStageWaiting, true, false},
+      {ContestStageType::ContestStageInProgress, true, false},
+      {ContestStageType::ContestStagePost, true, true},
+      {ContestStageType::ContestStageFinished, false, true},
+  };
+  for (const auto& [now, isAtWar, isAtTheEnd] : cases) {
+    stage = now;
+    EXPECT_EQ(Requirements::Eval(&atWar, {player.user}), isAtWar) << Name(now);
+    EXPECT_EQ(Requirements::Eval(&atTheEnd, {player.user}), isAtTheEnd) << Name(now);
+    EXPECT_FALSE(Requirements::Eval(&inALeague, {player.user})) << Name(now);
+  }
+}
+
+TEST(ProgressRequirements, CountWonBattlesOfACampaign) {
+  DemoPlayer player;
+  const auto* bothWon = DemoGame().GetRequirementById("first-light-won");
+  auto& group =
+      player.user.Campaign().FindOrAddGroup(*DemoGame().GetCampaignGroupById("first-light"));
+  const auto predicate = player.context.Predicates().Create(bothWon);
+  EXPECT_EQ(predicate->GetGoalProgress(), 2);
+  for (int32_t won = 0; won < 2; ++won) {
+    EXPECT_FALSE(predicate->Evaluate({player.user}));
+    EXPECT_EQ(predicate->GetCurrentProgress({player.user}), won);
+    group.Nodes()[won].completed = true;
+  }
+  EXPECT_TRUE(predicate->Evaluate({player.user}));
+}
+
+TEST(ProgressRequirements, FollowQuestsAndChests) {
+  CapturedLog log;
+  DemoPlayer player;
+  config::QuestStateRequirement claimed;
+  claimed.quest_id = "quest-towers";
+  claimed.state = config::QuestStates::Claimed;
+  config::ChestRequirement hasCrystal;
+  hasCrystal.clientChest_id = "copper-crystal";
+  veskel::Link(hasCrystal, DemoGame().Root());
+
+  int32_t rechecks = 0;
+  RequirementWatch watch;
+  for (const config::RequirementTemplate* requirement :
+       {static_cast<config::RequirementTemplate*>(&claimed),
+        static_cast<config::RequirementTemplate*>(&hasCrystal)}) {
+    const auto predicate = player.context.Predicates().Create(requirement);
+    predicate->Watch(
+        player.user, [&] { ++rechecks; }, watch);
+    EXPECT_FALSE(predicate->Evaluate({player.user}));
+  }
+  player.user.Quests().AddCompletedQuest({"quest-towers", 1});
+  EXPECT_TRUE(Requirements::Eval(&claimed, {player.user}));
+  EXPECT_EQ(rechecks, 1);
+  config::ChestReward crystal;
+  crystal.chestId_id = "copper-crystal";
+  player.user.Inventory().Add(crystal);
+  EXPECT_TRUE(Requirements::Eval(&hasCrystal, {player.user}));
+  EXPECT_EQ(rechecks, 2);
+}
+
+// The core crystal has two cores to give, each once, and says itself when it has no more.
+TEST(ProgressRequirements, SellCrystalsAsLongAsTheyHoldSomethingNew) {
+  const KeysAsTexts texts;
+  DemoArmy army;
+  RecordingUi& ui = RecordUi(army.context);
+  const config::ChestRewardsAvailableRequirement requirement;
+  const auto predicate = army.context.Predicates().Create(&requirement);
+  const auto* offer = DemoGame().GetShopChestById("buy-core-crystal");
+  const RequirementContext context{army.user, nullptr, nullptr, offer};
+  const auto own = [&](std::vector<std::string> kinds) {
+    model::PowerCoreLevelsTO to;
+    for (const std::string& kind : kinds) {
+      model::PowerCoreLevelTO& core = to.levels.emplace_back();
+      core.powerCoreId = std::to_string(to.levels.size());
+      core.powerCoreTemplateId = kind;
+    }
+    army.user.PowerCores().PopulateFromPowerCoresTO(to);
+  };
+
+  EXPECT_TRUE(predicate->Evaluate(context));
+  own({"hailstorm", "hailstorm"});
+  EXPECT_TRUE(predicate->Evaluate(context));
+
+  config::ChestReward crystal;
+  crystal.chestId_id = "core-crystal";
+  army.user.Inventory().Add(crystal);
+  EXPECT_FALSE(predicate->Evaluate(context));
+  Outcome outcome;
+  predicate->Act(context, outcome.Done());
+  EXPECT_EQ(outcome.text, "unmet");
+  EXPECT_EQ(ui.dialogs.back().desc,
+            "You have 1 core-crystal in you inventory. Unable to purchase more.");
+
+  army.user.Inventory().Consume(crystal);
+  own({"hailstorm", "second-chance"});
+  EXPECT_FALSE(predicate->Evaluate(context));
+  predicate->Act(context, outcome.Done());
+  EXPECT_EQ(ui.dialogs.back().desc, "core-crystal-empty");
+  EXPECT_TRUE(predicate->Evaluate({army.user}));
+  const RequirementContext copper{army.user, nullptr, nullptr,
+                                  DemoGame().GetShopChestById("buy-copper-crystal")};
+  EXPECT_TRUE(predicate->Evaluate(copper));
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,164 @@
+#include "model/rewards/reward_queue.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "model/context/demo_player.h"
+#include "model/context/player_ui.h"
+#include "model/rewards/user_records.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+using config::RewardSourceType;
+
+// A player who is busy until the test says otherwise.
+class BusyUi : public PlayerUi {
+ public:
+  bool canShowNow = false;
+  std::vector<std::string> shown;  // the rewards of each dialog, with their counts
+  std::function<void()> closeDialog;
+
+  bool CanShowRewardsNow() override { return canShowNow; }
+  void ShowRewards(std::shared_ptr<RewardDialogCollection> collection,
+                   std::function<void()> closed) override {
+    std::string text = collection->IsGift() ? "gift" : "";
+    for (const auto& count : collection->Counts()) {
+      if (!text.empty()) text += ", ";
+      text += std::to_string(count.rewards.size()) + " " + count.Template()->sourceId;
+    }
+    shown.push_back(text);
+    closeDialog = std::move(closed);
+  }
+  void QueueNonBattle(std::function<void()> callback, std::string_view,
+                      Priority priority) override {
+    waiting_.emplace(priority, std::move(callback));
+  }
+
+  // Runs what waits until a dialog opens.
+  void HaveTime() {
+    for (const size_t before = shown.size(); shown.size() == before && !waiting_.empty();) {
+      const auto callback = std::move(waiting_.begin()->second);
+      waiting_.erase(waiting_.begin());
+      callback();
+    }
+  }
+
+ private:
+  std::multimap<Priority, std::function<void()>> waiting_;
+};
+
+struct RewardQueueTest : testing::Test, DemoPlayer {
+  RewardQueueTest() { context.SetUi(std::unique_ptr<PlayerUi>(ui)); }
+
+  // The source id stands for the reward in what is shown.
+  template <class Reward>
+  static GrantedReward Granted(std::string name, Reward reward, RewardSourceType source) {
+    reward.sourceId = std::move(name);
+    reward.sourceType = source;
+    auto granted = std::make_shared<commands::RewardTO>();
+    granted->rewardTemplate = std::move(reward);
+    return granted;
+  }
+  static GrantedReward Chest(std::string chestId, RewardSourceType source) {
+    config::ChestReward chest;
+    chest.chestId_id = chestId;
+    return Granted(chestId, chest, source);
+  }
+  static GrantedReward Currency(ResourceType type, int32_t amount, RewardSourceType source) {
+    config::CurrencyReward currency;
+    currency.resource = config::Resource{type, amount};
+    return Granted(std::string(Name(type)), currency, source);
+  }
+
+  BusyUi* ui = new BusyUi;
+  RewardQueue& queue = user.Records().rewardQueue;
+};
+
+TEST_F(RewardQueueTest, ChoosesWhatBecomesOfAReward) {
+  const auto mode = [this](const GrantedReward& reward) {
+    return GetRewardClaimMode(context, reward->rewardTemplate.get());
+  };
+  using enum RewardClaimMode;
+  EXPECT_EQ(mode(Chest("copper-crystal", RewardSourceType::Quest)), Stash);
+  EXPECT_EQ(mode(Granted("", config::BattleBoosterReward(), RewardSourceType::Quest)), Claim);
+  EXPECT_EQ(mode(Currency(ResourceType::Gold, 5, RewardSourceType::Quest)), Stash);  // has a cap
+  EXPECT_EQ(mode(Currency(ResourceType::Premium, 5, RewardSourceType::Quest)), Claim);
+  EXPECT_EQ(mode(Currency(ResourceType::Stones, 5, RewardSourceType::Quest)), Claim);
+  EXPECT_EQ(mode(Currency(ResourceType::Stones, 5, RewardSourceType::IAP)), Stash);
+
+  context.clientFeatures.DebugForceFeatureEnabled(ClientFeatureType::DataDriveCurrencyStash, true);
+  EXPECT_EQ(mode(Currency(ResourceType::Gold, 5, RewardSourceType::Quest)), Claim);
+  config::CurrencyReward stashed;
+  stashed.resource = config::Resource{ResourceType::Premium, 5};
+  stashed.stashed = true;
+  EXPECT_EQ(mode(Granted("", stashed, RewardSourceType::Quest)), Stash);
+}
+
+TEST_F(RewardQueueTest, ShowsOneDialogAfterAnother) {
+  constexpr auto kSource = RewardSourceType::Chest;
+  queue.Enqueue(Currency(ResourceType::Premium, 5, kSource));
+  queue.Enqueue(Chest("copper-crystal", kSource));
+  queue.Enqueue(Currency(ResourceType::Premium, 5, kSource));
+  queue.Enqueue(Currency(ResourceType::Premium, 6, kSource));
+  EXPECT_TRUE(ui->shown.empty());
+
+  ui->HaveTime();  // what is stashed comes first
+  queue.Enqueue(Chest("silver-crystal", kSource));
+  queue.Enqueue(Currency(ResourceType::Gold, 7, kSource));
+  ui->HaveTime();
+  for (int i = 0; i < 4; ++i) {
+    ui->closeDialog();
+    ui->HaveTime();
+  }
+  EXPECT_EQ(ui->shown, (std::vector<std::string>{"1 copper-crystal", "1 silver-crystal, 1 Gold",
+                                                 "2 Premium", "1 Premium"}));
+  EXPECT_TRUE(queue.Waiting().empty());
+}
+
+TEST_F(RewardQueueTest, ShowsAPurchaseOnTheSpotAndOnlyOnce) {
+  queue.Enqueue(Chest("copper-crystal", RewardSourceType::IAP));  // while the player is travelling
+  ui->canShowNow = true;
+  queue.Enqueue(Chest("copper-crystal", RewardSourceType::CampaignReward));
+  EXPECT_TRUE(ui->shown.empty());
+  queue.Enqueue(Chest("copper-crystal", RewardSourceType::IAP));
+  EXPECT_EQ(ui->shown, std::vector<std::string>{"2 copper-crystal"});
+
+  ui->HaveTime();
+  ui->closeDialog();
+  ui->HaveTime();
+  EXPECT_EQ(ui->shown, (std::vector<std::string>{"2 copper-crystal", "1 copper-crystal"}));
+}
+
+TEST_F(RewardQueueTest, KeepsGiftsOfOneSenderTogether) {
+  const auto gift = [](std::string sender, std::string message) {
+    GrantedReward reward = Chest("copper-crystal", RewardSourceType::Gift);
+    reward->rewardTemplate->giftTag.Ensure().senderClide = std::move(sender);
+    reward->rewardTemplate->giftTag->senderMessage = std::move(message);
+    return reward;
+  };
+  queue.Enqueue(gift("ada", "Well done"));
+  queue.Enqueue(gift("ada", "Well done"));
+  queue.Enqueue(gift("ada", "Again"));
+  queue.Enqueue(gift("bo", "Well done"));
+  ASSERT_EQ(queue.Waiting().size(), 3u);
+  ui->HaveTime();
+  EXPECT_EQ(ui->shown, std::vector<std::string>{"gift, 2 copper-crystal"});
+}
+
+TEST_F(RewardQueueTest, ShowsWhatHasTakenEffectWithoutAClaim) {
+  queue.EnqueueNoClaim({config::PlayerXPReward()});
+  EXPECT_TRUE(queue.Waiting().empty());
+
+  queue.EnqueueNoClaim({config::PlayerXPReward(), config::LeagueLevelReward()});
+  ASSERT_EQ(queue.Waiting().size(), 1u);
+  const auto& counts = queue.Waiting().front()->Counts();
+  ASSERT_EQ(counts.size(), 1u);
+  EXPECT_EQ(counts.front().claimMode, RewardClaimMode::NoClaim);
+  EXPECT_TRUE(veskel::As<config::LeagueLevelReward>(counts.front().Template()));
+}
+
+}  // namespace
+}  // namespace vorn

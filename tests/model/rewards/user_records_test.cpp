@@ -1,0 +1,174 @@
+#include "model/rewards/user_records.h"
+
+#include <gtest/gtest.h>
+
+#include "model/alliance/alliance.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/army/troops/player_troops.h"
+#include "model/context/demo_player.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/player_info.h"
+#include "model/rewards/user_boosts.h"
+#include "records/net/base_ops.h"
+#include "records/record.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+struct UserRecordsTest : testing::Test, DemoPlayer {
+  UserRecordsTest() {
+    World().caps = {{ResourceType::Gold, 1000}, {ResourceType::Stones, 5}};
+    user.Faction().SetFaction(context.Data().GetFactionConfigById("lumarch"));
+  }
+
+  template <class Reward>
+  bool Apply(Reward reward) {
+    veskel::Link(reward, context.Data().Root());
+    return records.ApplyReward(reward).applied;
+  }
+  bool ApplyCurrency(ResourceType type, int32_t amount) {
+    config::CurrencyReward reward;
+    reward.resource = config::Resource{type, amount};
+    return Apply(reward);
+  }
+  int32_t Stock(ResourceType type) { return user.resources.Get(type); }
+
+  UserRecords& records = user.Records();
+};
+
+TEST_F(UserRecordsTest, AddsCurrencies) {
+  EXPECT_TRUE(ApplyCurrency(ResourceType::Gold, 700));
+  EXPECT_TRUE(ApplyCurrency(ResourceType::Gold, 700));
+  EXPECT_EQ(Stock(ResourceType::Gold), 1000);
+  EXPECT_FALSE(Apply(config::CurrencyReward()));
+
+  config::PlayerXPReward xp;
+  xp.xp = 30;
+  EXPECT_TRUE(Apply(xp));
+  EXPECT_EQ(Stock(ResourceType::PlayerXp), 30);
+
+  EXPECT_TRUE(Apply(config::RefillStonesReward()));
+  EXPECT_EQ(Stock(ResourceType::Stones), 5);
+  EXPECT_TRUE(ApplyCurrency(ResourceType::Stones, 3));
+  EXPECT_TRUE(Apply(config::RefillStonesReward()));  // takes nothing away
+  EXPECT_EQ(Stock(ResourceType::Stones), 8);
+}
+
+TEST_F(UserRecordsTest, LetsRaidTokensLastAsLongAsTheirEvent) {
+  context.raidTokenCap = [] { return 4; };
+  ApplyCurrency(ResourceType::AllianceRaidToken, 3);
+  ApplyCurrency(ResourceType::AllianceRaidToken, 3);
+  EXPECT_EQ(Stock(ResourceType::AllianceRaidToken), 4);
+  context.raidTokenCap = [] { return 0; };
+  ApplyCurrency(ResourceType::AllianceRaidToken, 3);
+  EXPECT_EQ(Stock(ResourceType::AllianceRaidToken), 0);
+}
+
+TEST_F(UserRecordsTest, SaysWhetherARewardChangedAnything) {
+  int raised = 0;
+  const Subscription onApplied =
+      records.rewardApplied.Subscribe([&raised](const config::BaseReward&) { ++raised; });
+
+  config::TroopUnlockReward troop;
+  troop.troopUpgradePath_id = "lum-kestrel";
+  EXPECT_TRUE(Apply(troop));
+  EXPECT_TRUE(user.Troops().GetTroopLevelByUpgradePathId("lum-kestrel"));
+  EXPECT_FALSE(Apply(troop));
+
+  config::PowerCoreReward core;
+  core.powerCoreTemplate_id = "whetstone";
+  core.powerCoreIds = {"core-1"};
+  EXPECT_TRUE(Apply(core));
+  EXPECT_FALSE(Apply(core));
+  EXPECT_EQ(user.PowerCores().Cores().size(), 1u);
+
+  config::BattleBoosterReward booster;
+  booster.boost_id = "sunfall";
+  booster.quantity = 2;
+  EXPECT_TRUE(Apply(booster));
+  EXPECT_EQ(user.Boosts().GetOwnedBoosts().at(0).count, 2);
+
+  EXPECT_FALSE(Apply(config::ChestReward()));
+  EXPECT_FALSE(Apply(config::BaseReward()));
+  EXPECT_EQ(raised, 3);
+}
+
+TEST_F(UserRecordsTest, PlacesABuildingAndTellsWhere) {
+  config::BuildingReward reward;
+  reward.building_id = "mortar-1";
+  const RewardResults results = records.ApplyReward(reward);
+  EXPECT_TRUE(results.applied);
+  EXPECT_EQ(results.PopulateToTO().buildingId, 1u);
+  EXPECT_EQ(World().buildings.at(0).building->id, "mortar-1");
+
+  reward.building_id = "no-building";
+  EXPECT_FALSE(records.ApplyReward(reward).applied);
+}
+
+TEST_F(UserRecordsTest, SettlesADefenceOnce) {
+  user.resources.Set(ResourceType::Gold, 500);
+  model::BattleResultTO battle;
+  battle.battleId = "night-raid";
+  auto& lost = battle.raided.Ensure().resources.emplace_back();
+  lost.type = ResourceType::Gold;
+  lost.storageAmount = 100;
+  records.AddDefenceBattle(battle);
+  records.AddDefenceBattle(battle);
+  battle.battleId = "dawn-raid";
+  battle.reconciled = true;
+  records.AddDefenceBattle(battle);
+  EXPECT_EQ(records.recentDefences.size(), 2u);
+  EXPECT_EQ(Stock(ResourceType::Gold), 400);
+}
+
+TEST_F(UserRecordsTest, ReplaysTheLastDefenceSinceThePreviousVisit) {
+  model::BattleResultTO battle;
+  battle.timestamp = static_cast<uint64_t>(DateTimeToUnixMs(now)) - 1000;
+  battle.reconciled = true;
+  battle.replay.Ensure().inputs.emplace_back().type = model::PlayerInputTO::Type::Ended;
+
+  const auto isReplayed = [&](const auto& change) {
+    model::PlayerTO to;
+    to.profile.Ensure().previousOnlineTime = DateTimeToUnixMs(now) - 5000;
+    model::BattleResultTO changed = battle;
+    change(*to.profile, changed);
+    records.PopulateFromTO(to);
+    records.recentDefences = {changed};
+    return records.TryGetAutoReplayableDefence() != nullptr;
+  };
+  using Profile = model::ProfileTO;
+  using Battle = model::BattleResultTO;
+  EXPECT_TRUE(isReplayed([](Profile&, Battle&) {}));
+  EXPECT_FALSE(records.TryGetAutoReplayableDefence()) << "a second time";
+  EXPECT_FALSE(isReplayed([](Profile& profile, Battle&) { profile.previousOnlineTime = 0; }));
+  EXPECT_FALSE(isReplayed([](Profile&, Battle& changed) { changed.timestamp -= 10'000; }));
+  EXPECT_FALSE(isReplayed([](Profile&, Battle& changed) { changed.contestNodeId = "war"; }));
+  EXPECT_FALSE(isReplayed([](Profile&, Battle& changed) { changed.replay->inputs.clear(); }));
+  // By a clock that is behind the battle.
+  EXPECT_TRUE(isReplayed([](Profile&, Battle& changed) { changed.timestamp += 10'000; }));
+  EXPECT_FALSE(records.TryGetAutoReplayableDefence());
+}
+
+TEST_F(UserRecordsTest, CountsAttacksFromAMomentOn) {
+  for (const uint64_t timestamp : {1000u, 2000u, 3000u}) {
+    records.recentAttacks.emplace_back().timestamp = timestamp;
+  }
+  EXPECT_EQ(records.GetAttackCountSinceTime(2000), 2);
+}
+
+TEST_F(UserRecordsTest, GivesTheChatEachMessageOfTheDayOnce) {
+  EXPECT_EQ(records.TakeNewMotd(), "");
+  model::AllianceTO to;
+  to.id = "lamplighters";
+  to.motd = "Raid at eight";
+  Alliance& alliance = context.Alliances().GetOrCreate(to.id, "Lamplighters");
+  alliance.PopulateFromTO(to);
+  user.JoinAlliance(alliance, nullptr);
+  EXPECT_EQ(records.TakeNewMotd(), "Raid at eight");
+  EXPECT_EQ(records.TakeNewMotd(), "");
+}
+
+}  // namespace
+}  // namespace vorn
