@@ -25,11 +25,20 @@ function(add_records)
     list(APPEND headers ${GENERATED_DIR}/records/${stem}.h)
   endforeach()
   list(TRANSFORM protos PREPEND ${SCHEMA_DIR}/ OUTPUT_VARIABLE proto_files)
+  # What comes out as it was keeps its time, so that a new comment compiles few files again.
+  set(fresh ${GENERATED_DIR}/fresh)
+  file(MAKE_DIRECTORY ${fresh})
+  set(copies "")
+  foreach(file ${sources} ${headers})
+    string(REPLACE ${GENERATED_DIR} ${fresh} from ${file})
+    list(APPEND copies COMMAND ${CMAKE_COMMAND} -E copy_if_different ${from} ${file})
+  endforeach()
   add_custom_command(
     OUTPUT ${sources} ${headers}
     COMMAND protobuf::protoc -I${SCHEMA_DIR}
             --plugin=protoc-gen-veskel=$<TARGET_FILE:schema_compiler>
-            --veskel_out=${GENERATED_DIR} ${protos}
+            --veskel_out=${fresh} ${protos}
+    ${copies}
     DEPENDS schema_compiler ${proto_files}
     COMMENT "Compiling the schema")
 

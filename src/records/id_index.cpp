@@ -13,7 +13,7 @@ void IdIndex::Reset(size_t count) {
 size_t IdIndex::FindSlot(std::string_view id, size_t hash) const {
   const size_t mask = slots_.size() - 1;
   size_t place = hash & mask;
-  while (slots_[place].id && (slots_[place].hash != hash || *slots_[place].id != id)) {
+  while (slots_[place].record && (slots_[place].hash != hash || slots_[place].id != id)) {
     place = (place + 1) & mask;
   }
   return place;
@@ -21,7 +21,7 @@ size_t IdIndex::FindSlot(std::string_view id, size_t hash) const {
 
 void IdIndex::Add(const std::string& id, const void* record) {
   const size_t hash = std::hash<std::string_view>{}(id);
-  slots_[FindSlot(id, hash)] = {&id, record, hash};
+  slots_[FindSlot(id, hash)] = {id, record, hash};
 }
 
 const void* IdIndex::Find(std::string_view id) const {

@@ -35,7 +35,7 @@ class IdIndex {
 
  private:
   struct Slot {
-    const std::string* id = nullptr;
+    std::string_view id;  // the record's own text
     const void* record = nullptr;
     size_t hash = 0;
   };

@@ -1,10 +1,8 @@
 // How the routines that know a record only by its type reach into it. For this folder only.
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <cstring>
-#include <new>
 #include <string>
 #include <vector>
 
@@ -44,7 +42,8 @@ inline void FillBox(const RecordType& type, char* box, void* record) {
 
 // A std::vector whose elements only their record type knows: records, or for a family of kinds the
 // boxes that hold them. The vectors of all usual libraries consist of these three pointers; the
-// tests of this folder would show one where they don't.
+// tests of this folder would show one where they don't. For the same reason a list of enums can be
+// taken for one of uint32_t, and one of pointers to records for one of const void*.
 struct List {
   char* begin;
   char* end;

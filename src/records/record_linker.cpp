@@ -82,8 +82,9 @@ class Linker {
   const void* Find(const RecordType& type, const Reference& reference, const std::string& id) {
     const void* database = root_.Find(*reference.database);
     if (!database) {
-      throw NoTableError(fmt::format("Database '{}' not found, needed by {}",
-                                     reference.database->name, type.name));
+      throw NoTableError(fmt::format(
+          "Database '{}' not found in VeskelRoot[{}], ensure database is registered to root for {}",
+          reference.database->name, fmt::ptr(&root_), type.name));
     }
     const Table& table = reference.database->tables[reference.table];
     return At<IdIndex>(static_cast<const char*>(database), table.indexOffset).Find(id);

@@ -33,7 +33,7 @@ class PlayerLife : public testing::Test {
 
   std::unique_ptr<DemoPlayer> Start() const {
     auto player = std::make_unique<DemoPlayer>();
-    player->context.userFolder = Folder(path_);
+    player->context.userStore.emplace(Folder(path_), "test");
     player->context.makeHomeWorld = [](const config::VillageLayout& layout, PlayerProfile&) {
       auto world = std::make_unique<FakeHomeWorld>();
       world->layout = layout;

@@ -194,12 +194,8 @@ class Schema {
 
   // Whether the record or anything below it refers to the config.
   bool Links(const Descriptor* record) const {
-    const auto [known, isNew] = links_.try_emplace(record, false);
-    if (!isNew) return known->second;
-    // A record that holds itself is found again while its answer is still open; what is missing
-    // then is added by whoever asks about the outer one.
     std::set<const Descriptor*> seen;
-    return links_[record] = Reaches(record, seen);
+    return Reaches(record, seen);
   }
 
  private:
@@ -223,14 +219,14 @@ class Schema {
         if (Reaches(kind, seen)) return true;
       }
     }
-    return false;
+    const Kind* kind = KindOf(record);
+    return kind && Reaches(kind->base, seen);
   }
 
   std::map<std::string, const Descriptor*> databases_;
   std::map<const Descriptor*, Kind> kinds_;
   std::map<const Descriptor*, std::map<int, const Descriptor*>> families_;
   std::set<const Descriptor*> inherited_;
-  mutable std::map<const Descriptor*, bool> links_;
 };
 
 // --- fields --------------------------------------------------------------------------------------

@@ -11,11 +11,11 @@
 
 #include "config/features/client_feature_flags.h"
 #include "config/features/game_features.h"
-#include "engine/files/folder.h"
 #include "foundation/collections/event.h"
 #include "foundation/time/date_time.h"
 #include "model/context/delayed_calls.h"
 #include "records/forward.h"
+#include "records/item_store.h"
 
 namespace vorn {
 
@@ -45,7 +45,8 @@ class ModelContext {
   UserProfile* user = nullptr;  // null before the login and in a headless program
   // The user's profile was filled from this record, which also holds settings of the device.
   Event<const model::PlayerTO&> userFilled;
-  std::optional<Folder> userFolder;  // keeps a copy of the profile; none: there is no copy
+  // Where the device keeps a copy of the profile; none: there is no copy.
+  std::optional<veskel::ProtobufPersistence> userStore;
 
   // Builds the home base of a layout. None: profiles stay without one.
   std::function<std::unique_ptr<HomeWorld>(const config::VillageLayout&, PlayerProfile&)>

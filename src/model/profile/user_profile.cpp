@@ -1,6 +1,5 @@
 #include "model/profile/user_profile.h"
 
-#include <exception>
 #include <optional>
 
 #include "config/access/config.h"
@@ -34,22 +33,6 @@ namespace {
 using config::ResourceType;
 
 constexpr std::string_view kCacheFile = "MyProfile.bytes";
-
-// Nothing when there is no copy, or none that can be read.
-std::optional<model::PlayerTO> LoadCopy(const ModelContext& context) {
-  if (!context.userFolder) return std::nullopt;
-  try {
-    const std::optional<std::string> bytes = context.userFolder->Read(kCacheFile);
-    if (!bytes) return std::nullopt;
-    auto to = veskel::FromBytes<model::PlayerTO>(*bytes);
-    veskel::Link(to, context.Data().Root());
-    return to;
-  } catch (const std::exception& error) {
-    Logger::WarnCh(LogChannels::Persistence, "Failed to load the profile from", kCacheFile, ":",
-                   error.what());
-    return std::nullopt;
-  }
-}
 
 }  // namespace
 
@@ -101,32 +84,28 @@ void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
 }
 
 void UserProfile::Save() {
-  if (!World() || !Context().userFolder) return;
+  if (!World() || !Context().userStore) return;
   World()->CancelEditMode();  // the copy is to have the base as it was before
-  try {
-    Context().userFolder->Write(kCacheFile, veskel::ToBytes(PopulateToTO()));
-  } catch (const std::exception& error) {
-    Logger::WarnCh(LogChannels::Persistence, "Failed to save the profile to", kCacheFile, ":",
-                   error.what());
-  }
+  Context().userStore->Save(PopulateToTO(), kCacheFile);
 }
 
 void UserProfile::Load(bool canCreateNew, const config::PrototypeConfig* prototype) {
-  std::optional<model::PlayerTO> to;
-  if (!prototype) to = LoadCopy(Context());
-  if (to) {
+  std::optional<model::PlayerTO> copy;
+  if (!prototype && Context().userStore) {
+    copy = Context().userStore->Load<model::PlayerTO>(kCacheFile, &Context().Data().Root());
+  }
+  if (copy) {
     Logger::InfoCh(LogChannels::Persistence, "Populating from offline");
-    PopulateFromTO(*to, /*snapshot=*/false);
-  } else {  // a new player, too, has a level, offers and the like, which are set up so
-    PlayerProfile::PopulateFromTO(model::PlayerTO(), /*snapshot=*/false);
+    PopulateFromTO(*copy, /*snapshot=*/false);
   }
   if (World()) return;
-  if (canCreateNew) {
-    Logger::InfoCh(LogChannels::Persistence, "creating new install");
-    BeginGame(prototype);
-  } else {
+  if (!canCreateNew) {
     Logger::WarnCh(LogChannels::Persistence, "Profile load: world is null.");
+    return;
   }
+  Logger::InfoCh(LogChannels::Persistence, "creating new install");
+  if (!copy) PopulateFromTO({}, /*snapshot=*/false);  // the first level, offers and the like
+  BeginGame(prototype);
 }
 
 void UserProfile::BeginGame(const config::PrototypeConfig* prototype) {
@@ -164,7 +143,7 @@ void UserProfile::BeginGame(const config::PrototypeConfig* prototype) {
 }
 
 void UserProfile::Delete(ModelContext& context) {
-  if (context.userFolder) context.userFolder->Delete(kCacheFile);
+  if (context.userStore) context.userStore->Delete(kCacheFile);
 }
 
 // ---- What changes with the rest ----
@@ -227,7 +206,7 @@ void UserProfile::OnAllianceMembershipChanged(AllianceMember* previous) {
 }
 
 void UserProfile::SendSwitches() {
-  if (sendSwitches_.IsWaiting()) return;
+  if (!IsSessionUser() || sendSwitches_.IsWaiting()) return;
   sendSwitches_ =
       Context().delayed.NextFrame([this] { Context().Actions().UpdateSwitches(*this); });
 }

@@ -41,7 +41,7 @@ class UserProfile : public PlayerProfile {
   PlayerCollections& Collections() const { return *collections_; }
 
   // ---- Where the profile comes from ----
-  // From the server, or else from the copy that the device keeps (ModelContext::userFolder).
+  // From the server, or else from the copy that the device keeps (ModelContext::userStore).
   void PopulateFromTO(const model::PlayerTO& to, bool snapshot) override;
   void PopulateFromSync(const commands::RespSync& sync);
   void Save();

@@ -91,7 +91,7 @@ void UserRoosterData::SetTroopViewed(std::string_view upgradePathId, bool andSav
 }
 
 void UserRoosterData::SaveRoosters() {
-  Context().Actions().UpdateRoosters(*User());
+  if (Profile().IsSessionUser()) Context().Actions().UpdateRoosters(*User());
 }
 
 const model::RoosterDataTO* UserRoosterData::Find(std::string_view key) const {

@@ -27,7 +27,7 @@ class Device : public testing::Test {
 
   std::unique_ptr<DemoPlayer> Start() {
     auto player = std::make_unique<DemoPlayer>();
-    player->context.userFolder = Folder(path_);
+    player->context.userStore.emplace(Folder(path_), "test");
     player->user.SetWorld(nullptr);
     return player;
   }
@@ -61,7 +61,7 @@ TEST_F(Device, KeepsTheProfileOfTheLastSync) {
 }
 
 TEST_F(Device, DoesWithoutACopyThatCannotBeRead) {
-  Folder(path_).Write("MyProfile.bytes", "\x0a\xff damaged");
+  Folder(path_).Write("test/MyProfile.bytes", "\x0a\xff damaged");
   const auto player = Start();
   player->user.Load(/*canCreateNew=*/false);
   EXPECT_EQ(player->user.World(), nullptr);

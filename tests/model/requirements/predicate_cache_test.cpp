@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "model/context/demo_player.h"
+#include "model/requirements/false_dummy_predicate.h"
+#include "model/requirements/recording_ui.h"
 #include "model/requirements/requirements.h"
 #include "records/config/requirement.h"
 
@@ -70,6 +72,21 @@ TEST(Requirements, HoldWhereNothingIsRequired) {
   const std::vector<const config::RequirementTemplate*> several = {
       nullptr, DemoGame().GetRequirementById("never")};
   EXPECT_FALSE(Requirements::Eval(several, {player.user}));
+}
+
+TEST(Requirements, AreExplainedWhereNothingElseHelps) {
+  DemoPlayer player;
+  RecordingUi& ui = RecordUi(player.context);
+  Outcome outcome;
+  const config::RequirementTemplate* tutorial = DemoGame().GetRequirementById("tutorial-done");
+  Requirements::Act(tutorial, {}, {player.user}, outcome.Done());
+  EXPECT_EQ(outcome.text, "cancelled");
+  EXPECT_EQ(ui.events, std::vector<std::string>{"Story progress required"});
+
+  const FalseDummyPredicate comingSoon("Coming soon");
+  comingSoon.Act({player.user}, outcome.Done());
+  EXPECT_EQ(ui.dialogs.at(0).title, "Coming soon");
+  EXPECT_EQ(outcome.text, "unmet");
 }
 
 TEST(Requirements, AreAskedOfNobodyBeforeTheLogin) {
