@@ -11,7 +11,8 @@ namespace {
 TEST(CallStack, TellsPlacesApart) {
   const CapturedLog log;
   CaptureStack = CaptureCallStack;
-  for (const char* message : {"first", "second"}) Logger::Error(0, message);
+  const volatile int count = 2;  // volatile: unrolled, the loop would be two places
+  for (int i = 0; i < count; ++i) Logger::Error(0, i == 0 ? "first" : "second");
   Logger::Error(0, "third");
   CaptureStack = nullptr;
 
