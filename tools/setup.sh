@@ -2,10 +2,9 @@
 
 packages=(
   g++ cmake ninja-build ccache
-  zlib1g-dev libssl-dev
-  nlohmann-json3-dev libfmt-dev libcli11-dev
+  libssl-dev nlohmann-json3-dev libfmt-dev libcli11-dev
   protobuf-compiler libprotobuf-dev libprotoc-dev
-  libgtest-dev libbenchmark-dev
+  libgtest-dev
 )
 
 install_packages() {
