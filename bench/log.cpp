@@ -5,14 +5,12 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <new>
 #include <string>
 
+#include "allocation_count.h"
 #include "foundation/logging/logger.h"
 
 namespace {
-
-size_t allocations = 0;
 
 // The best of several rounds, in nanoseconds a call.
 template <class Call>
@@ -29,18 +27,6 @@ double Measure(Call call) {
 }
 
 }  // namespace
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-  std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-  std::free(memory);
-}
 
 int main() {
   using vorn::Logger;

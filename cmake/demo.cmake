@@ -26,6 +26,11 @@ add_resource(NewsConfig newsconfig.NewsConfig config/news.proto ${demo}/news.txt
 add_resource(AssetBundlesConfig assetbundlesconfig.AssetBundlesConfig config/bundles.proto
              ${demo}/asset_bundles.txtpb)
 add_resource(appConfig appconfig.AppConfigProto config/app.proto ${demo}/app.txtpb)
+file(GLOB battles CONFIGURE_DEPENDS ${demo}/battles/*.txtpb)
+foreach(battle ${battles})
+  get_filename_component(name ${battle} NAME_WE)
+  add_resource(${name}.battle validator.ReqValidateBattle net/validator.proto ${battle})
+endforeach()
 
 # Programs, tests and benchmarks find the resources in the folder RESOURCES_DIR.
 get_property(targets DIRECTORY PROPERTY BUILDSYSTEM_TARGETS)

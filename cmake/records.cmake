@@ -54,17 +54,13 @@ function(add_records)
   cmake_language(DEFER CALL finish_records)
 endfunction()
 
-# Once all targets exist: Protocol Buffers is what the tests and the benchmark compare with.
+# Once all targets exist: Protocol Buffers is what the tests and the benchmark compare with, and
+# what reads the fixtures that tests write as text.
 function(finish_records)
-  if(TARGET records_tests)
-    target_link_libraries(records_tests PRIVATE protobuf::libprotobuf)
-    target_compile_definitions(records_tests PRIVATE PROTOBUF_INCLUDE_DIR="${Protobuf_INCLUDE_DIRS}")
-  endif()
-  if(CMAKE_CXX_FLAGS MATCHES "fuzzer")
-    add_executable(codec_fuzz EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/tests/fuzz/codec_fuzz.cpp)
-    target_link_libraries(codec_fuzz PRIVATE records)
-    target_link_options(codec_fuzz PRIVATE -fsanitize=fuzzer)
-  endif()
+  foreach(tests records_tests sim_tests)
+    target_link_libraries(${tests} PRIVATE protobuf::libprotobuf)
+    target_compile_definitions(${tests} PRIVATE PROTOBUF_INCLUDE_DIR="${Protobuf_INCLUDE_DIRS}")
+  endforeach()
   if(TARGET bench_codec)
     add_protobuf_records()
     target_link_libraries(bench_codec PRIVATE protobuf_records protobuf::libprotobuf)

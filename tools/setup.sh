@@ -2,7 +2,7 @@
 
 packages=(
   g++ cmake ninja-build ccache
-  libssl-dev nlohmann-json3-dev libfmt-dev libcli11-dev
+  libssl-dev libcurl4-openssl-dev nlohmann-json3-dev libfmt-dev libcli11-dev
   protobuf-compiler libprotobuf-dev libprotoc-dev
   libgtest-dev
 )
@@ -26,6 +26,7 @@ build() {
   local preset=$1 log
   shift
   install_packages "${packages[@]}"
+  case $preset in clang*) install_packages clang ;; esac
   log=$(mktemp)
   if ! { cmake --preset "$preset" && cmake --build "build/$preset" --target "${@:-all}"; } \
       >"$log" 2>&1; then

@@ -3,7 +3,6 @@
 
 #include <CLI/CLI.hpp>
 #include <exception>
-#include <stdexcept>
 #include <string>
 
 #include "config/game_data.h"
@@ -12,16 +11,6 @@
 #include "overview.h"
 #include "records/record.h"
 #include "texts.h"
-
-namespace {
-
-std::string ReadResource(const vorn::Folder& resources, std::string_view name) {
-  auto bytes = resources.Read(name);
-  if (!bytes) throw std::runtime_error("missing: " + resources.PathOf(name).string());
-  return std::move(*bytes);
-}
-
-}  // namespace
 
 int main(int argc, char** argv) {
   CLI::App app("Tells what is in the game config: everything on one page, or one thing in detail.");
@@ -35,9 +24,9 @@ int main(int argc, char** argv) {
 
   try {
     const vorn::Folder resources(path);
-    const auto data = vorn::GameData::FromBytes(ReadResource(resources, "gameconfig"));
+    const auto data = vorn::GameData::FromBytes(resources.ReadRequired("gameconfig"));
     const vorn::Texts texts(
-        veskel::FromBytes<vorn::langconfig::LangConfig>(ReadResource(resources, "langconfig")));
+        veskel::FromBytes<vorn::langconfig::LangConfig>(resources.ReadRequired("langconfig")));
     bool found = true;
     if (!troop.empty()) found &= PrintTroop(troop, *data, texts);
     if (!building.empty()) found &= PrintBuilding(building, *data, texts);

@@ -1,6 +1,7 @@
 #include "config/entities/names.h"
 
 #include "config/entities/entity_common.h"
+#include "config/entities/levels.h"
 #include "config/entities/query_env.h"
 #include "config/entities/troops.h"
 #include "config/operations/entity_levels.h"
@@ -40,6 +41,21 @@ std::string GetDesc(const QueryEnv& env, const config::EntityTemplate* entity,
 std::string GetLevelString(const QueryEnv& env, int32_t level) {
   const std::string number = std::to_string(level);
   return env.texts->Tran("level-n", {{"Level", number}}, number, true);
+}
+
+std::string GenerateTranslatedBackstory(const QueryEnv& env, const config::TroopTemplate* troop) {
+  const EntityTexts& texts = *env.texts;
+  const config::TroopIdentityTemplate* identity = GetTroopIdentity(troop);
+  if (!identity || !texts.HasTran(identity->backstoryParagraph)) {
+    return texts.Tran("backstory-fallback", {}, "Backstory Missing", true);
+  }
+  const std::string story = texts.Tran(identity->backstoryParagraph, {}, {}, true);
+  if (!GetNextLevel(env.data, troop)) return story;
+  const std::string closing =
+      troop->level > 0
+          ? texts.Tran("backstory-levelupformore", {}, "...\n\nLevel up to learn more!", true)
+          : texts.Tran("backstory-locked", {}, "Unlock to learn more!", true);
+  return story + "\n\n" + closing;
 }
 
 std::string_view GetDescription(const config::TroopUpgradePath* upgradePath) {

@@ -24,6 +24,9 @@ std::string GetDesc(const QueryEnv& env, const config::EntityTemplate* entity,
 // "Level 5".
 std::string GetLevelString(const QueryEnv& env, int32_t level);
 
+// The story of the troop's identity and, below the top level, a line that urges the player on.
+std::string GenerateTranslatedBackstory(const QueryEnv& env, const config::TroopTemplate* troop);
+
 // Text keys; empty when there is none.
 std::string_view GetDescription(const config::TroopUpgradePath* upgradePath);
 std::string_view GetDescriptionLong(const config::TroopTemplate* troop);

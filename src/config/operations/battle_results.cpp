@@ -6,6 +6,10 @@
 
 namespace vorn {
 
+DateTime GetTimestamp(const model::BattleResultTO& result) {
+  return UnixMsToDateTime(static_cast<int64_t>(result.timestamp));
+}
+
 TimeSpan GetTimeTaken(const model::BattleResultTO& result, bool ignorePreBattleStage) {
   if (!result.replay || result.replay->inputs.empty()) return TimeSpan(0);
   const std::vector<model::PlayerInputTO>& inputs = result.replay->inputs;

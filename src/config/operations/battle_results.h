@@ -9,6 +9,8 @@
 
 namespace vorn {
 
+DateTime GetTimestamp(const model::BattleResultTO& result);
+
 // Until the last recorded input, which is the battle's end; from its start, or without the stage
 // before the battle from the first input on. Zero without a recording.
 TimeSpan GetTimeTaken(const model::BattleResultTO& result, bool ignorePreBattleStage);

@@ -26,4 +26,10 @@ bool CanBeTransferedFromPremium(const GameData& data, config::ResourceType type)
   return resource && resource->canBeTransferedFromPremium;
 }
 
+std::string GetShortCode(const config::ResourceTemplate& resource) {
+  std::string code = resource.id;
+  std::erase_if(code, [](char c) { return !(c >= 'A' && c <= 'Z') && !(c >= '0' && c <= '9'); });
+  return code;
+}
+
 }  // namespace vorn

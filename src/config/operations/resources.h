@@ -1,6 +1,8 @@
 // The rules of each type of resource.
 #pragma once
 
+#include <string>
+
 #include "records/config/meta.h"
 
 namespace vorn {
@@ -15,6 +17,9 @@ const config::ResourceTemplate* GetResourceTemplateByType(const GameData& data,
 bool HasCap(const GameData& data, config::ResourceType type);
 bool IsShard(const GameData& data, config::ResourceType type);
 bool CanBeTransferedFromPremium(const GameData& data, config::ResourceType type);
+
+// The capitals and digits of its id: "AS1" for "AlloyShard1".
+std::string GetShortCode(const config::ResourceTemplate& resource);
 
 inline bool HasCost(const config::Resource* cost) {
   return cost && cost->amount > 0 && cost->type != config::ResourceType::NA;

@@ -61,6 +61,11 @@ std::optional<std::string> Folder::Read(std::string_view name) const {
   return bytes;
 }
 
+std::string Folder::ReadRequired(std::string_view name) const {
+  if (auto bytes = Read(name)) return std::move(*bytes);
+  throw std::system_error(std::make_error_code(std::errc::no_such_file_or_directory), PathOf(name));
+}
+
 bool Folder::Has(std::string_view name) const {
   return std::filesystem::is_regular_file(PathOf(name));
 }

@@ -20,6 +20,7 @@ class Folder {
   Folder Below(std::string_view name) const { return Folder(PathOf(name)); }
 
   std::optional<std::string> Read(std::string_view name) const;  // none when there is no such file
+  std::string ReadRequired(std::string_view name) const;         // a missing file throws as well
   bool Has(std::string_view name) const;
   std::vector<std::string> Names() const;  // of the files right in this folder, sorted
 

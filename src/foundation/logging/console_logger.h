@@ -8,7 +8,13 @@ namespace vorn {
 
 class ConsoleLogger : public ILogHandler {
  public:
+  // A lower level is for a program whose standard output is taken.
+  explicit ConsoleLogger(LogLevel toErrorFrom = LogLevel::Warn) : toErrorFrom_(toErrorFrom) {}
+
   void HandleLog(int64_t entryIndex, const LogEntry& entry) override;
+
+ private:
+  LogLevel toErrorFrom_;
 };
 
 }  // namespace vorn

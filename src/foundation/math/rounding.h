@@ -50,6 +50,14 @@ inline int64_t TruncateToLong(double value) {
   return Truncate<int64_t>(value);
 }
 
+inline int32_t FloorToInt(double value) {
+  const int32_t whole = TruncateToInt(value);
+  return whole - (value < whole && whole != std::numeric_limits<int32_t>::min());
+}
+inline int32_t CeilToInt(double value) {
+  const int32_t whole = TruncateToInt(value);
+  return whole + (value > whole && whole != std::numeric_limits<int32_t>::max());
+}
 inline int32_t RoundToInt(double value) {
   return TruncateToInt(Round(value));
 }

@@ -26,6 +26,7 @@ class PlayerProfile;
 class PlayerActions;
 class PlayerUi;
 class PredicateCache;
+class RequirementWorld;
 class UserProfile;
 
 class ModelContext {
@@ -91,8 +92,7 @@ class ModelContext {
   std::function<int32_t()> raidTokenCap = [] { return 0; };
 
   // ---- What requirements ask of layers above ----
-  // How many buildings match in the world on the screen; none without such a world.
-  std::function<int32_t(const config::BuildingSelector&)> countShownBuildings;
+  const RequirementWorld* shownWorld = nullptr;  // the world on the screen, if any
   // Until the next raid token, during an event that sets it. None: as the game's constants say.
   std::function<int32_t()> raidTokenRechargeSeconds;
   // When a script last made the client believe that the player fought; see SetFakeBattleTime.
@@ -114,8 +114,9 @@ class ModelContext {
   // On the player's platform, for the quest.
   Event<const config::QuestTemplate&> achievementEarned;
   Event<const std::string&> soundEvent;
-  Event<const std::string&> bundleWanted;  // an asset bundle that will soon be shown
-  Event<const std::string&> avatarWanted;  // likewise an avatar
+  Event<const std::string&> soundStopEvent;  // ends what that event began
+  Event<const std::string&> bundleWanted;    // an asset bundle that will soon be shown
+  Event<const std::string&> avatarWanted;    // likewise an avatar
   Event<> remindersChanged;
 
  private:

@@ -91,4 +91,12 @@ UserTimeline* UserTimelines::GetInProgressTimelineWithSKU(std::string_view skuId
   return found ? found->get() : nullptr;
 }
 
+const config::InAppPurchaseBundle* UserTimelines::GetTimelineBundleActive(
+    std::string_view skuId) const {
+  const auto* found = Find(timelines_, [skuId](const auto& timeline) {
+    return timeline->Bundle() && timeline->Bundle()->sku_id == skuId;
+  });
+  return found ? (*found)->Bundle() : nullptr;
+}
+
 }  // namespace vorn

@@ -32,6 +32,8 @@ class UserTimelines : public PlayerComponent {
   UserTimeline* GetTimelineById(std::string_view id);
   UserTimeline* GetTimelineWithBundleEndingSoonest();
   UserTimeline* GetInProgressTimelineWithSKU(std::string_view skuId);
+  // Of a timeline's current step, also before and after the time in which its offer stands.
+  const config::InAppPurchaseBundle* GetTimelineBundleActive(std::string_view skuId) const;
 
  private:
   UserTimeline* FindTimeline(std::string_view id);

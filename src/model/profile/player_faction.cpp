@@ -62,4 +62,13 @@ void PlayerFaction::CheckAvatarFaction() {
   }
 }
 
+const config::FactionConfig* GetUserFaction(const ModelContext& context) {
+  return context.user ? context.user->Faction().Faction() : nullptr;
+}
+
+const config::FactionConfig* GetOppositeFaction(const ModelContext& context) {
+  const config::FactionConfig* own = GetUserFaction(context);
+  return own ? own->rivalFaction() : nullptr;
+}
+
 }  // namespace vorn

@@ -31,4 +31,8 @@ class PlayerFaction : public PlayerComponent {
   const config::FactionSFXConfig* sfxConfig_ = nullptr;
 };
 
+// That of the player at this device, and its rival. Null before the login and before the choice.
+const config::FactionConfig* GetUserFaction(const ModelContext& context);
+const config::FactionConfig* GetOppositeFaction(const ModelContext& context);
+
 }  // namespace vorn

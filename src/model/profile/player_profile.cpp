@@ -1,5 +1,7 @@
 #include "model/profile/player_profile.h"
 
+#include <utility>
+
 #include "config/operations/flags.h"
 #include "model/alliance/alliance.h"
 #include "model/army/combiners/player_combiners.h"
@@ -86,7 +88,10 @@ void PlayerProfile::PopulateAlliance(const model::PlayerTO& to, bool snapshot) {
   }
   const std::string& id = to.alliance->id;
   const std::string& name = to.alliance->name;
-  if (snapshot) ownAlliance_ = std::make_unique<Alliance>(context_, id, name);
+  std::unique_ptr<Alliance> former;  // it holds the membership that is about to end
+  if (snapshot) {
+    former = std::exchange(ownAlliance_, std::make_unique<Alliance>(context_, id, name));
+  }
   Alliance& alliance = snapshot ? *ownAlliance_ : context_.Alliances().GetOrCreate(id, name);
   JoinAlliance(alliance, GetRole(context_.Data(), to.profile->allianceRole));
   alliance.PopulateFromTO(*to.alliance);

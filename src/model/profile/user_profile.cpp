@@ -142,6 +142,10 @@ void UserProfile::BeginGame(const config::PrototypeConfig* prototype) {
   profileExtra.tutorialGroup = static_cast<int32_t>(globals.abTestTrackerTutorialGroup);
 }
 
+bool UserProfile::IsNewInstall(const ModelContext& context) {
+  return !context.userStore || !context.userStore->HasFile(kCacheFile);
+}
+
 void UserProfile::Delete(ModelContext& context) {
   if (context.userStore) context.userStore->Delete(kCacheFile);
 }

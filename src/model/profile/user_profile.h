@@ -50,7 +50,8 @@ class UserProfile : public PlayerProfile {
   // game. A prototype always begins: with its own base and troops.
   void Load(bool canCreateNew, const config::PrototypeConfig* prototype = nullptr);
 
-  static void Delete(ModelContext& context);  // the copy
+  static bool IsNewInstall(const ModelContext& context);  // there is no copy
+  static void Delete(ModelContext& context);              // the copy
 
   // ---- What the player may do and has answered ----
   bool CanChangeAllianceFlag() const;

@@ -148,6 +148,10 @@ PlayerCampaignGroup& UserCampaign::FindOrAddGroup(const config::CampaignGroup& g
   return found ? *found : groups_.emplace_back(*User(), group);
 }
 
+PlayerCampaignGroup* UserCampaign::GetCurrentCampaignGroup() {
+  return Find(groups_, [](const PlayerCampaignGroup& group) { return !group.IsComplete(); });
+}
+
 int32_t UserCampaign::GetCompletedCountIncludingEquivalent(
     const config::CampaignGroup& group) const {
   int32_t most = 0;
@@ -166,6 +170,14 @@ std::string GetTitle(const config::CampaignGroup* group) {
 
 std::string GetDescription(const config::CampaignGroup* group) {
   return group ? Lang::Tran(group->description) : std::string();
+}
+
+std::string GetTitle(const config::CampaignNode* node) {
+  return node ? Lang::Tran(node->name) : std::string();
+}
+
+std::string GetDescription(const config::CampaignNode* node) {
+  return node ? Lang::Tran(node->desc) : std::string();
 }
 
 bool HasForcedTroops(const config::CampaignLevel* level) {

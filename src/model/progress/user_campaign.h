@@ -81,6 +81,7 @@ class UserCampaign : public PlayerComponent {
   PlayerCampaignGroup* FindGroup(std::string_view groupId);
   const PlayerCampaignGroup* FindGroup(std::string_view groupId) const;
   PlayerCampaignGroup& FindOrAddGroup(const config::CampaignGroup& group);
+  PlayerCampaignGroup* GetCurrentCampaignGroup();  // the first that isn't complete, or null
 
   // How many nodes of the campaign are won, or of an equivalent one where there are more.
   int32_t GetCompletedCountIncludingEquivalent(const config::CampaignGroup& group) const;
@@ -89,9 +90,11 @@ class UserCampaign : public PlayerComponent {
   std::deque<PlayerCampaignGroup> groups_;
 };
 
-// In the player's words; empty without a campaign.
+// In the player's words; empty for null.
 std::string GetTitle(const config::CampaignGroup* group);
 std::string GetDescription(const config::CampaignGroup* group);
+std::string GetTitle(const config::CampaignNode* node);
+std::string GetDescription(const config::CampaignNode* node);
 
 // Whether the level brings the troops itself, or admits only some of the player's.
 bool HasForcedTroops(const config::CampaignLevel* level);

@@ -32,6 +32,33 @@ bool AskOnce(std::vector<const QuestTemplate*>& asking, const QuestTemplate& que
   return answer;
 }
 
+// Those that can be claimed or have no key, then the one of each key that is furthest.
+template <class KeyOf>
+std::vector<const QuestTemplate*> GetBestQuestPerKey(const std::vector<QuestStatus>& quests,
+                                                     KeyOf keyOf) {
+  const auto part = [](const QuestStatus& status) {
+    return static_cast<float>(status.GetCurrentProgress()) /
+           static_cast<float>(std::max(status.GetGoalProgress(), 1));
+  };
+  std::vector<const QuestTemplate*> best;
+  std::vector<const QuestStatus*> furthest;
+  for (const QuestStatus& status : quests) {
+    const std::string key = keyOf(status.Template());
+    if (key.empty() || status.CanComplete()) {
+      best.push_back(&status.Template());
+      continue;
+    }
+    const auto sameKey = Find(furthest, [&](const auto* s) { return keyOf(s->Template()) == key; });
+    if (!sameKey) {
+      furthest.push_back(&status);
+    } else if (part(status) > part(**sameKey)) {
+      *sameKey = &status;
+    }
+  }
+  for (const QuestStatus* status : furthest) best.push_back(&status->Template());
+  return best;
+}
+
 }  // namespace
 
 // ---- One quest ----
@@ -147,6 +174,17 @@ bool UserQuests::IsQuestVisible(const QuestTemplate& quest) const {
   });
 }
 
+std::vector<const QuestTemplate*> UserQuests::FindAllVisibleQuestsPerUpgradePath() const {
+  std::vector<QuestStatus> open;
+  for (const QuestTemplate* quest : FindAllVisibleQuests()) {
+    const auto status = GetQuestStatus(quest);
+    if (status && !status->IsCompleted()) open.push_back(*status);
+  }
+  return GetBestQuestPerKey(open, [](const QuestTemplate& quest) {
+    return quest.upgradePath.empty() ? quest.tag : quest.upgradePath;
+  });
+}
+
 std::vector<const QuestTemplate*> UserQuests::GetSuggestedQuests() const {
   struct Candidate {
     const QuestTemplate* quest;
@@ -251,27 +289,11 @@ void UserQuests::ReportProgress() {
   changed.Raise();
 }
 
-// Of those with the same tag that aren't done yet only the one that is furthest.
 void UserQuests::ShowProgress(const std::vector<QuestStatus>& progressed) const {
-  const auto part = [](const QuestStatus& status) {
-    return static_cast<float>(status.GetCurrentProgress()) /
-           static_cast<float>(std::max(status.GetGoalProgress(), 1));
-  };
-  std::vector<const QuestStatus*> furthest;
-  for (const QuestStatus& status : progressed) {
-    const std::string& tag = status.Template().tag;
-    if (tag.empty() || status.CanComplete()) {
-      Context().Ui().ShowQuestProgress(status.Template());
-      continue;
-    }
-    const auto sameTag = Find(furthest, [&](const auto* s) { return s->Template().tag == tag; });
-    if (!sameTag) {
-      furthest.push_back(&status);
-    } else if (part(status) > part(**sameTag)) {
-      *sameTag = &status;
-    }
+  const auto tagOf = [](const QuestTemplate& quest) { return quest.tag; };
+  for (const QuestTemplate* quest : GetBestQuestPerKey(progressed, tagOf)) {
+    Context().Ui().ShowQuestProgress(*quest);
   }
-  for (const QuestStatus* status : furthest) Context().Ui().ShowQuestProgress(status->Template());
 }
 
 }  // namespace vorn

@@ -66,6 +66,9 @@ class UserQuests : public PlayerComponent {
   // In the order of the config, the claimed ones too.
   std::vector<const config::QuestTemplate*> FindAllVisibleQuests() const;
   bool IsQuestVisible(const config::QuestTemplate& quest) const;
+  // Not the claimed ones: all that can be claimed, then the furthest of each upgrade path or, for
+  // quests without one, of each tag.
+  std::vector<const config::QuestTemplate*> FindAllVisibleQuestsPerUpgradePath() const;
 
   // What the user should do next: the claimable quests, then a few of each tag.
   std::vector<const config::QuestTemplate*> GetSuggestedQuests() const;

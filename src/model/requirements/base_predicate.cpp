@@ -20,6 +20,12 @@ std::string BasePredicate::GetDescription(const RequirementContext&) const {
   return {};
 }
 
+std::vector<std::string> BasePredicate::GetShortMessages(const RequirementContext& context) const {
+  std::string message = GetShortMessage(context);
+  if (message.empty()) return {};
+  return {std::move(message)};
+}
+
 void BasePredicate::Act(const RequirementContext& context, Done done) const {
   const std::string message = GetShortMessage(context);
   if (!message.empty()) context.profile.Context().Ui().ShowMessage(message);

@@ -45,6 +45,8 @@ class BasePredicate {
   // What to tell the player; empty for nothing.
   virtual std::string GetShortMessage(const RequirementContext& context) const;
   virtual std::string GetDescription(const RequirementContext& context) const;
+  // That of each part, whether it holds or not, without the empty ones.
+  virtual std::vector<std::string> GetShortMessages(const RequirementContext& context) const;
 
   // Tries to get the player there. ActSuccess is for a requirement that holds, and may still ask
   // for a confirmation. The answer may come later, when the predicate is gone; the profile isn't.

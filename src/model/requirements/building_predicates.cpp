@@ -14,6 +14,8 @@
 #include "model/context/player_ui.h"
 #include "model/profile/player_profile.h"
 #include "model/requirements/ranges.h"
+#include "model/requirements/requirement_world.h"
+#include "model/requirements/world_predicates.h"
 #include "records/config/requirement.h"
 #include "records/record.h"
 
@@ -139,9 +141,8 @@ class BuildingPredicate : public Predicate<config::BuildingRequirement> {
       return any;
     }();
     const config::BuildingSelector& selector = Record().selector ? *Record().selector : kAny;
-    const ModelContext& model = context.profile.Context();
     if (Record().onCanvas) {
-      if (model.countShownBuildings) return model.countShownBuildings(selector);
+      if (const RequirementWorld* world = GetWorld(context)) return world->CountBuildings(selector);
     } else if (const HomeWorld* world = context.profile.World()) {
       return world->CountMatching(selector);
     }

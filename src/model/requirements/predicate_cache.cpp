@@ -13,6 +13,7 @@
 #include "model/requirements/progress_predicates.h"
 #include "model/requirements/resource_predicate.h"
 #include "model/requirements/time_predicates.h"
+#include "model/requirements/world_predicates.h"
 #include "records/config/requirement.h"
 
 namespace vorn {
@@ -43,20 +44,16 @@ Makers MakeMakers() {
   RegisterArmyPredicates(add);
   RegisterAlliancePredicates(add);
   RegisterProgressPredicates(add);
+  RegisterWorldPredicates(add);
   return makers;
 }
 
-// Only Register changes them, before anybody asks.
-Makers& AllMakers() {
-  static Makers makers = MakeMakers();
+const Makers& AllMakers() {
+  static const Makers makers = MakeMakers();
   return makers;
 }
 
 }  // namespace
-
-void PredicateCache::Register(const veskel::RecordType& kind, Maker maker) {
-  AllMakers()[&kind] = std::move(maker);
-}
 
 PredicatePtr PredicateCache::Create(const config::RequirementTemplate* requirement) {
   if (!requirement) return nullptr;

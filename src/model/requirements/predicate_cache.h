@@ -23,9 +23,6 @@ class PredicateCache {
   using Maker = std::function<PredicatePtr(const config::RequirementTemplate&)>;
   using AddMaker = std::function<void(const veskel::RecordType& kind, Maker maker)>;
 
-  // A layer above registers the kinds that only it can judge. Once, at the program's start.
-  static void Register(const veskel::RecordType& kind, Maker maker);
-
  private:
   PredicatePtr Make(const config::RequirementTemplate& requirement);
 

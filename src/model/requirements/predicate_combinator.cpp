@@ -66,6 +66,7 @@ class PredicateCombinator : public Predicate<config::RequirementCombinator> {
   }
 
   std::string GetShortMessage(const RequirementContext& context) const override;
+  std::vector<std::string> GetShortMessages(const RequirementContext& context) const override;
 
   void Act(const RequirementContext& context, Done done) const override;
   // What is to be bought can have become too dear since, so this is the same way.
@@ -129,6 +130,16 @@ std::string PredicateCombinator::GetShortMessage(const RequirementContext& conte
   return messages;
 }
 
+std::vector<std::string> PredicateCombinator::GetShortMessages(
+    const RequirementContext& context) const {
+  std::vector<std::string> messages;
+  for (const PredicatePtr& part : parts_) {
+    if (!part) continue;
+    for (std::string& each : part->GetShortMessages(context)) messages.push_back(std::move(each));
+  }
+  return messages;
+}
+
 void PredicateCombinator::Act(const RequirementContext& context, Done done) const {
   const bool needsAll = Record().Operator == RequirementOperator::And;
   if (!needsAll && Record().Operator != RequirementOperator::Or) {
@@ -161,15 +172,23 @@ int32_t PredicateCombinator::GetGoalProgress() const {
   return static_cast<int32_t>(std::min<int64_t>(goal, kMax));
 }
 
-}  // namespace
-
-PredicatePtr CreateAnd(std::vector<PredicatePtr> predicates) {
+PredicatePtr Join(RequirementOperator how, std::vector<PredicatePtr> predicates) {
   std::erase(predicates, nullptr);
   if (predicates.empty()) return nullptr;
   if (predicates.size() == 1) return std::move(predicates.front());
   config::RequirementCombinator record;
-  record.Operator = RequirementOperator::And;
+  record.Operator = how;
   return MakePredicate<PredicateCombinator>(std::move(record), std::move(predicates));
+}
+
+}  // namespace
+
+PredicatePtr CreateAnd(std::vector<PredicatePtr> predicates) {
+  return Join(RequirementOperator::And, std::move(predicates));
+}
+
+PredicatePtr CreateOr(std::vector<PredicatePtr> predicates) {
+  return Join(RequirementOperator::Or, std::move(predicates));
 }
 
 PredicatePtr CreateCombinator(const config::RequirementCombinator& record,

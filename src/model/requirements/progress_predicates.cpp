@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/chests.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "config/operations/rewards.h"
@@ -11,8 +12,8 @@
 #include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
+#include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
-#include "model/progress/chest_details.h"
 #include "model/progress/user_campaign.h"
 #include "model/progress/user_quests.h"
 #include "model/rewards/user_inventory.h"
@@ -101,7 +102,7 @@ class ChestPredicate : public Predicate<config::ChestRequirement> {
 
 // How many promoted troops and cores the player lacks.
 int32_t CountAvailableRewards(const UserProfile& user, const config::ClientChestTemplate& chest) {
-  const config::ChestFactionOverrides details = GetChestDetails(user, chest);
+  const config::ChestFactionOverrides details = GetChestDetails(GetQueryEnv(user), chest);
   const auto& lines = details.promotedTroopUpgradePaths_id;
   const auto lacksTroop = [&](const std::string& line) {
     return IsLocked(user.Context().Data(), user.Troops().GetTroopLevelByUpgradePathId(line).get());
@@ -120,6 +121,10 @@ int32_t CountAvailableRewards(const UserProfile& user, const config::ClientChest
 int32_t CountOwned(const UserProfile& user, const config::ClientChestTemplate& chest) {
   const model::InventoryItemTO* owned = user.Inventory().FindOwnedChest(chest);
   return owned ? owned->count : 0;
+}
+
+std::string GetChestName(const UserProfile& user, const config::ShopChestItem& offer) {
+  return GetChestTexts(GetQueryEnv(user), offer).name;
 }
 
 // Why the chest can't be bought.

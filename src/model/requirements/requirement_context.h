@@ -6,12 +6,14 @@
 namespace vorn {
 
 class PlayerProfile;
+class RequirementWorld;
 
 struct RequirementContext {
   PlayerProfile& profile;
   const config::EntityTemplate* target = nullptr;        // what it is about, such as a new building
   const config::ClientContext* clientContext = nullptr;  // where the player is; null: as it stands
   const config::ShopChestItem* chestItem = nullptr;      // the chest on offer
+  const RequirementWorld* world = nullptr;               // who asks; null: the one on the screen
 };
 
 }  // namespace vorn

@@ -45,6 +45,10 @@ int32_t GetCostForTime(const GameData& data, TimeSpan time) {
                         globals.timeSkipDay, globals.timeSkipWeek});
 }
 
+int32_t GetAdjustedCostForTime(const GameData& data, TimeSpan time, float multiplier) {
+  return TruncateToInt(std::ceil(static_cast<float>(GetCostForTime(data, time)) * multiplier));
+}
+
 int32_t GetCostForReturnTime(const GameData& data, TimeSpan time) {
   const config::Globals& globals = data.Globals();
   return GetCost(

@@ -13,6 +13,8 @@ namespace TimeCost {
 
 // For building work, upgrades and the like.
 int32_t GetCostForTime(const GameData& data, TimeSpan time);
+// That price times the multiplier, rounded up.
+int32_t GetAdjustedCostForTime(const GameData& data, TimeSpan time, float multiplier);
 // For a troop's rest after a battle.
 int32_t GetCostForReturnTime(const GameData& data, TimeSpan time);
 

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <iterator>
 
+#include "config/entities/query_env.h"
+#include "config/game_data.h"
 #include "config/operations/resources.h"
 #include "config/operations/rewards.h"
 #include "foundation/collections/lists.h"
 #include "model/context/model_context.h"
+#include "records/config/ui.h"
 
 namespace vorn {
 
@@ -52,6 +55,12 @@ void RewardDialogCollection::AddReward(GrantedReward reward, RewardClaimMode cla
 
 const config::BaseReward* RewardDialogCollection::FirstReward() const {
   return counts_.empty() ? nullptr : counts_.front().Template();
+}
+
+const config::MavelAsset* RewardDialogCollection::GetDialogAsset(const QueryEnv& env) const {
+  return env.GetSharedOrBaked([this](const GameData& data) {
+    return IsGift() ? data.UIConfig().crystalGiftDialog() : data.UIConfig().rewardDialog();
+  });
 }
 
 int32_t RewardDialogCollection::GetSortValue() const {

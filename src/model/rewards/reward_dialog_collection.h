@@ -10,6 +10,7 @@
 namespace vorn {
 
 class ModelContext;
+struct QueryEnv;
 
 bool IsGift(const config::BaseReward* reward);            // from another player
 bool IsAllianceReward(const config::BaseReward* reward);  // for the player's alliance
@@ -44,6 +45,9 @@ class RewardDialogCollection {
   const std::vector<RewardCount>& Counts() const { return counts_; }
   const config::BaseReward* FirstReward() const;  // null for none
   bool IsGift() const { return vorn::IsGift(FirstReward()); }
+
+  // The dialog that shows it; null when the config has none.
+  const config::MavelAsset* GetDialogAsset(const QueryEnv& env) const;
 
   // Collections with a higher one are shown first.
   int32_t GetSortValue() const;

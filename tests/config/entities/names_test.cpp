@@ -60,6 +60,23 @@ TEST(Names, ComeInTheWordingOfAFaction) {
   EXPECT_EQ(GetLevelString(env, 12), "level-n Level=12?");
 }
 
+TEST(Names, TheBackstoryIsToldOnce) {
+  config::GameConfig game;
+  AddTroopLine(game, "scout");
+  game.troopIdentities[0].backstoryParagraph = "story";
+  for (const int32_t level : {0, 1, 2}) AddTroop(game, "scout", level);
+  const GameData data(std::move(game));
+  QueryEnv env{data};
+  EXPECT_EQ(GenerateTranslatedBackstory(env, &data.troops[1]), "Backstory Missing");
+
+  const Keys keys({"story"});
+  env.texts = &keys;
+  EXPECT_EQ(GenerateTranslatedBackstory(env, &data.troops[0]), "story?\n\nbackstory-locked?");
+  EXPECT_EQ(GenerateTranslatedBackstory(env, &data.troops[1]),
+            "story?\n\nbackstory-levelupformore?");
+  EXPECT_EQ(GenerateTranslatedBackstory(env, &data.troops[2]), "story?");
+}
+
 TEST(Names, DoWithoutTranslations) {
   const GameData data;
   EXPECT_EQ(GetLevelString({data}, 12), "12");

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "config/entities/troops.h"
 #include "model/army/troops/demo_army.h"
+#include "model/collections/collection_team.h"
 #include "records/record.h"
 
 namespace vorn {
@@ -49,6 +51,26 @@ TEST_F(PlayerCollectionsTest, CountTroops) {
   // One for each troop and number of stars, whatever its level.
   EXPECT_EQ(groups.TroopsUnownedInGroup(longArm.troopGroup()).size(), 6u);
   EXPECT_EQ(groups.GetFactionFromTroopGroup(longArm), Factions::Lumarch);
+}
+
+TEST_F(PlayerCollectionsTest, ShowEachTroopOfATeamOnce) {
+  SetTroops({"lum-vanguard-1", "vor-corvid-3"});
+  const CollectionTeam team(user, DemoGame().collections[0].troopGroup[1]);
+  EXPECT_EQ(Describe(team.Stat()), "team-long-arm 1/6");
+  EXPECT_TRUE(team.IsMyFaction());
+
+  const config::TroopTemplate* owned = Troop("vor-corvid-3");
+  EXPECT_EQ(team.Shuttles().at(GetStarRating(owned)).Troops().front().troop, owned);
+  int32_t shown = 0;
+  for (const auto& [stars, shuttle] : team.Shuttles()) {
+    EXPECT_TRUE(shuttle.IsFull());
+    shown += shuttle.GetTroopCount();
+    for (const config::TroopTemplate* troop : shuttle.TroopTemplates()) {
+      EXPECT_EQ(GetStarRating(troop), stars);
+      EXPECT_EQ(team.IsTroopUnavailable(troop), troop != owned) << troop->id;
+    }
+  }
+  EXPECT_EQ(shown, 6);
 }
 
 TEST_F(PlayerCollectionsTest, CountCombinersAndPowerCores) {

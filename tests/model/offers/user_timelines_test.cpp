@@ -153,5 +153,17 @@ TEST_F(CircularTimelineTest, ComesToAnEnd) {
   EXPECT_EQ(changes, 1);
 }
 
+TEST_F(UserTimelinesTest, KnowTheBundleOfAStepAfterItsOfferEnded) {
+  user.Info().SetSwitch("tutorialfinished", true, false);
+  for (int hours = 0; hours < 24 && !FirstDays().IsOffering(); ++hours) Pass(kHour);
+  ASSERT_TRUE(FirstDays().IsOffering());
+  const config::InAppPurchaseBundle* bundle = FirstDays().Bundle();
+
+  Pass(kDay + kHour);
+  EXPECT_EQ(timelines.GetInProgressTimelineWithSKU(bundle->sku_id), nullptr);
+  EXPECT_EQ(timelines.GetTimelineBundleActive(bundle->sku_id), bundle);
+  EXPECT_EQ(timelines.GetTimelineBundleActive("another"), nullptr);
+}
+
 }  // namespace
 }  // namespace vorn

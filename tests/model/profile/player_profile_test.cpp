@@ -116,6 +116,7 @@ TEST(PlayerProfile, ASnapshotKeepsToItself) {
   player.user.PopulateFromTO(Ada(), false);
   PlayerProfile seen(player.context);
   seen.PopulateFromTO(Ada(), true);
+  seen.PopulateFromTO(Ada(), true);  // a newer one replaces its alliance
   EXPECT_EQ(seen.World(), nullptr);
   EXPECT_EQ(seen.CastleLevel(), 2);
   ASSERT_TRUE(seen.InAlliance());

@@ -48,7 +48,9 @@ commands::RespSync Sync() {
 
 TEST_F(Device, KeepsTheProfileOfTheLastSync) {
   const auto online = Start();
+  EXPECT_TRUE(UserProfile::IsNewInstall(online->context));
   online->user.PopulateFromSync(Sync());
+  EXPECT_FALSE(UserProfile::IsNewInstall(online->context));
   EXPECT_EQ(online->user.Records().shieldExpiryTime, UnixMsToDateTime(1'700'000'500'000));
   EXPECT_EQ(online->user.Records().recentAttacks.size(), 1u);
   EXPECT_EQ(online->World().editsCancelled, 1);

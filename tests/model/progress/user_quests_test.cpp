@@ -256,5 +256,31 @@ TEST(UserQuests, KeepWhatWasClaimed) {
   EXPECT_TRUE(veskel::Equal(written[1], to.completedQuests[1]));
 }
 
+TEST(UserQuests, ListTheFurthestOfEachUpgradePath) {
+  Game game;
+  const struct {
+    const char *id, *requirement, *upgradePath, *tag;
+  } quests[] = {
+      {"behind", "ten-battles", "path", "tag"}, {"ahead", "three-battles", "path", "tag"},
+      {"level", "three-battles", "path", ""},   {"tagged", "ten-battles", "", "tag"},
+      {"claimable", "one-battle", "path", ""},  {"claimed", "one-battle", "path", ""},
+      {"single", "ten-battles", "", ""},
+  };
+  for (const auto& [id, requirement, upgradePath, tag] : quests) {
+    config::RequirementQuest& quest = game.AddQuest(id, requirement);
+    quest.upgradePath = upgradePath;
+    quest.tag = tag;
+  }
+  const GameData data(std::move(game.config));
+  DemoPlayer player(data);
+  player.user.Stats().SetStat("battles", 1);
+  model::CompletedQuestTO claimed;
+  claimed.id = "claimed";
+  player.user.Quests().AddCompletedQuest(claimed);
+
+  EXPECT_EQ(Ids(player.user.Quests().FindAllVisibleQuestsPerUpgradePath()),
+            "claimable single ahead tagged");
+}
+
 }  // namespace
 }  // namespace vorn

@@ -5,6 +5,7 @@
 #include "model/context/player_actions.h"
 #include "model/requirements/predicate_cache.h"
 #include "model/requirements/recording_ui.h"
+#include "model/requirements/requirement_world.h"
 #include "model/requirements/requirements.h"
 #include "records/config/requirement.h"
 
@@ -116,7 +117,13 @@ TEST_F(BuildingRequirements, CountBuildings) {
 
   requirement.onCanvas = true;
   EXPECT_FALSE(holds()) << "no world is shown";
-  player.context.countShownBuildings = [](const auto&) { return 2; };
+  struct TwoBuildings final : RequirementWorld {
+    float GetVariable(std::string_view) const override { return 0; }
+    std::optional<int32_t> AttackerMana() const override { return {}; }
+    std::optional<int32_t> TroopCount(bool) const override { return {}; }
+    int32_t CountBuildings(const config::BuildingSelector&) const override { return 2; }
+  } shown;
+  player.context.shownWorld = &shown;
   EXPECT_TRUE(holds());
 }
 

@@ -29,17 +29,13 @@ TEST(PredicateCache, MakesOnePredicateForEachId) {
   EXPECT_NE(cache.Create(&nameless), cache.Create(&nameless));
 }
 
-TEST(PredicateCache, KnowsEveryKindThatTheModelJudges) {
+TEST(PredicateCache, KnowsEveryKind) {
   DemoPlayer player;
   for (const veskel::RecordType* kind : config::RequirementTemplate::kType.kinds) {
     veskel::Box<config::RequirementTemplate> requirement;
     veskel::BoxAccess::Reset(requirement, veskel::CreateRecord(*kind));
-    const bool isOfWorld = kind == &config::WorldVariableRequirement::kType ||
-                           kind == &config::ManaRequirement::kType ||
-                           kind == &config::WorldTroopRequirement::kType;
     const PredicatePtr predicate = player.context.Predicates().Create(requirement.get());
-    EXPECT_EQ(predicate == nullptr, isOfWorld) << kind->name;
-    if (!predicate) continue;
+    ASSERT_TRUE(predicate) << kind->name;
     // A record with nothing in it is still no reason to fail.
     predicate->Evaluate({player.user});
     predicate->GetShortMessage({player.user});

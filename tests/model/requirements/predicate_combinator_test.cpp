@@ -107,6 +107,18 @@ TEST(PredicateCombinator, LeavesOutWhatIsNoRequirement) {
   EXPECT_TRUE(CreateAnd({price, price}));
 }
 
+TEST(PredicateCombinator, ListsTheMessagesOfNestedParts) {
+  DemoPlayer player;
+  std::string log;
+  const auto part = [&](std::string message, bool holds) {
+    return std::make_shared<Part>(std::move(message), holds, RequirementActionResult(), log);
+  };
+  const PredicatePtr joined =
+      CreateAnd({part("a", true), CreateOr({part("", false), part("b", false), part("c", true)})});
+  EXPECT_TRUE(joined->Evaluate({player.user}));
+  EXPECT_EQ(joined->GetShortMessages({player.user}), (std::vector<std::string>{"a", "b", "c"}));
+}
+
 TEST(PredicateCombinator, ConfirmsAPremiumPriceBesideAnotherRequirement) {
   DemoPlayer player;
   RecordingUi& ui = RecordUi(player.context);

@@ -39,6 +39,7 @@ TEST(TimeCost, FollowsThePricesOfWholeUnits) {
   for (const auto& [time, cost] : cases) {
     EXPECT_EQ(TimeCost::GetCostForTime(data, time), cost) << time.count() << " ms";
   }
+  EXPECT_EQ(TimeCost::GetAdjustedCostForTime(data, 5min + 24h, 0.125f), 32);  // of 31.25
   EXPECT_EQ(TimeCost::GetCostForReturnTime(data, 1h), 7);
 }
 

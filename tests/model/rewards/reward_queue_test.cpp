@@ -4,9 +4,11 @@
 
 #include <map>
 
+#include "config/entities/query_env.h"
 #include "model/context/demo_player.h"
 #include "model/context/player_ui.h"
 #include "model/rewards/user_records.h"
+#include "records/config/ui.h"
 
 namespace vorn {
 namespace {
@@ -158,6 +160,31 @@ TEST_F(RewardQueueTest, ShowsWhatHasTakenEffectWithoutAClaim) {
   ASSERT_EQ(counts.size(), 1u);
   EXPECT_EQ(counts.front().claimMode, RewardClaimMode::NoClaim);
   EXPECT_TRUE(veskel::As<config::LeagueLevelReward>(counts.front().Template()));
+}
+
+TEST(RewardDialogCollection, HasAnotherDialogForGifts) {
+  config::GameConfig game;
+  game.mavelAssets.emplace_back().id = "usual";
+  game.mavelAssets.emplace_back().id = "gift";
+  game.uiConfig.Ensure().rewardDialog_id = "usual";
+  game.uiConfig.Ensure().crystalGiftDialog_id = "gift";
+  const GameData withDialogs(std::move(game));
+  const GameData without{config::GameConfig()};
+
+  const auto dialog = [](RewardSourceType source, const QueryEnv& env) {
+    config::ChestReward chest;
+    chest.sourceType = source;
+    const auto granted = std::make_shared<commands::RewardTO>();
+    granted->rewardTemplate = chest;
+    RewardDialogCollection collection;
+    collection.AddReward(granted, RewardClaimMode::Stash);
+    const config::MavelAsset* asset = collection.GetDialogAsset(env);
+    return asset ? asset->id : "none";
+  };
+  EXPECT_EQ(dialog(RewardSourceType::IAP, {.data = withDialogs}), "usual");
+  EXPECT_EQ(dialog(RewardSourceType::Gift, {.data = withDialogs}), "gift");
+  EXPECT_EQ(dialog(RewardSourceType::Gift, {.data = without, .baked = &withDialogs}), "gift");
+  EXPECT_EQ(dialog(RewardSourceType::Gift, {.data = without}), "none");
 }
 
 }  // namespace

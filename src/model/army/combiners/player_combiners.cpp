@@ -7,6 +7,7 @@
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "model/army/troops/player_troops.h"
+#include "model/context/home_world.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_profile.h"
@@ -59,6 +60,11 @@ void PlayerCombiners::PopulateToTO(model::PlayerTO& to) const {
     levels.activationEndTime = std::max(levels.activationEndTime, level.activationEndTime);
   }
   to.combinerLevels = std::move(levels);
+}
+
+bool PlayerCombiners::CombinersEnabled() const {
+  const HomeWorld* world = Profile().World();
+  return world && world->HasBuildingOfType(config::BuildingType::CombinerLab);
 }
 
 // ---- The list ----

@@ -15,6 +15,7 @@
 #include "model/context/player_ui.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirement_context.h"
+#include "model/requirements/requirements.h"
 #include "records/config/entity.h"
 #include "records/config/requirement.h"
 #include "records/config/reward.h"
@@ -52,6 +53,10 @@ const config::PowerCoreCategoryTypesTemplate* PowerCoreCategory::Type() const {
 
 std::string PowerCoreCategory::TranslatedName() const {
   return Lang::Tran(record.name);
+}
+
+bool PowerCoreCategory::RequirementsValid(PlayerProfile& player) const {
+  return Requirements::Eval(record.requirements(), {player});
 }
 
 PlayerPowerCores::~PlayerPowerCores() = default;
@@ -277,6 +282,12 @@ bool PlayerPowerCores::DeleteCores(std::span<const std::string> coreIds) {
   }
   coresChanged.Raise();
   return foundAll;
+}
+
+void PlayerPowerCores::DeleteAllCores() {
+  std::vector<std::string> ids;
+  for (const auto& core : cores_) ids.push_back(core->Id());
+  DeleteCores(ids);
 }
 
 bool PlayerPowerCores::ChangeCoreLevel(std::string_view coreId, int32_t newLevel, int32_t xpToAdd) {

@@ -14,9 +14,15 @@
 #include "model/context/home_world.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
+#include "model/profile/player_info.h"
 #include "model/profile/player_profile.h"
 
 namespace vorn {
+namespace {
+
+constexpr std::string_view kHasConfirmedSquad = "ui-hasConfirmedSquad";
+
+}  // namespace
 
 void PlayerSquads::Attach() {
   PlayerPowerCores& cores = Profile().PowerCores();
@@ -68,20 +74,23 @@ bool PlayerSquads::EnsureSquads() {
 }
 
 void PlayerSquads::RestoreSquads() {
-  const std::vector<model::BattleSetupTO> stored = Profile().profileExtra.squadSelections;
-  if (!stored.empty()) {
-    squadCount_ = std::min(GetSquadCount(), static_cast<int32_t>(stored.size()));
-  }
-  for (int32_t i = 0; i < GetSquadCount(); ++i) {
-    squads_.emplace_back(ActiveShuttleTemplate(), i);
-    if (!stored.empty()) {
-      squads_.back().ReplaceTroops(Context().Data(), stored[static_cast<size_t>(i)].troops,
-                                   Profile());
-    }
-  }
-  if (stored.empty() || Context().features.Shuttle_AutoFillEmptySpaces) {
+  for (int32_t i = 0; i < GetSquadCount(); ++i) squads_.emplace_back(ActiveShuttleTemplate(), i);
+  ResetFromProfile();
+  while (static_cast<int32_t>(squads_.size()) > GetSquadCount()) squads_.pop_back();
+  if (Profile().profileExtra.squadSelections.empty() ||
+      Context().features.Shuttle_AutoFillEmptySpaces) {
     TroopShuttle* active = GetActiveShuttle();
     if (active && FillShuttle(*active)) UpdateBattleSetups();
+  }
+}
+
+void PlayerSquads::ResetFromProfile() {
+  for (TroopShuttle& squad : squads_) squad.ClearTroops();
+  const std::vector<model::BattleSetupTO>& stored = Profile().profileExtra.squadSelections;
+  if (squads_.empty() || stored.empty()) return;
+  squadCount_ = std::min(GetSquadCount(), static_cast<int32_t>(stored.size()));
+  for (size_t i = 0; i < std::min(squads_.size(), static_cast<size_t>(*squadCount_)); ++i) {
+    squads_[i].ReplaceTroops(Context().Data(), stored[i].troops, Profile());
   }
 }
 
@@ -189,6 +198,14 @@ bool PlayerSquads::MaybeEmptyOrFillShuttle(TroopShuttle& squad) {
   }
   UpdateBattleSetups();
   return true;
+}
+
+bool PlayerSquads::ShouldPrefillSquadSlots() const {
+  return Profile().Info().HasSwitch(kHasConfirmedSquad);
+}
+
+void PlayerSquads::ChangedSquadSelection() {
+  Profile().Info().SetSwitch(kHasConfirmedSquad, true, /*sendToServer=*/true);
 }
 
 // Whether there was a troop to add.

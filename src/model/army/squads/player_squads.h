@@ -47,6 +47,12 @@ class PlayerSquads : public PlayerComponent {
   // For when the player is about to choose troops: empties or fills the squad, if the game is set
   // to do so, and gives whether it did.
   bool MaybeEmptyOrFillShuttle(TroopShuttle& squad);
+  // Back to what is stored in the profile, also from troops that a level has forced on them.
+  void ResetFromProfile();
+
+  // Once the player has chosen a squad, the screen for that opens with the last choice.
+  bool ShouldPrefillSquadSlots() const;
+  void ChangedSquadSelection();
 
   // Stores the squads in the profile and sends them to the server; not while a level has forced its
   // troops on one.

@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 
+#include "config/entities/entity_common.h"
 #include "config/entities/factions.h"
 #include "config/entities/levels.h"
 #include "config/entities/same_record.h"
@@ -18,6 +19,7 @@
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/power_level.h"
 #include "model/army/troops/return_times.h"
+#include "model/army/troops/troop_state.h"
 #include "model/context/home_world.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
@@ -161,6 +163,15 @@ bool PlayerTroops::HasTroopsOfFaction(std::string_view factionId) const {
   return !roster_.OfFaction(factionId).records.empty();
 }
 
+int32_t PlayerTroops::GetTeamRoosterCount() const {
+  if (!Context().user) return 0;
+  const GameData& data = Context().Data();
+  return static_cast<int32_t>(std::ranges::count_if(roster_.All(), [&](const OwnedTroop& owned) {
+    return !IsLocked(data, owned.get()) &&
+           (!HasBeenViewed(Context(), owned.get()) || IsReadyForWorkshop(data, owned.get()));
+  }));
+}
+
 // ---- Battles ----
 
 bool PlayerTroops::IsAvailableForBattle(const config::TroopTemplate* troop) const {
@@ -299,32 +310,39 @@ int32_t PlayerTroops::GetMaxSquadPower() const {
   Power& power = CurrentPower();
   if (!power.maxSquad || power.slots != slots) {
     power.slots = slots;
-    power.maxSquad = 0;
-    for (const config::FactionConfig& faction : Context().Data().factionConfigs) {
-      power.maxSquad = std::max(*power.maxSquad, PowerOfStrongestSquad(faction, slots));
-    }
+    power.maxSquad = GetStrongestSquad().power;
   }
   return *power.maxSquad;
 }
 
-int32_t PlayerTroops::PowerOfStrongestSquad(const config::FactionConfig& faction,
-                                            int32_t slots) const {
-  std::vector<std::pair<int32_t, const config::TroopIdentityTemplate*>> troops;
-  for (const config::TroopTemplate* troop : GetTroopsUnlocked(faction.id)) {
-    troops.emplace_back(GetTroopPower(Profile(), troop), GetTroopIdentity(troop));
+PlayerTroops::Squad PlayerTroops::GetStrongestSquad() const {
+  Squad strongest;
+  for (const config::FactionConfig& faction : Context().Data().factionConfigs) {
+    Squad squad = GetStrongestSquad(faction.id);
+    if (squad.power > strongest.power) strongest = std::move(squad);
+  }
+  return strongest;
+}
+
+PlayerTroops::Squad PlayerTroops::GetStrongestSquad(std::string_view factionId) const {
+  std::vector<std::pair<int32_t, const config::TroopTemplate*>> troops;
+  for (const config::TroopTemplate* troop : GetTroopsUnlocked(factionId)) {
+    troops.emplace_back(GetTroopPower(Profile(), troop), troop);
   }
   std::stable_sort(troops.begin(), troops.end(),
                    [](const auto& a, const auto& b) { return a.first > b.first; });
 
-  int32_t sum = 0;
-  std::vector<const config::TroopIdentityTemplate*> squad;  // each identity once
-  for (const auto& [power, identity] : troops) {
-    if (static_cast<int32_t>(squad.size()) >= slots) break;
-    if (Contains(squad, identity)) continue;
-    squad.push_back(identity);
-    sum += power;
+  const int32_t slots = Profile().Squads().GetSlotsAvailable();
+  Squad squad;
+  std::vector<const config::TroopIdentityTemplate*> identities;
+  for (const auto& [power, troop] : troops) {
+    if (static_cast<int32_t>(squad.troops.size()) >= slots) break;
+    if (Contains(identities, GetTroopIdentity(troop))) continue;
+    identities.push_back(GetTroopIdentity(troop));
+    squad.troops.push_back(troop);
+    squad.power += power;
   }
-  return sum;
+  return squad;
 }
 
 // ---- Levels and techniques ----
@@ -440,7 +458,9 @@ std::vector<OwnedTroop> PlayerTroops::PendingUpgradeStages() const {
 void PlayerTroops::ApplyUnlockSlot(int32_t slot) {
   if (slot < 0) return;
   const auto index = static_cast<size_t>(slot);
-  if (index < slots_.size() && !slots_[index]) slots_[index].emplace();
+  if (index >= slots_.size() || slots_[index]) return;
+  slots_[index].emplace();
+  workshopSlotUnlocked.Raise(slot);
 }
 
 void PlayerTroops::AutoUnlockSlots() {
@@ -612,6 +632,19 @@ void PlayerTroops::PruneInvalidTroops() {
   if (faction && !Context().IsFeatureEnabled(ClientFeatureType::FactionSelect)) {
     roster_.ClearAllBut(*faction);
   }
+}
+
+void PlayerTroops::SetOwnedTroopLevel(std::string_view upgradePathId, int32_t level,
+                                      int32_t techniqueLevel) {
+  const GameData& data = Context().Data();
+  const OwnedTroop owned = GetTroopLevelByUpgradePathId(upgradePathId);
+  const config::TroopTemplate* present = GetTemplate(data, owned.get());
+  if (!present) return;
+  const config::TroopTemplate* wanted = GetTroopLevel(data, present->troopUpgradePath(), level);
+  roster_.Update(owned, [&](model::TroopLevelTO& to) {
+    if (wanted && !HasTag(wanted, "hidden")) to.troopId = wanted->id;
+    if (techniqueLevel >= 0) to.techniqueLevel = techniqueLevel;
+  });
 }
 
 }  // namespace vorn

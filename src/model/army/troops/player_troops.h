@@ -35,6 +35,7 @@ class PlayerTroops : public PlayerComponent {
   Event<OwnedTroop> troopUnlocked;
   Event<int32_t, OwnedTroop> techniqueLevelUpgraded;  // with the level before
   Event<> troopsChanged;  // after each of them but sparkAdded and techniqueLevelUpgraded
+  Event<int32_t> workshopSlotUnlocked;
 
   // Another one whenever anything about the troops may have changed.
   uint64_t Version() const { return roster_.Version(); }
@@ -68,6 +69,10 @@ class PlayerTroops : public PlayerComponent {
       std::string_view factionId) const;
   bool HasTroopsOfFaction(std::string_view factionId) const;
 
+  // The badge of the team: the unlocked troops of all factions that the user hasn't looked at yet
+  // or that are ready for the workshop.
+  int32_t GetTeamRoosterCount() const;
+
   // ---- Battles ----
 
   // Whether the troop is unlocked, at this very level, and not in the workshop.
@@ -95,6 +100,13 @@ class PlayerTroops : public PlayerComponent {
 
   int32_t GetCombinedPower() const;  // of all unlocked troops
   int32_t GetMaxSquadPower() const;  // of the strongest squad that a faction can field
+
+  struct Squad {
+    TroopList troops;  // the strongest first, each identity once
+    int32_t power = 0;
+  };
+  Squad GetStrongestSquad(std::string_view factionId) const;
+  Squad GetStrongestSquad() const;  // of any faction; the first one's on a tie
 
   // ---- Levels and techniques ----
 
@@ -144,6 +156,8 @@ class PlayerTroops : public PlayerComponent {
 
   // For developers: as if the player also had every other troop, at level 1. They aren't stored.
   void SetDebugTroops(bool debugTroops) { roster_.SetDebugTroops(debugTroops); }
+  // For developers, free and without events. A negative number leaves that level as it is.
+  void SetOwnedTroopLevel(std::string_view upgradePathId, int32_t level, int32_t techniqueLevel);
 
  private:
   struct Power {
@@ -155,7 +169,6 @@ class PlayerTroops : public PlayerComponent {
 
   std::string_view FactionId() const;  // empty without one
   Power& CurrentPower() const;
-  int32_t PowerOfStrongestSquad(const config::FactionConfig& faction, int32_t slots) const;
   OwnedTroop EnsureTroopLevelByUpgradePathId(std::string_view upgradePathId);
   OwnedTroop Add(const config::TroopTemplate& troop);
   bool ApplyUnlockTroop(const OwnedTroop& troop, const config::TroopUpgradePath& line);

@@ -11,7 +11,7 @@ namespace vorn {
 
 void TroopRoster::SetData(const GameData& data) {
   data_ = &data;
-  Touch();
+  DropLists();
 }
 
 OwnedTroop TroopRoster::Add(model::TroopLevelTO record) {
@@ -27,13 +27,13 @@ OwnedTroop TroopRoster::Add(model::TroopLevelTO record) {
     record.techniqueLevel = 1;
   }
   troops_.push_back(std::make_shared<model::TroopLevelTO>(std::move(record)));
-  Touch();
+  DropLists();
   return troops_.back();
 }
 
 void TroopRoster::Clear() {
   troops_.clear();
-  Touch();
+  DropLists();
 }
 
 void TroopRoster::ClearAllBut(const config::FactionConfig& faction) {
@@ -41,16 +41,16 @@ void TroopRoster::ClearAllBut(const config::FactionConfig& faction) {
     const config::FactionConfig* ofTroop = GetTroopFaction(GetTemplate(*data_, troop.get()));
     return !ofTroop || ofTroop->id != faction.id;
   });
-  Touch();
+  DropLists();
 }
 
 void TroopRoster::SetDebugTroops(bool debugTroops) {
   debugTroops_ = debugTroops;
-  Touch();
+  DropLists();
 }
 
-void TroopRoster::Touch() {
-  ++version_;
+void TroopRoster::DropLists() {
+  Touch();
   cached_ = false;
 }
 

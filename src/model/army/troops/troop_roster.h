@@ -1,11 +1,12 @@
 // The troops that a player owns, one record for each line, with the lists and look-ups that screens
-// and requirements ask for all the time. They are made anew at the first question after a change;
-// until then, what was handed out by reference holds.
+// and requirements ask for all the time. They are made anew at the first question after a troop
+// came, went or changed its level; until then, what was handed out by reference holds.
 #pragma once
 
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
@@ -36,15 +37,20 @@ class TroopRoster {
 
   template <class Change>
   void Update(const OwnedTroop& troop, Change change) {
+    const std::string troopId = troop->troopId;
     change(*std::const_pointer_cast<model::TroopLevelTO>(troop));
-    Touch();
+    if (troop->troopId == troopId) {
+      Touch();
+    } else {
+      DropLists();
+    }
   }
 
   // For developers: as if the player also had every other troop, at level 1.
   void SetDebugTroops(bool debugTroops);
 
-  // For a change around the troops, such as of a power core.
-  void Touch();
+  // For a change that leaves the lists as they are, such as of a power core.
+  void Touch() { ++version_; }
   // Another one after each change.
   uint64_t Version() const { return version_; }
 
@@ -78,6 +84,7 @@ class TroopRoster {
     std::unordered_map<std::string_view, OwnedTroop> byTroopId;
     std::unordered_map<std::string_view, OwnedTroop> byUpgradePath;
   };
+  void DropLists();
   const Cache& Lists() const;
   void List(const OwnedTroop& owned, const config::TroopTemplate& troop,
             const config::FactionConfig& faction) const;

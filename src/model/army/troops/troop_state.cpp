@@ -78,4 +78,11 @@ int32_t GetRoosterValue(const ModelContext& context, const config::TroopUpgradeP
   return next && owned->xp >= next->xpRequired ? 1 : 0;
 }
 
+bool IsNewlyUnlocked(const ModelContext& context, std::string_view troopId) {
+  if (!context.user) return false;
+  const DateTime viewed =
+      context.user->RoosterData().GetRoosterValueAsTime(RoosterType::TroopsViewTime);
+  return context.user->Troops().GetTroopUnlockTime(troopId) > DateTimeToUnixMs(viewed);
+}
+
 }  // namespace vorn

@@ -175,5 +175,17 @@ TEST(PlayerSquads, AreEarnedByPower) {
   EXPECT_FALSE(player.squads.GetNextSquadSlotTemplate());
 }
 
+TEST(PlayerSquads, GoBackToWhatIsStored) {
+  Squads player;
+  player.Store({"lum-beacon-1"});
+  const List before = player.Active();
+  player.squads.GetActiveShuttle()->ForceTroops({});
+  ASSERT_EQ(player.Active(), List{});
+
+  player.squads.ResetFromProfile();
+  EXPECT_EQ(player.Active(), before);
+  EXPECT_FALSE(player.squads.GetActiveShuttle()->ForcedTroops());
+}
+
 }  // namespace
 }  // namespace vorn

@@ -6,6 +6,7 @@
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/demo_army.h"
 #include "model/army/troops/power_level.h"
+#include "model/profile/user_rooster_data.h"
 #include "records/record.h"
 
 namespace vorn {
@@ -169,8 +170,13 @@ TEST(PlayerTroops, RiseInTheWorkshop) {
   const auto start = [&](int32_t slot, const char* troop) {
     return army.troops.ApplyStartUpgradeTroopStage(slot, *Troop(troop), army.now);
   };
+  std::vector<int32_t> unlockedSlots;
+  const Subscription onUnlock = army.troops.workshopSlotUnlocked.Subscribe(
+      [&](int32_t slot) { unlockedSlots.push_back(slot); });
   EXPECT_FALSE(start(0, "lum-vanguard-2"));  // locked
   army.troops.AutoUnlockSlots();             // the free one
+  army.troops.ApplyUnlockSlot(0);            // once more
+  EXPECT_EQ(unlockedSlots, std::vector<int32_t>{0});
   EXPECT_TRUE(army.troops.GetUpgradeSlots()[0]);
   EXPECT_FALSE(army.troops.GetUpgradeSlots()[1]);
   EXPECT_FALSE(start(3, "lum-vanguard-2"));
@@ -262,6 +268,9 @@ TEST(PlayerTroops, AddUpTheirPower) {
                   "lum-prism-1", "lum-kestrel-1", "lum-beacon-0", "vor-cinder-1"});
   EXPECT_EQ(army.troops.GetCombinedPower(), 150 + 195 + 175 + 165 + 160 + 150 + 100);
   EXPECT_EQ(army.troops.GetMaxSquadPower(), 195 + 175 + 165 + 160);
+  EXPECT_EQ(
+      Ids(army.troops.GetStrongestSquad().troops),
+      (std::vector<std::string>{"lum-vanguard-4", "lum-mender-4", "lum-rampart-1", "lum-prism-1"}));
 
   model::PowerCoreLevelsTO cores;
   model::PowerCoreLevelTO& core = cores.levels.emplace_back();
@@ -271,6 +280,36 @@ TEST(PlayerTroops, AddUpTheirPower) {
   army.user.PowerCores().PopulateFromPowerCoresTO(cores);
   army.user.PowerCores().AssignCoreToTroop("core", "lum-prism");
   EXPECT_EQ(army.troops.GetMaxSquadPower(), 195 + 175 + 165 + 176);
+}
+
+TEST(PlayerTroops, CountThoseThatWantAttention) {
+  DemoArmy army;
+  army.SetTroops({"lum-vanguard-2", "lum-beacon-1", "lum-mender-0", "vor-cinder-1"});
+  EXPECT_EQ(army.troops.GetTeamRoosterCount(), 3);
+  army.user.RoosterData().SetTroopViewed("lum-vanguard");
+  EXPECT_EQ(army.troops.GetTeamRoosterCount(), 2);
+  army.AddXp("lum-vanguard-2", 900);
+  EXPECT_EQ(army.troops.GetTeamRoosterCount(), 3);
+}
+
+TEST(PlayerTroops, TakeTheLevelsThatADeveloperSets) {
+  const struct {
+    int32_t level, techniqueLevel;
+    std::string result;
+  } steps[] = {
+      {4, 2, "lum-vanguard-4 2"},
+      {-1, 3, "lum-vanguard-4 3"},
+      {99, -1, "lum-vanguard-4 3"},
+      {2, -1, "lum-vanguard-2 3"},
+  };
+  DemoArmy army;
+  for (const auto& [level, techniqueLevel, result] : steps) {
+    army.troops.SetOwnedTroopLevel("lum-vanguard", level, techniqueLevel);
+    const OwnedTroop owned = army.Get("lum-vanguard");
+    EXPECT_EQ(owned->troopId + " " + std::to_string(owned->techniqueLevel), result);
+  }
+  army.troops.SetOwnedTroopLevel("lum-prism", 1, 1);
+  EXPECT_FALSE(army.Get("lum-prism"));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "model/army/troops/demo_army.h"
 #include "model/profile/user_rooster_data.h"
+#include "records/record.h"
 
 namespace vorn {
 namespace {
@@ -59,6 +60,17 @@ TEST(TroopState, HasABadgeForWhoCanRise) {
   army.AddXp("lum-vanguard-1", 1);
   EXPECT_EQ(badge("lum-vanguard"), 1);
   EXPECT_EQ(badge("lum-courier"), 0);  // not owned
+}
+
+TEST(TroopState, IsNewUntilTheUserLooksAtTheTroops) {
+  DemoArmy army;
+  config::TroopUnlockReward reward;
+  reward.troopUpgradePath_id = "lum-courier";
+  veskel::Link(reward, DemoGame().Root());
+  ASSERT_TRUE(army.troops.UnlockTroop(reward));
+  EXPECT_TRUE(IsNewlyUnlocked(army.context, "lum-courier-1"));
+  army.user.RoosterData().SetRoosterToCurrentTime(RoosterType::TroopsViewTime);
+  EXPECT_FALSE(IsNewlyUnlocked(army.context, "lum-courier-1"));
 }
 
 }  // namespace

@@ -1,0 +1,73 @@
+// Plays one of the packaged battles from its recorded inputs and tells what happened.
+#include <fmt/format.h>
+
+#include <CLI/CLI.hpp>
+#include <chrono>
+#include <exception>
+#include <iostream>
+#include <stdexcept>
+#include <string>
+
+#include "foundation/collections/lists.h"
+#include "foundation/logging/console_logger.h"
+#include "foundation/logging/logger.h"
+#include "records/record.h"
+#include "report.h"
+#include "sim/battle/validation/packaged_battles.h"
+#include "sim/battle/validation/validation_stream.h"
+
+namespace {
+
+using namespace vorn;
+
+// As the validator reads it from a stream.
+void WriteAsRequest(validator::ReqValidateBattle battle) {
+  validator::ValidatorRequest request;
+  request.type = validator::ValidatorReqRepType::ValidateBattle;
+  request.validateBattle = std::move(battle);
+  const std::string bytes = veskel::ToBytes(request);
+  WriteLength(std::cout, bytes.size());
+  std::cout << bytes;
+}
+
+void Play(const GameData& data, const validator::ReqValidateBattle& request, bool withLog) {
+  const auto start = std::chrono::steady_clock::now();
+  const auto battle = PlayRecordedBattle(data, request);
+  const auto took = std::chrono::steady_clock::now() - start;
+  if (withLog) fmt::print("{}\n", battle->Result().debugInfo);
+  fmt::print("{}", Report(*battle, took));
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  CLI::App app("Plays a battle of the demo game from its recorded inputs.");
+  std::string resources = RESOURCES_DIR, name = "big";
+  bool withLog = false, asRequest = false, verbose = false;
+  app.add_option("battle", name, "Which one")->capture_default_str();
+  app.add_flag("--log", withLog, "Also prints its determinism log");
+  app.add_flag("--verbose", verbose, "Also prints the simulation's warnings and errors");
+  app.add_flag("--request", asRequest, "Doesn't play it, but writes it as the validator's input");
+  app.add_option("--resources", resources, "The folder of the packaged resources")
+      ->capture_default_str();
+  CLI11_PARSE(app, argc, argv);
+
+  static ConsoleLogger console;
+  Logger::Init(verbose ? std::vector<ILogHandler*>{&console} : std::vector<ILogHandler*>{});
+  try {
+    const PackagedBattles battles{Folder(resources)};
+    if (!Contains(battles.Names(), name)) {
+      throw std::invalid_argument(fmt::format("there is no battle \"{}\", only: {}", name,
+                                              fmt::join(battles.Names(), ", ")));
+    }
+    if (asRequest) {
+      WriteAsRequest(battles.Load(name));
+    } else {
+      Play(battles.Data(), battles.Load(name), withLog);
+    }
+    return 0;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "play_battle: {}\n", error.what());
+    return 1;
+  }
+}

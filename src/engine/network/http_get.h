@@ -1,0 +1,25 @@
+// Fetches one document over HTTP or HTTPS and waits for it. Any thread may, and the address may
+// come from a stranger: no other protocol is spoken, also not after a redirect.
+#pragma once
+
+#include <chrono>
+#include <cstddef>
+#include <stdexcept>
+#include <string>
+
+namespace vorn {
+
+struct HttpLimits {
+  std::chrono::milliseconds timeout = std::chrono::seconds(30);  // for all of it
+  size_t maxBytes = 64 << 20;                                    // of the body, unpacked
+};
+
+class HttpError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// The body of a successful answer. Anything else throws HttpError.
+std::string HttpGet(const std::string& url, const HttpLimits& limits = {});
+
+}  // namespace vorn

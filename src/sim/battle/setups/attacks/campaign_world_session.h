@@ -1,0 +1,24 @@
+// The session of a campaign level. It keeps no log, and unless the level says otherwise it leaves
+// the showing of the HUD to the level's script.
+#pragma once
+
+#include "sim/battle/setups/world_session.h"
+
+namespace vorn {
+
+class CampaignWorldSetup;
+
+class CampaignWorldSession : public WorldSessionTyped<CampaignWorldSetup> {
+ public:
+  using WorldSessionTyped::WorldSessionTyped;
+
+  Routine OnBeforeWorldViewLoaded() override;
+  Routine OnAfterWorldViewLoaded() override;
+  Routine OnWorldViewArrival() override;
+  void OnEndOfSession() override;
+
+ private:
+  bool CampaignGoesOn() const;
+};
+
+}  // namespace vorn

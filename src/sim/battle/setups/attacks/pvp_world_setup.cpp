@@ -1,0 +1,68 @@
+#include "sim/battle/setups/attacks/pvp_world_setup.h"
+
+#include <utility>
+
+#include "foundation/text/lang.h"
+#include "model/profile/player_stats.h"
+#include "model/profile/user_profile.h"
+#include "model/rewards/user_records.h"
+#include "sim/battle/setups/attacks/attack_sessions.h"
+#include "sim/host/battle_host.h"
+#include "sim/host/world_host.h"
+#include "sim/world/tile_world.h"
+
+namespace vorn {
+
+PVPWorldSetup::PVPWorldSetup(WorldHost& host, config::VillageLayout ofLayout,
+                             std::vector<WorldPlayerInfo> ofPlayers)
+    : AuditedWorldSetup(host, std::move(ofLayout), std::move(ofPlayers)) {
+  canUseDonatedTroops = true;
+}
+
+std::unique_ptr<PVPWorldSetup> PVPWorldSetup::Create(WorldHost& host,
+                                                     const commands::PlayerToAttackTO& battle) {
+  auto setup = std::make_unique<PVPWorldSetup>(host);
+  PlayerProfile& defender = setup->TakeOpponent(battle);
+  if (defender.Name().empty()) {
+    defender.SetName(host.Battle().MakePlayerName());
+    setup->players[DEFENDER_IDX].name = defender.Name();
+  }
+  return setup;
+}
+
+WorldSession& PVPWorldSetup::MakeSession(TileWorld& world) const {
+  return world.New<PVPBattleWorldSession>(*this);
+}
+
+int64_t PVPWorldSetup::GetSnapshotTimestamp() const {
+  return villageSnapshotTimestamp;
+}
+
+int32_t PVPWorldSetup::GetEventPointsOnWin(const TileWorld&) const {
+  const bool scores = playerToAttack && battleType == config::BattleType::BTPointEvent;
+  return scores ? playerToAttack->eventPointsOnWin : 0;
+}
+
+void PVPWorldSetup::IdentifyBattle(model::BattleResultTO& result) const {
+  AuditedWorldSetup::IdentifyBattle(result);
+  result.contestNodeId = contestNodeId;
+}
+
+std::string PVPWorldSetup::GetLoadingString() const {
+  return Lang::Tran("loading-world-pvp", "Arriving at enemy base");
+}
+
+void PVPWorldSetup::PopulatePvPBattleRewards(const config::BattleZoneTemplate* zone) {
+  battleZone = zone;
+  const UserProfile* attacker = AttackingUser();
+  if (!attacker) return;
+  battleStreak = attacker->Records().battleStreak;
+  bestBattleStreak = static_cast<int32_t>(attacker->Stats().GetStat("battle-best-streak"));
+  PopulateRewardsForBattleZone();
+  if (playerToAttack) {
+    rewards.winningResources.Add(playerToAttack->winResources);
+    rewards.losingResources.Add(playerToAttack->lossResources);
+  }
+}
+
+}  // namespace vorn

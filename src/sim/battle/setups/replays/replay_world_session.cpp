@@ -1,0 +1,87 @@
+#include "sim/battle/setups/replays/replay_world_session.h"
+
+#include <fmt/format.h>
+
+#include "foundation/collections/lists.h"
+#include "sim/battle/battle_director.h"
+#include "sim/battle/setups/replays/replay_world_setup.h"
+#include "sim/host/world_presenter.h"
+#include "sim/world/tile_world.h"
+
+namespace vorn {
+namespace {
+
+constexpr int32_t kReplayOutOfSync = 52;
+
+}  // namespace
+
+bool ReplayWorldSession::RecordDeterminismLogs() const {
+  return World().Settings().headless;
+}
+
+Routine ReplayWorldSession::OnBeforeWorldViewLoaded() {
+  Presenter().RemoveChatSideBar();
+  co_return;
+}
+
+Routine ReplayWorldSession::OnAfterWorldViewLoaded() {
+  Presenter().ShowReplayHud(World());
+  const model::PlayerInputTO* first = Find(TypedSetup().Replay().inputs, [](const auto& input) {
+    return input.type == model::PlayerInputTO::Type::Camera && input.camera;
+  });
+  if (first) Presenter().PlaceCamera({first->camera->x, first->camera->y}, first->camera->fov);
+  if (TypedSetup().recordScreen) Presenter().StartScreenRecording();
+  co_return;
+}
+
+void ReplayWorldSession::ShowPostBattleScreen() {
+  WorldSession::ShowPostBattleScreen();
+  Presenter().StopScreenRecording();
+}
+
+void ReplayWorldSession::OnEndOfSession() {
+  const BattleDirector& director = *World().BattleDirector();
+  if (director.Stage() == BattleDirectorStage::Finished && !director.UserRetreated()) {
+    CompareWithSource();
+  }
+  Presenter().StopScreenRecording();
+  LeaveBy(TypedSetup().endedReplayOverride);
+}
+
+void ReplayWorldSession::CompareWithSource() const {
+  const model::BattleResultTO& source = TypedSetup().Result();
+  const int32_t destruction = World().BattleDirector()->GetDestructionDonePercent();
+  const bool logsAgree =
+      source.debugInfo.empty() || GetDebugLog().empty() ||
+      StripNonDeterministicLog(source.debugInfo) == StripNonDeterministicLog(GetDebugLog());
+  if (destruction != source.destruction || !logsAgree) {
+    Logger::Error(kReplayOutOfSync, DescribeMismatch(destruction));
+  } else if (source.debugInfo.empty()) {
+    Logger::InfoCh(
+        LogChannels::TileWorld,
+        "There was no debug info in source, so we are not too sure if replay exactly matched.");
+  } else {
+    Logger::InfoCh(LogChannels::TileWorld, "Replay matched up to source! WELL DONE!");
+  }
+}
+
+std::string ReplayWorldSession::DescribeMismatch(int32_t destruction) const {
+  const model::BattleResultTO& source = TypedSetup().Result();
+  std::string report = fmt::format(
+      "Battle replay out of sync: destruction in replay {} vs  {} from original.\nbattleId {}",
+      destruction, source.destruction, source.battleId);
+  if (!source.contestNodeId.empty()) report += ", contestNodeId " + source.contestNodeId;
+  if (!source.campaignId.empty()) report += ", campaignId " + source.campaignId;
+  report += fmt::format("\nCanHaveUpgradingState {}\nREPLAY REPORT:\n{}\nSOURCE REPORT:\n{}",
+                        TypedSetup().canHaveUpgradingState ? "True" : "False", GetDebugLog(),
+                        source.debugInfo);
+  if (!source.defenderPerkIds.empty()) {
+    report += fmt::format("\ndefenderPerkIds {}", fmt::join(source.defenderPerkIds, ", "));
+  }
+  if (!source.attackerPerkIds.empty()) {
+    report += fmt::format("\nattackerPerkIds {}", fmt::join(source.attackerPerkIds, ", "));
+  }
+  return report;
+}
+
+}  // namespace vorn

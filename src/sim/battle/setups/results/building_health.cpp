@@ -1,0 +1,111 @@
+#include "sim/battle/setups/results/building_health.h"
+
+#include <algorithm>
+
+#include "config/entities/buildings.h"
+#include "config/game_data.h"
+#include "foundation/collections/lists.h"
+#include "sim/battle/setups/world_setup.h"
+#include "sim/world/buildings/troop_assignable_building.h"
+#include "sim/world/entity/entity_status.h"
+#include "sim/world/world_entities.h"
+
+namespace vorn {
+namespace {
+
+using commands::BuildingHealthTO;
+
+bool IsAbout(const BuildingHealthTO& record, uint32_t buildingId) {
+  return static_cast<uint32_t>(record.buildingId) == buildingId;
+}
+
+bool Counts(const WorldSetup& setup, const BuildingHealthTO& record) {
+  const config::LayoutEntity* entity =
+      Find(setup.layout.entities, [&](const auto& to) { return IsAbout(record, to.id); });
+  const auto* building = entity ? setup.Data().GetBuildingById(entity->entityId) : nullptr;
+  return building && !IsWall(building);
+}
+
+float Sum(const WorldSetup& setup, std::span<const BuildingHealthTO> buildings,
+          float BuildingHealthTO::*field) {
+  float sum = 0;
+  for (const BuildingHealthTO& record : buildings) {
+    if (Counts(setup, record)) sum += record.*field;
+  }
+  return sum;
+}
+
+}  // namespace
+
+float SumBuildingHealth(const WorldSetup& setup, std::span<const BuildingHealthTO> buildings) {
+  return Sum(setup, buildings, &BuildingHealthTO::health);
+}
+
+float GetTotalBaseHealth(const WorldSetup& setup) {
+  return Sum(setup, setup.buildingHealth, &BuildingHealthTO::totalHealth);
+}
+
+float GetPostBattleHealth(const TileWorld& world) {
+  return SumBuildingHealth(world.Setup(), PopulateBuildingHealthFromWorld(world));
+}
+
+float GetDestruction(const TileWorld& world) {
+  return world.Setup().GetPreBattleHealth() - GetPostBattleHealth(world);
+}
+
+float GetShareOfBaseHealth(const WorldSetup& setup, float health) {
+  const float total = GetTotalBaseHealth(setup);
+  return total > 0 ? health / total : 0;
+}
+
+float GetDestructionPercentage(const TileWorld& world) {
+  return std::clamp(GetShareOfBaseHealth(world.Setup(), GetDestruction(world)), 0.0f, 1.0f) * 100;
+}
+
+const BuildingHealthTO* FindBuildingHealth(const WorldSetup& setup, uint32_t buildingId) {
+  return Find(setup.buildingHealth, [=](const auto& to) { return IsAbout(to, buildingId); });
+}
+
+std::vector<BuildingHealthTO> PopulateBuildingHealthFromWorld(const TileWorld& world) {
+  std::vector<BuildingHealthTO> records;
+  for (const config::LayoutEntity& to : world.Setup().layout.entities) {
+    if (to.type != config::LayoutEntityType::Building) continue;
+    const TileEntity* entity = world.Entities().GetEntityById(to.id);
+    const BuildingHealthTO* before = FindBuildingHealth(world.Setup(), to.id);
+    records.push_back({.buildingId = static_cast<int32_t>(to.id),
+                       .health = entity ? entity->Status().Health() : 0,
+                       .totalHealth = before ? before->totalHealth : 0});
+  }
+  return records;
+}
+
+std::vector<commands::OutpostTroopHealthTO> PopulateOutpostPopsFromWorld(const TileWorld& world) {
+  std::vector<commands::OutpostTroopHealthTO> records;
+  for (const config::LayoutEntity& to : world.Setup().layout.entities) {
+    if (to.type != config::LayoutEntityType::Building) continue;
+    const TileEntity* entity = world.Entities().GetEntityById(to.id);
+    const auto* outpost = entity ? entity->FindComponent<TroopAssignableBuilding>() : nullptr;
+    if (!outpost || !outpost->TroopSpawned() || !outpost->GetAssignedTroop()) continue;
+    records.push_back({.buildingId = static_cast<int32_t>(to.id),
+                       .health = static_cast<float>(outpost->GetAssignedTroop()->hp)});
+  }
+  return records;
+}
+
+void UpdateBuildingHealthFromTos(std::span<const BuildingHealthTO> buildings, TileWorld& world) {
+  if (buildings.empty()) return;
+  for (const config::LayoutEntity& to : world.Setup().layout.entities) {
+    TileEntity* entity = to.building ? world.Entities().GetEntityById(to.id) : nullptr;
+    if (!entity) continue;
+    for (const BuildingHealthTO& record : buildings) {
+      if (!IsAbout(record, to.id) || entity->IsRemoved()) continue;
+      if (record.health > 0) {
+        entity->Status().SetHealth(record.health);
+      } else {
+        entity->RemoveImmediately();
+      }
+    }
+  }
+}
+
+}  // namespace vorn

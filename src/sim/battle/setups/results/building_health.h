@@ -1,0 +1,37 @@
+// The health of a base before and after a battle, for bases that keep their damage. Walls don't
+// count in any sum, nor does a record of a building that the layout lacks.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "records/net/health.h"
+
+namespace vorn {
+
+class TileWorld;
+class WorldSetup;
+
+// ---- Sums. That before the battle is WorldSetup::GetPreBattleHealth ----
+float SumBuildingHealth(const WorldSetup& setup,
+                        std::span<const commands::BuildingHealthTO> buildings);
+float GetTotalBaseHealth(const WorldSetup& setup);  // of the undamaged base
+float GetPostBattleHealth(const TileWorld& world);
+float GetDestruction(const TileWorld& world);  // the health that this battle took
+// Of the total; 0 for a base without health.
+float GetShareOfBaseHealth(const WorldSetup& setup, float health);
+float GetDestructionPercentage(const TileWorld& world);  // from 0 to 100
+
+// ---- Records, in the order of the layout ----
+// How the setup has the building; null when it doesn't.
+const commands::BuildingHealthTO* FindBuildingHealth(const WorldSetup& setup, uint32_t buildingId);
+std::vector<commands::BuildingHealthTO> PopulateBuildingHealthFromWorld(const TileWorld& world);
+// The outposts whose troop has come out.
+std::vector<commands::OutpostTroopHealthTO> PopulateOutpostPopsFromWorld(const TileWorld& world);
+
+// A building without health is removed. Only between ticks.
+void UpdateBuildingHealthFromTos(std::span<const commands::BuildingHealthTO> buildings,
+                                 TileWorld& world);
+
+}  // namespace vorn

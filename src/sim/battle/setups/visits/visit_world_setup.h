@@ -1,0 +1,52 @@
+// Worlds to look around in: another player's base, and a raid base before the attack.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "sim/battle/setups/attacks/raid_world_setup.h"
+#include "sim/battle/setups/world_setup.h"
+
+namespace vorn {
+
+class VisitWorldSetup : public WorldSetup {
+ public:
+  // `snapshotTimestamp` [Unix ms]: when the layout was taken.
+  VisitWorldSetup(WorldHost& host, config::VillageLayout ofLayout,
+                  std::unique_ptr<PlayerProfile> visited, int64_t snapshotTimestamp = 0);
+
+  config::WorldType GetWorldType() const override { return config::WorldType::VisitWorldType; }
+  EntityFactory& MakeFactory(TileWorld& world) const override;
+  WorldSession& MakeSession(TileWorld& world) const override;
+  void AttachWorldComponents(TileWorld& world) override;
+  bool HasSnapshot() const override { return true; }
+  int64_t GetSnapshotTimestamp() const override { return snapshotTimestamp_; }
+  bool HasLeagueEffects() const override { return IsWarVisit(); }
+  std::string GetLoadingString() const override;
+
+  bool IsWarVisit() const;  // to the rival whom the running war has the user attack
+
+  std::function<void()> exitOverride;  // in place of going home
+
+ private:
+  const int64_t snapshotTimestamp_;
+};
+
+// It has a battle's components, by which the screens tell what there is to win, but no time limit
+// and no audit: no battle ever starts.
+class VisitRaidWorldSetup : public RaidWorldSetup {
+ public:
+  using RaidWorldSetup::RaidWorldSetup;
+
+  config::WorldType GetWorldType() const override { return config::WorldType::VisitWorldType; }
+  EntityFactory& MakeFactory(TileWorld& world) const override;
+  WorldSession& MakeSession(TileWorld& world) const override;
+  void AttachWorldComponents(TileWorld& world) override;
+  void OnWorldBuilt(TileWorld& world) override;
+  const config::FactionConfig* GetWorldFaction() const override;
+  std::string GetLoadingString() const override;
+
+  std::function<void()> exitOverride;  // in place of going home
+};
+
+}  // namespace vorn

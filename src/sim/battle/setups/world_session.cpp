@@ -1,0 +1,46 @@
+#include "sim/battle/setups/world_session.h"
+
+#include "sim/host/world_host.h"
+#include "sim/host/world_presenter.h"
+#include "sim/world/tile_world.h"
+
+namespace vorn {
+
+Routine WorldSession::OnBeforeWorldViewLoaded() {
+  co_return;
+}
+
+Routine WorldSession::OnAfterWorldViewLoaded() {
+  co_return;
+}
+
+Routine WorldSession::OnWorldViewArrival() {
+  co_return;
+}
+
+Routine WorldSession::OnWorldViewDeparture() {
+  co_return;
+}
+
+void WorldSession::ShowPostBattleScreen() {
+  Presenter().ShowPostBattleScreen(World());
+}
+
+void WorldSession::OnEndOfSession() {
+  Presenter().GoToHomeOrLastAttack();
+}
+
+// By value: the exit may end the world, and with it the setup that it came from.
+void WorldSession::LeaveBy(std::function<void()> exit) {
+  if (exit) {
+    exit();
+  } else {
+    WorldSession::OnEndOfSession();
+  }
+}
+
+WorldPresenter& WorldSession::Presenter() const {
+  return World().Host().Presenter();
+}
+
+}  // namespace vorn

@@ -1,0 +1,117 @@
+#include "sim/battle/validation/battle_validator.h"
+
+#include <unistd.h>
+
+#include <array>
+#include <exception>
+#include <utility>
+
+#include "config/game_data.h"
+#include "records/net/validator.h"
+#include "sim/battle/setups/world_session.h"
+#include "sim/battle/setups/world_setup.h"
+#include "sim/battle/validation/recorded_battle.h"
+#include "sim/battle/validation/result_comparison.h"
+#include "sim/world/tile_world.h"
+
+namespace vorn {
+namespace {
+
+constexpr int32_t kValidationMismatch = 56;
+
+std::string MachineName() {
+  std::array<char, 256> name{};
+  return ::gethostname(name.data(), name.size() - 1) == 0 ? name.data() : "";
+}
+
+// Counts one for as long as it lives.
+class Counted {
+ public:
+  explicit Counted(std::atomic<int32_t>& count) : count_(count) { ++count_; }
+  Counted(const Counted&) = delete;
+  Counted& operator=(const Counted&) = delete;
+  ~Counted() { --count_; }
+
+ private:
+  std::atomic<int32_t>& count_;
+};
+
+}  // namespace
+
+BattleValidator::BattleValidator(const GameData& defaultData, ValidatorOptions options)
+    : defaultData_(defaultData),
+      options_(std::move(options)),
+      hostname_(MachineName()),
+      configs_(options_.configDownload, options_.systemLog) {}
+
+validator::RespValidateBattle BattleValidator::Validate(
+    const validator::ReqValidateBattle& request) {
+  validator::RespValidateBattle response;
+  response.hostname = hostname_;
+  try {
+    response.battleResult = RunOnItsConfig(request);
+  } catch (const ValidatorException&) {
+    throw;
+  } catch (const std::length_error& cause) {
+    std::throw_with_nested(ValidatorException(ValidatorStatus::OverLimit, cause.what()));
+  } catch (const std::exception& cause) {
+    std::throw_with_nested(ValidatorException(ValidatorStatus::SimulationFailed, cause.what()));
+  }
+  return response;
+}
+
+model::BattleResultTO BattleValidator::RunOnItsConfig(const validator::ReqValidateBattle& request) {
+  const SystemLog& log = options_.systemLog;
+  if (request.config) {
+    log("ReqValidateBattle has config - which is version {}", request.config->version);
+    return RunValidation(GameData(*request.config), request);
+  }
+  if (request.configUrl.empty()) {
+    log("ReqValidateBattle is defaulting and has version {}", defaultData_.version);
+    return RunValidation(defaultData_, request);
+  }
+  log("ReqValidateBattle has config URL - which is {}", request.configUrl);
+  const std::shared_ptr<const GameData> data = configs_.GetConfigFromUrl(request.configUrl);
+  return RunValidation(*data, request);
+}
+
+model::BattleResultTO BattleValidator::RunValidation(const GameData& data,
+                                                     const validator::ReqValidateBattle& request) {
+  options_.systemLog("Starting validation");
+  RecordedBattle battle(data, request, options_.limits, options_.appVersion);
+  const Counted running(runningWorlds_);
+  for (int32_t previous = -1; !battle.IsFinished(); battle.Tick()) {
+    // Should two runs ever differ, the log tells whether it began when others ran beside them.
+    const int32_t count = GetRunningWorldsCount();
+    if (count == previous) continue;
+    battle.World().WorldSession().RecordInteractionLog(
+        fmt::format("RC:{} PRC:{}", count, previous));
+    previous = count;
+  }
+  model::BattleResultTO result = battle.Result();
+  options_.systemLog("Ended validation");
+  return result;
+}
+
+bool BattleValidator::ReportResult(const model::BattleResultTO& battleResult,
+                                   const WorldSetup& setupUsed) {
+  validator::ReqValidateBattle request;
+  request.battleResult = battleResult;
+  request.villageLayout = setupUsed.layout;
+  request.troopLevels = setupUsed.GetTroopLevelsTO();
+  request.powerCoreLevels = setupUsed.GetPowerCoreLevelsTO();
+  const model::BattleResultTO simulated = RunValidation(setupUsed.Data(), request);
+
+  const bool agree = ResultsAgree(battleResult, simulated);
+  if (!agree) {
+    Logger::ErrorCh(LogChannels::BattleValidator, kValidationMismatch,
+                    TabulateResults(battleResult, simulated));
+  }
+  Logger::InfoCh(LogChannels::BattleValidator, kValidationMismatch,
+                 "In debugInfo\t" + battleResult.debugInfo);
+  Logger::InfoCh(LogChannels::BattleValidator, kValidationMismatch,
+                 "Sim debugInfo\t" + simulated.debugInfo);
+  return agree;
+}
+
+}  // namespace vorn

@@ -1,0 +1,52 @@
+// Fights a recorded battle again and answers with the result that it gets, by which a server tells
+// whether a client's is true. Any number of threads may use one validator at once.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+
+#include "records/forward.h"
+#include "sim/battle/validation/config_cache.h"
+#include "sim/battle/validation/validation_limits.h"
+#include "sim/battle/validation/validator_exception.h"
+
+namespace vorn {
+
+class WorldSetup;
+
+struct ValidatorOptions {
+  ValidationLimits limits = {};
+  HttpLimits configDownload = {};
+  std::string appVersion = {};  // as the clients' logs have it in their first line
+  SystemLog systemLog = {};
+};
+
+class BattleValidator {
+ public:
+  // `defaultData` serves requests that name no config. It outlives the validator.
+  explicit BattleValidator(const GameData& defaultData, ValidatorOptions options = {});
+
+  // Throws ValidatorException, whatever the request holds.
+  validator::RespValidateBattle Validate(const validator::ReqValidateBattle& request);
+
+  // For developers: plays a battle that has just ended once more, and logs a table of both results
+  // as an error if they differ. Gives whether they agree.
+  bool ReportResult(const model::BattleResultTO& battleResult, const WorldSetup& setupUsed);
+
+  const std::string& Hostname() const { return hostname_; }
+  int32_t GetRunningWorldsCount() const { return runningWorlds_; }
+
+ private:
+  model::BattleResultTO RunOnItsConfig(const validator::ReqValidateBattle& request);
+  model::BattleResultTO RunValidation(const GameData& data,
+                                      const validator::ReqValidateBattle& request);
+
+  const GameData& defaultData_;
+  const ValidatorOptions options_;
+  const std::string hostname_;
+  ConfigCache configs_;
+  std::atomic<int32_t> runningWorlds_ = 0;
+};
+
+}  // namespace vorn

@@ -1,0 +1,73 @@
+#include "sim/battle/validation/recorded_battle.h"
+
+#include <fmt/core.h>
+
+#include <utility>
+
+#include "config/game_data.h"
+#include "config/operations/battle_results.h"
+#include "foundation/math/constants.h"
+#include "records/net/validator.h"
+#include "records/record.h"
+#include "sim/battle/battle_director.h"
+#include "sim/battle/setups/replays/replay_world_setup.h"
+#include "sim/battle/validation/validator_exception.h"
+#include "sim/world/tile_world.h"
+
+namespace vorn {
+namespace {
+
+// A copy whose references lead into that config; for an absent record one of defaults.
+template <class Record>
+Record Linked(const veskel::Box<Record>& given, const GameData& data) {
+  Record record = given ? *given : Record();
+  veskel::Link(record, data.Root());
+  return record;
+}
+
+}  // namespace
+
+RecordedBattle::RecordedBattle(const GameData& data, const validator::ReqValidateBattle& request,
+                               const ValidationLimits& limits, std::string appVersion)
+    : limits_(limits),
+      deadline_(std::chrono::steady_clock::now() + limits.maxDuration),
+      context_(data),
+      host_(context_) {
+  CheckRequest(request, data, limits);
+  context_.now = [timestamp = GetTimestamp(*request.battleResult)] { return timestamp; };
+  context_.appVersion = std::move(appVersion);
+  host_.maxBytesOwned = limits.maxWorldBytes;
+  world_ = std::make_unique<TileWorld>(std::make_unique<ReplayWorldSetup>(
+      host_, Linked(request.villageLayout, data), Linked(request.battleResult, data),
+      Linked(request.troopLevels, data), Linked(request.powerCoreLevels, data)));
+  world_->SetPaused(false);
+}
+
+RecordedBattle::~RecordedBattle() = default;
+
+bool RecordedBattle::IsFinished() const {
+  return world_->BattleDirector()->Stage() == BattleDirectorStage::Finished;
+}
+
+void RecordedBattle::Tick() {
+  if (ticksPlayed_ == limits_.maxTicks || std::chrono::steady_clock::now() > deadline_) {
+    throw ValidatorException(ValidatorStatus::OverLimit,
+                             fmt::format("The battle has not ended after {} ticks.", ticksPlayed_));
+  }
+  world_->Tick(Constants::WORLD_DELTA_TIME);
+  ++ticksPlayed_;
+}
+
+model::BattleResultTO RecordedBattle::Result() const {
+  return world_->Setup().PopulateToBattleResult(*world_);
+}
+
+std::unique_ptr<RecordedBattle> PlayRecordedBattle(const GameData& data,
+                                                   const validator::ReqValidateBattle& request,
+                                                   const ValidationLimits& limits) {
+  auto battle = std::make_unique<RecordedBattle>(data, request, limits);
+  while (!battle->IsFinished()) battle->Tick();
+  return battle;
+}
+
+}  // namespace vorn

@@ -1,0 +1,120 @@
+#include "sim/combat/effects/control/entity_time_reverser_effect.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/math/rounding.h"
+#include "sim/battle/setups/world_setup.h"
+#include "sim/battle/world_attacker_state.h"
+#include "sim/combat/abilities/entity_abilities.h"
+#include "sim/combat/effects/entity_effects.h"
+#include "sim/combat/effects/triggers/entity_ticker_effect.h"
+#include "sim/combat/entity_technique.h"
+#include "sim/movement/techniques/entity_fighter_jet_navigation.h"
+#include "sim/world/entity/entity_owner.h"
+#include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/entity_status.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kRewindAtPercent = 1;  // of the health with which the recording began
+
+}  // namespace
+
+void EntityTimeReverserEffect::SetParent(TileEntity& parent) {
+  EntityEffect::SetParent(parent);
+  const int32_t capacity = TruncateToInt(std::ceil(Record().recLength * Frequency()));
+  if (capacity < 1) return;
+  historyLength_ = static_cast<size_t>(std::max(1, capacity - 1));  // the very oldest is never used
+  rewindsLeft_ = Record().ammo;
+  if (WaitsForEntrance()) stage_ = Stage::BeforeEntrance;
+}
+
+float EntityTimeReverserEffect::Frequency() const {
+  return std::max(Record().recFreq, 0.1f);
+}
+
+// The user's troops are not to be set back into their entrance. Those that return after a combiner
+// make none.
+bool EntityTimeReverserEffect::WaitsForEntrance() const {
+  if (!Owner().IsUserPlayer() || World().Setup().IsReplay()) return false;
+  const config::TroopTemplate* troop = Producer() ? Producer()->TemplateAsTroop() : nullptr;
+  const WorldAttackerState* attacker = World().AttackerState();
+  return !(troop && attacker && attacker->IsReturningToBattle(*troop));
+}
+
+void EntityTimeReverserEffect::Tick(float deltaTime) {
+  EntityEffect::Tick(deltaTime);
+  if (rewindsLeft_ == 0) return;
+  if (stage_ != Stage::Recording) {
+    FollowEntrance();
+    if (stage_ == Stage::Ready) StartRecording();
+    return;
+  }
+  recordDelay_ -= deltaTime;
+  if (recordDelay_ <= 0) {
+    recordDelay_ = 1 / Frequency();
+    RecordMoment();
+  }
+}
+
+void EntityTimeReverserEffect::FollowEntrance() {
+  if (stage_ == Stage::Ready) return;
+  if (Entity().HasTag("entering")) {
+    stage_ = Stage::Entering;
+  } else if (stage_ == Stage::Entering) {
+    stage_ = Stage::Ready;
+  }
+}
+
+void EntityTimeReverserEffect::StartRecording() {
+  stage_ = Stage::Recording;
+  startHealth_ = Status().Health();
+  onHealthChanged_ = Status().healthChanged.Subscribe([this](EntityStatus&) { OnHealthChanged(); });
+  RecordMoment();
+}
+
+void EntityTimeReverserEffect::RecordMoment() {
+  if (history_.size() == historyLength_) history_.erase(history_.begin());
+  history_.push_back({Status().Health(), CenterPosition()});
+}
+
+void EntityTimeReverserEffect::OnHealthChanged() {
+  const bool dying = Status().Health() / startHealth_ * 100 <= kRewindAtPercent;
+  if (!dying || reversing_) return;
+  reversing_ = true;  // the health that it restores may be just as low
+  Reverse();
+  reversing_ = false;
+  if (--rewindsLeft_ == 0) onHealthChanged_.Reset();
+}
+
+void EntityTimeReverserEffect::Reverse() {
+  const Moment then = history_.front();
+  history_.clear();
+  history_.push_back(then);
+
+  EndFighterJetNavigation();
+  Effects().RemoveEffectsIf([](const EntityEffect& effect) {
+    return dynamic_cast<const EntityTickerEffect*>(&effect) != nullptr;
+  });
+  triggered.Raise(then.position);
+  if (Record().reverseHealth) Status().SetHealth(then.health);
+  if (Record().reversePos) Position().SetCenterPosition(then.position);
+  if (Navigation()) Navigation()->SetTargetEntity(nullptr);
+  Effects().effectDisplayReactiveVfx.Raise(*this);
+}
+
+// A jet would fly on along its path from wherever it is put.
+void EntityTimeReverserEffect::EndFighterJetNavigation() const {
+  EntityTechnique* technique = Entity().Technique();
+  if (!technique) return;
+  auto* jet = dynamic_cast<EntityFighterJetNavigation*>(technique->GetNavigation());
+  if (!jet) return;
+  jet->StartFlyingHome();
+  technique->EndTechnique();
+  Abilities().ResetState();
+  if (Navigation()) Navigation()->StopTravelling();
+}
+
+}  // namespace vorn

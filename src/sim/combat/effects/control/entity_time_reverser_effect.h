@@ -1,0 +1,47 @@
+// A second chance: it keeps the last seconds of its bearer's health and position, and sets the
+// bearer back to the oldest of them when it is about to die.
+#pragma once
+
+#include "records/config/combat.h"
+#include "sim/combat/effects/entity_effect.h"
+
+namespace vorn {
+
+class EntityTimeReverserEffect : public EffectOf<&config::EffectTemplate::timeReverser> {
+ public:
+  using EffectOf::EffectOf;
+  void SetParent(TileEntity& parent) override;
+  void Tick(float deltaTime) override;
+  bool NeedsTick() const override { return rewindsLeft_ > 0 || EntityEffect::NeedsTick(); }
+  void OnRemoved() override { onHealthChanged_.Reset(); }
+
+  Event<Vector3> triggered;  // where the bearer stood back then
+
+ private:
+  enum class Stage : uint8_t { BeforeEntrance, Entering, Ready, Recording };
+
+  struct Moment {
+    float health;
+    Vector3 position;
+  };
+
+  float Frequency() const;
+  bool WaitsForEntrance() const;
+  void FollowEntrance();
+  void StartRecording();
+  void RecordMoment();
+  void OnHealthChanged();
+  void Reverse();
+  void EndFighterJetNavigation() const;
+
+  Stage stage_ = Stage::Ready;
+  uint32_t rewindsLeft_ = 0;
+  bool reversing_ = false;
+  float startHealth_ = 0;
+  float recordDelay_ = 0;           // [s]
+  SmallVector<Moment, 8> history_;  // the oldest first
+  size_t historyLength_ = 0;
+  Subscription onHealthChanged_;
+};
+
+}  // namespace vorn

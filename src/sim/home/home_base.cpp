@@ -1,0 +1,169 @@
+#include "sim/home/home_base.h"
+
+#include <memory>
+#include <utility>
+
+#include "foundation/collections/lists.h"
+#include "model/context/model_context.h"
+#include "model/profile/player_profile.h"
+#include "sim/combat/effects/entity_effects.h"
+#include "sim/home/canvas_world_setup.h"
+#include "sim/home/edit_mode.h"
+#include "sim/host/world_host.h"
+#include "sim/world/buildings/entity_building.h"
+#include "sim/world/buildings/entity_power_core.h"
+#include "sim/world/buildings/troop_assignable_building.h"
+#include "sim/world/entity/entity_owner.h"
+#include "sim/world/factories/entity_factory.h"
+#include "sim/world/space/placement.h"
+#include "sim/world/world_entities.h"
+
+namespace vorn {
+namespace {
+
+// Where a won building waits when the base is full, until the world finds room for it.
+constexpr TilePosition kOffTheBase{-1, -1};
+
+constexpr const config::BuildingSelector* kAnyBuilding = nullptr;
+
+std::unique_ptr<WorldSetup> MakeSetup(WorldHost& host, const config::VillageLayout& layout,
+                                      PlayerProfile& profile) {
+  WorldPlayerInfo player{.index = WorldSetup::DEFENDER_IDX};
+  player.SetProfile(profile);
+  return std::make_unique<CanvasWorldSetup>(host, layout, std::vector{player});
+}
+
+HomeBuilding Describe(const EntityBuilding& building) {
+  return {.id = building.Entity().Id(),
+          .building = &building.Template(),
+          .workInProgress = building.WorkInProgress(),
+          .beingUpgraded = building.BeingUpgraded(),
+          .beingRemoved = building.BeingRemoved(),
+          .workStartTime = building.WorkStartTime(),
+          .workFinishTime = building.WorkFinishTime(),
+          .skipWorkCost = building.WorkInProgress() ? building.GetSkipWorkCost() : 0};
+}
+
+}  // namespace
+
+void InstallHomeBases(WorldHost& host) {
+  host.Context().makeHomeWorld = [&host](const config::VillageLayout& layout,
+                                         PlayerProfile& profile) {
+    return std::make_unique<HomeBase>(host, layout, profile);
+  };
+}
+
+TileWorld* FindHomeTileWorld(const PlayerProfile& profile) {
+  auto* base = dynamic_cast<HomeBase*>(profile.World());
+  return base ? &base->World() : nullptr;
+}
+
+HomeBase::HomeBase(WorldHost& host, const config::VillageLayout& layout, PlayerProfile& profile)
+    : world_(MakeSetup(host, layout, profile)),
+      owner_(*world_.DefensiveOwner()),
+      editMode_(*world_.FindComponent<EditMode>()),
+      counts_(world_, editMode_),
+      onBuildingFinished_(owner_.ownedBuildingFinished.Subscribe(
+          [this](const EntityBuilding& building) { buildingFinished.Raise(Describe(building)); })) {
+}
+
+// ---- What stands there ----
+
+std::vector<HomeBuilding> HomeBase::Buildings() const {
+  std::vector<HomeBuilding> buildings;
+  for (const TileEntity* entity : world_.Entities().All()) {
+    if (entity->Matches(kAnyBuilding) && !entity->IsWallSlave()) {
+      buildings.push_back(Describe(*entity->Building()));
+    }
+  }
+  return buildings;
+}
+
+int32_t HomeBase::CountMatching(const config::BuildingSelector& selector) const {
+  return counts_.Matching(selector);
+}
+
+int32_t HomeBase::CountByUpgradePath(const config::BuildingUpgradePath& upgradePath) const {
+  return counts_.ByUpgradePath(upgradePath.id);
+}
+
+bool HomeBase::HasBuildingOfType(config::BuildingType type) const {
+  return world_.Entities().FindBuildingOfType(type) != nullptr;
+}
+
+// Until the next tick an upgraded building is there twice under its id, once as removed.
+TileEntity* HomeBase::FindBuilding(int32_t id) const {
+  TileEntity* const* found = Find(world_.Entities().All(), [id](const TileEntity* entity) {
+    return entity->Id() == id && entity->Building() && !entity->IsRemoved();
+  });
+  return found ? *found : nullptr;
+}
+
+config::VillageLayout HomeBase::WriteLayout() const {
+  return world_.Factory().PopulateLayoutTO();
+}
+
+// ---- Its owner ----
+
+const config::FactionConfig* HomeBase::Faction() const {
+  return owner_.Faction();
+}
+
+int32_t HomeBase::CastleLevel() const {
+  return owner_.CastleLevel();
+}
+
+int32_t HomeBase::NumBuilders() const {
+  return owner_.NumBuilders();
+}
+
+int32_t HomeBase::NumBuildersInUse() const {
+  return owner_.NumBuildersInUse();
+}
+
+int32_t HomeBase::GetResourceCap(config::ResourceType type) const {
+  return owner_.GetResourceCap(type);
+}
+
+void HomeBase::OnResourceGained(config::ResourceType type, int32_t change) {
+  owner_.resourceGained.Raise(type, change);
+}
+
+// ---- Changes ----
+
+PlacedBuilding HomeBase::PlaceReward(const config::BuildingTemplate& building) {
+  const TilePosition middle{world_.Setup().width / 2, world_.Setup().height / 2};
+  const TilePosition place =
+      FindFreeSpaceToFit(world_, middle, GetSize(building)).value_or(kOffTheBase);
+  const int32_t id = world_.Factory().GenerateId();
+  TileEntity& entity = world_.Factory().Add(building, owner_, id, place.ToVector3());
+  entity.Building()->SetBuildingReadyForCompletion(building);
+  if (editMode_.Active()) editMode_.selectionRequested.Raise(entity);
+  return {.id = id,
+          .position = {.x = place.x, .y = place.y},
+          .workStartTime = entity.Building()->WorkStartTime()};
+}
+
+void HomeBase::SetAssignedTroop(int32_t building, const config::TroopTemplate* troop) {
+  const TileEntity* entity = FindBuilding(building);
+  auto* outpost = entity ? entity->FindComponent<TroopAssignableBuilding>() : nullptr;
+  if (outpost) outpost->SetAssignedTroop(troop);
+}
+
+void HomeBase::SetPowerCore(int32_t building, std::shared_ptr<PowerCore> core) {
+  TileEntity* entity = FindBuilding(building);
+  if (!entity) return;
+  if (auto* fitted = EntityPowerCore::CreateComponentFromPowerCore(*entity, std::move(core))) {
+    entity->AddComponent(*fitted, &entity->Effects());
+  } else if (entity->PowerCore()) {
+    entity->RemoveComponent(*entity->PowerCore());
+  }
+}
+
+void HomeBase::CancelEditMode() {
+  if (!editMode_.Active()) return;
+  editMode_.cancelRequested.Raise();
+  editMode_.SetActive(false);
+}
+
+}  // namespace vorn

@@ -1,0 +1,45 @@
+#include "sim/host/sim_settings.h"
+
+#include "config/game_data.h"
+#include "foundation/collections/lists.h"
+#include "model/alliance/alliance.h"
+#include "model/context/model_context.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/user_profile.h"
+#include "sim/host/world_host.h"
+
+namespace vorn {
+namespace {
+
+QueryEnv UsersEnv(const ModelContext& context, const ClientFeatureSet& features) {
+  const UserProfile* user = context.user;
+  return {
+      .data = context.Data(),
+      .hasProfile = user != nullptr,
+      .userFaction = user ? user->Faction().Faction() : nullptr,
+      .castleLevel = user ? user->CastleLevel() : 0,
+      .boostScaling = features.IsFeatureEnabled(ClientFeatureType::BoostHQScaling),
+      .spaceBridgeArrivalForm =
+          features.IsFeatureEnabled(ClientFeatureType::UseSpaceBridgeArrivalForm),
+  };
+}
+
+const config::LeagueLevelConfig* UsersLeague(const ModelContext& context) {
+  if (!context.user || !context.user->InAlliance()) return nullptr;
+  const int32_t level = context.user->AllianceMembership()->alliance->LeagueLevel();
+  return Find(context.Data().leagueLevels,
+              [&](const config::LeagueLevelConfig& league) { return league.level == level; });
+}
+
+}  // namespace
+
+SimSettings::SimSettings(const WorldHost& host)
+    : tunables(host.Context().features),
+      clientFeatures(host.Context().clientFeatures.Freeze(host.Context().Data())),
+      env(UsersEnv(host.Context(), clientFeatures)),
+      league(UsersLeague(host.Context())),
+      appVersion(host.Context().appVersion),
+      headless(host.headless),
+      trace(host.trace) {}
+
+}  // namespace vorn

@@ -1,0 +1,28 @@
+// Everything beside the config, the setup and the inputs that can change what happens in a world.
+// It is frozen when the world is built: the same settings give the same battle anywhere.
+#pragma once
+
+#include <string>
+
+#include "config/entities/query_env.h"
+#include "config/features/client_feature_flags.h"
+#include "config/features/game_features.h"
+
+namespace vorn {
+
+class WorldHost;
+
+struct SimSettings {
+  explicit SimSettings(const WorldHost& host);
+
+  GameFeatures tunables;
+  ClientFeatureSet clientFeatures;
+  QueryEnv env;  // questions about records, as the user sees them; there may be no user
+  // The league of the user's alliance, whose bonuses count in a war; null for none.
+  const config::LeagueLevelConfig* league = nullptr;
+  std::string appVersion;
+  bool headless = true;
+  bool trace = false;
+};
+
+}  // namespace vorn

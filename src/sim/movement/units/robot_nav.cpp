@@ -1,0 +1,359 @@
+#include "sim/movement/units/robot_nav.h"
+
+#include "config/entities/troops.h"
+#include "records/config/combat.h"
+#include "sim/combat/abilities/attack_data.h"
+#include "sim/combat/abilities/entity_abilities.h"
+#include "sim/combat/entity_technique.h"
+#include "sim/movement/home/entity_canvas_change_form.h"
+#include "sim/movement/paths/path_shaping.h"
+#include "sim/movement/techniques/entity_warrior_navigation.h"
+#include "sim/movement/units/robot_obstacles.h"
+#include "sim/movement/units/robot_targeting.h"
+#include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/entity_status.h"
+#include "sim/world/space/tile_map.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kLongAgo = 100000;  // [s]
+constexpr CollisionsIgnored kThroughOwnBase{.walls = true, .buildings = true};
+
+}  // namespace
+
+void RobotNav::SetParent(TileEntity& parent) {
+  EntityNavigation::SetParent(parent);
+  AnnounceWhenAttackedByTroop();
+  if (World().Tunables().Battle_DefendersMelee) {
+    Position().decolliderIgnores.buildings = true;
+    if (&Owner() == World().DefensiveOwner()) {
+      isDefender_ = true;
+      Position().decolliderIgnores.walls = true;
+    }
+  }
+  // This outlasts its removal: it also plans anew while an entrance or a technique drives the
+  // robot, and recorded battles rely on that.
+  onBotsCollide_ = Position().botsCollide.Subscribe([this] { FindTargetAndSetPath(); });
+}
+
+void RobotNav::Tick(float deltaTime) {
+  if (battleOver_) return;
+  timeUntilAttackerCheck_ -= deltaTime;
+  timeSinceLastNearByDestroy_ += deltaTime;
+
+  const AbilityState* casting = Abilities().GetActiveState();
+  const bool movedByAbility = casting && casting->Moving();
+  if (movedByAbility || !Status().Busy()) {
+    Travel(deltaTime, movedByAbility);
+  } else {
+    Wait();
+  }
+}
+
+// ---- Targets ----
+
+FoundTarget RobotNav::FindTarget(const config::AbilityTemplate* preferAbility) {
+  if (isDefender_ && Entity().TemplateAsTroop()) return FindDefenderTarget(*this, preferAbility);
+  return EntityNavigation::FindTarget(preferAbility);
+}
+
+void RobotNav::FindAndSetTargetNav(const config::AbilityTemplate* preferAbility, bool force) {
+  const FoundTarget found = FindTarget(preferAbility);
+  if (force || found.entity != TargetEntity()) {
+    SetFoundTarget(found);
+    SetRoute();
+  }
+  FaceFirstWaypoint();
+}
+
+TileEntity* RobotNav::FindTargetForAbility(const config::AbilityTemplate* ability,
+                                           const TargetSearch& search) {
+  return ability ? FindRobotTarget(*this, *ability, search) : nullptr;
+}
+
+TileEntity* RobotNav::PredictTargetForUi() {
+  FindTargetAndSetPath();
+  return TargetEntity();
+}
+
+// ---- Travelling ----
+
+void RobotNav::Travel(float deltaTime, bool movedByAbility) {
+  if (isDefender_ && !Entity().TemplateAsCombiner()) KeepUpDefence();
+  if (HasTargetableTarget() && !route_.Empty()) {
+    FollowRoute(deltaTime);
+    return;
+  }
+  if (movedByAbility) {
+    velocity = StepTowardsTargetPosition(deltaTime);
+    Position().Translate(velocity);
+  } else {
+    FindTargetAndSetPath();
+  }
+  SetTravelling(false);
+}
+
+// A defender opens with its technique, and gives up a route that no longer leads to its opponent.
+void RobotNav::KeepUpDefence() {
+  constexpr float kLeashSq = 4;  // [tiles²]
+
+  EntityTechnique* technique = Entity().Technique();
+  if (!hasDoneTechnique_ && technique && !technique->CastInProgress() &&
+      technique->CanAutoCastAsDefensiveOutpost()) {
+    hasDoneTechnique_ = true;
+    technique->StartTechnique(CenterPosition().x, CenterPosition().y);
+  }
+  if (TargetEntity() && !route_.Empty() &&
+      SqrMagnitude(Waypoints().back() - TargetEntity()->CenterPosition()) > kLeashSq) {
+    SetTargetEntity(nullptr);
+  }
+}
+
+void RobotNav::FollowRoute(float deltaTime) {
+  constexpr float kPaceInCrowd = 0.75f;
+
+  if (TargetingAbility() && !Abilities().CanCastToTarget(TargetEntity(), TargetingAbility())) {
+    SetTargetEntity(nullptr);
+    Abilities().ResetState();
+    SetTravelling(false);
+    return;
+  }
+  if (ReachedTargetPosition()) HeadForNextWaypoint();
+  velocity = StepTowardsTargetPosition(deltaTime);
+
+  const WayAhead way =
+      isDefender_ ? WayAhead::Clear : CheckObstacleTowardsTravel(*this, Waypoints());
+  if (way == WayAhead::Barred) {
+    Halt();
+    return;
+  }
+  if (way == WayAhead::Crowded) velocity = velocity * kPaceInCrowd;
+  Step();
+  SetTravelling(true);
+}
+
+void RobotNav::HeadForNextWaypoint() {
+  targetPosition = route_.TakeNext(World());
+  Position().FacePosition(targetPosition);
+  if (isDefender_ && route_.Empty()) route_.Append(TargetEntity()->CenterPosition());
+}
+
+void RobotNav::Step() {
+  if (isDefender_) {
+    Position().TranslateWithCollisions(velocity, kThroughOwnBase);
+  } else if (Entity().navCollide) {
+    Position().TranslateWithCollisions(velocity, {.troops = true});
+  } else {
+    Position().Translate(velocity);
+  }
+}
+
+void RobotNav::Halt() {
+  SetTravelling(false);
+  timeSinceLastNearByDestroy_ = kLongAgo;
+  route_.Clear(World());
+}
+
+void RobotNav::HandleGravity(float deltaTime) {
+  constexpr float kFallRate = 15;  // [tiles/s]
+
+  Vector3 center = CenterPosition();
+  if (!(center.z > Position().FlightHeight())) return;
+  center.z = std::max(center.z - kFallRate * deltaTime, Position().FlightHeight());
+  Position().SetCenterPosition(center);
+}
+
+// ---- While it casts ----
+
+void RobotNav::Wait() {
+  ReconsiderHarmlessTarget();
+  if (isDefender_) {
+    if (TargetEntity()) StayWithOpponent();
+  } else if (TargetEntity() && TargetEntity()->IsWall() &&
+             CheckObstacleTowardsTravel(*this, Waypoints()) == WayAhead::Barred) {
+    Halt();
+  }
+  SetTravelling(false);
+}
+
+// A wall is worth breaking only while something stands behind it and no gap has opened nearby.
+void RobotNav::ReconsiderHarmlessTarget() {
+  constexpr float kRecently = 3;  // [s]
+
+  if (!TargetEntity() || Status().BusyFor(&Abilities()) || TargetEntity()->Status().threat > 0) {
+    return;
+  }
+  const AbilityState* casting = Abilities().GetActiveState();
+  const bool windingUp = casting && casting->IsPreCasting();
+  if (targetBehindWall_ && !windingUp && !targetBehindWall_->Targetable()) {
+    targetBehindWall_ = nullptr;
+    ResetNavigation();
+  } else if (timeSinceLastNearByDestroy_ <= kRecently) {
+    World().Trace(Entity(), "Something nearby destroyed, I'll reset.");
+    ResetNavigation();
+  }
+}
+
+void RobotNav::StayWithOpponent() {
+  const TileEntity& opponent = *TargetEntity();
+  if (IsTechniqueInProgress(&opponent) &&
+      !Abilities().CanCastToTarget(&opponent, TargetingAbility())) {
+    SetTargetEntity(nullptr);
+    Abilities().ResetState();
+  } else if (MayReposition()) {
+    const float range =
+        Abilities().GetMaxRange(Abilities().GetActiveState()->Ability().range.get());
+    const Vector3 away = Normalized(CenterPosition() - opponent.CenterPosition());
+    const Vector3 place = opponent.CenterPosition() + away * (range + GetRadiusOfEntityAndTarget());
+    Position().TranslateWithCollisions(place - CenterPosition(), kThroughOwnBase);
+  }
+}
+
+bool RobotNav::MayReposition() const {
+  const AbilityState* casting = Abilities().GetActiveState();
+  if (!casting || !casting->Ability().range || Abilities().IsStateRangedDefensiveAbility(casting) ||
+      !World().IsFeatureEnabled(ClientFeatureType::TryReposition)) {
+    return false;
+  }
+  const bool opponentCharges =
+      IsTechniqueInProgress(TargetEntity()) &&
+      dynamic_cast<const EntityWarriorNavigation*>(TargetEntity()->Navigation());
+  return !(opponentCharges &&
+           World().IsFeatureEnabled(ClientFeatureType::DisableWarriorNavChaseMode));
+}
+
+// ---- Planning ----
+
+void RobotNav::FindTargetAndSetPath() {
+  targetBehindWall_ = nullptr;
+  if (!HasTargetableTarget()) SetFoundTarget(FindTarget(nullptr));
+  if (TargetEntity()) {
+    targetPosition = TargetEntity()->CenterPosition();
+    SetRoute();
+    Position().FaceToTarget();
+  }
+  FaceFirstWaypoint();
+}
+
+void RobotNav::FaceFirstWaypoint() {
+  if (route_.Empty()) return;
+  targetPosition = Waypoints().front();
+  Position().FacePosition(targetPosition);
+}
+
+void RobotNav::SetRoute() {
+  const TileEntity* target = TargetEntity();
+  if (!target) return;
+
+  // One that must see its target first looks for a way right up to it. That search may come across
+  // a better target, and then another one leads into range of that.
+  const bool needsSight = !TargetingAbility() || TargetingAbility()->requiresLineOfSight;
+  PathPoints found = FindBasicPath(target->CenterPosition(), /*firstPass=*/needsSight);
+  if (needsSight && TargetEntity() != target) {
+    target = TargetEntity();
+    found = FindBasicPath(target->CenterPosition(), /*firstPass=*/false);
+  }
+
+  // A unit right in front of it rules out a short cut. Before its first step the probe lies within
+  // its own body, which counts as well; recorded battles rely on that.
+  const auto path = CutShort(found, Entity(), target,
+                             {.includeBuildings = true,
+                              .includeOtherBots = true,
+                              .outerPosition = ProbeTowards(Entity(), velocity)});
+  if (!path.empty() && TryDriveToFarTarget(*target, path.back())) return;
+  if (path.size() > 1) {
+    TakeUpPath(path);
+  } else {
+    HeadStraightFor(*target);
+  }
+}
+
+PathPoints RobotNav::FindBasicPath(Vector3 goal, bool firstPass) {
+  route_.Clear(World());
+  const Vector2 onMap = ClampToMap(ToVector2(goal), Tiles());
+  if (onMap != ToVector2(goal)) route_.Append(ToVector3(onMap));
+
+  const TroopPathParams params{firstPass, isDefender_, WallsAreCheaper()};
+  if (pathFinderControl_) {
+    pathFinderControl_->SetParams(params);
+  } else {
+    const int32_t seed = World().Random("RobotNav::FindBasicPath").Range(1, 100000);
+    pathFinderControl_.emplace(Entity(), seed, params);
+  }
+  return Tiles().FindPath(ToVector2(CenterPosition()), onMap, *pathFinderControl_);
+}
+
+bool RobotNav::TryDriveToFarTarget(const TileEntity& target, Vector2 destination) {
+  const float far = World().Tunables().Battle_TransformIfTargetFurtherThan;
+  if (!(far > 0) || Entity().IsEntering() || Position().IsInRange(target, far) ||
+      !HasExtension(GetTroopClass(Entity().TemplateAsTroop()), "transformOnRoute")) {
+    return false;
+  }
+  auto* journeys = Entity().FindComponent<EntityCanvasChangeForm>();
+  if (journeys) journeys->StartJourney(destination.x, destination.y);
+  return journeys != nullptr;
+}
+
+void RobotNav::TakeUpPath(std::span<const Vector2> path) {
+  RestoreWallCost();
+  for (const Vector2 point : path.subspan(1)) route_.Append(ToVector3(point));
+  route_.MarkTiles(World());
+
+  if (TileEntity* wall = isDefender_ ? nullptr : FindWallOnPath(path, Tiles())) {
+    targetBehindWall_ = TargetEntity();
+    SetTargetEntity(wall);
+  }
+}
+
+void RobotNav::HeadStraightFor(const TileEntity& target) {
+  // Scaling a place by the radii has no meaning on the map, but recorded battles rely on it.
+  const float radii = GetRadiusOfEntityAndTarget();
+  const bool scaled =
+      radii < 2 && World().IsFeatureEnabled(ClientFeatureType::StopBotsFromGettingStuckOnWalls);
+  route_.Append(scaled ? target.CenterPosition() * radii : target.CenterPosition());
+}
+
+// ---- Reactions ----
+
+void RobotNav::OnReceivedAttack(AttackData& attack) {
+  TileEntity* attacker = attack.attacker;
+  if (!attacker || !World().IsFeatureEnabled(ClientFeatureType::TroopsReactToAttacks)) return;
+  if (!attacker->TemplateAsBuilding()) attacker = attacker->parentEntity;  // of a projectile
+  if (attacker && attacker->TemplateAsBuilding()) HandleAttackedByBuilding(*attacker);
+}
+
+void RobotNav::HandleAttackedByBuilding(TileEntity& attacker) {
+  if (&attacker == TargetEntity() || !(timeUntilAttackerCheck_ < 0)) return;
+  const GameFeatures& tunables = World().Tunables();
+  timeUntilAttackerCheck_ = tunables.Battle_TimeBetweenAttackerChecks;
+
+  const TileContainer* tile = Tiles().Get(CenterPosition());
+  if (tile && tile->IsSeenBy(attacker, tunables.Battle_LineOfSightRangeForAttackerChecks)) {
+    SetTargetEntity(&attacker);
+    SetRoute();
+  }
+}
+
+void RobotNav::OnPreferenceOverrideChanged() {
+  if (!HasOverridePreferences()) return;
+  World().Trace(Entity(), "OnPreferenceOverrideChanged");
+  ResetNavigation();
+}
+
+void RobotNav::ResetNavigation() {
+  SetTargetEntity(nullptr);
+  Halt();
+  Abilities().CancelCurrent();
+}
+
+void RobotNav::NearbyObstacleDestroyed(TileEntity& /*entity*/, float /*distance*/) {
+  timeSinceLastNearByDestroy_ = 0;
+}
+
+void RobotNav::CelebrateEndOfBattle() {
+  velocity = {};
+  battleOver_ = true;
+}
+
+}  // namespace vorn

@@ -1,0 +1,39 @@
+// The tags that the config gives buildings. Their case matters.
+#pragma once
+
+#include <array>
+#include <string_view>
+
+namespace vorn::BuildingTags {
+
+inline constexpr std::string_view Castle = "castle";
+inline constexpr std::string_view Wall = "wall";
+inline constexpr std::string_view NotMovable = "notMovable";
+inline constexpr std::string_view FallbackManaSink = "fallbackManaSink";
+inline constexpr std::string_view NotSelectableByAttacker = "notSelectableByAttacker";
+inline constexpr std::string_view WallMiddle = "wallmiddle";  // a segment between two walls
+inline constexpr std::string_view Mine = "mine";
+
+inline constexpr auto AllTags = std::to_array<std::string_view>({Castle,
+                                                                 Wall,
+                                                                 "notwall",
+                                                                 "ground",
+                                                                 NotMovable,
+                                                                 FallbackManaSink,
+                                                                 NotSelectableByAttacker,
+                                                                 "defence",
+                                                                 "resource",
+                                                                 "hidden",
+                                                                 "deployable",
+                                                                 "buffable",
+                                                                 "outpost",
+                                                                 "dronepad",
+                                                                 WallMiddle,
+                                                                 Mine,
+                                                                 "deployer_turret",
+                                                                 "raid",
+                                                                 "raidbuilding",
+                                                                 "lab",
+                                                                 "titan"});
+
+}  // namespace vorn::BuildingTags

@@ -1,0 +1,174 @@
+#include "sim/world/buildings/entity_building.h"
+
+#include <chrono>
+
+#include "config/entities/levels.h"
+#include "config/game_data.h"
+#include "config/operations/entity_levels.h"
+#include "model/requirements/time_cost.h"
+#include "sim/battle/setups/world_setup.h"
+#include "sim/host/home_actions.h"
+#include "sim/host/world_host.h"
+#include "sim/world/entity/entity_owner.h"
+#include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/entity_status.h"
+#include "sim/world/factories/entity_factory.h"
+
+namespace vorn {
+
+using config::BuildingTemplate;
+
+void EntityBuilding::PopulateFromLayoutTO(const config::LayoutEntity& to) {
+  const config::BuildingState* state = to.building.get();
+  if (!state) return;
+  built_ = true;
+  Entity().SetVariantName(state->variant);
+  if (state->upgradeStartTime <= 0) return;
+
+  const BuildingTemplate* target = nullptr;
+  if (!state->upgradeTargetId.empty()) {
+    target = World().Data().GetBuildingById(state->upgradeTargetId);
+    if (!target) {
+      Logger::Error(36, "Target building upgrade id '" + state->upgradeTargetId +
+                            "' doesn't exist in Config.");
+      return;
+    }
+    if (target != &Template() && !World().Setup().canHaveUpgradingState) return;
+  }
+  SetWork(target, UnixMsToDateTime(state->upgradeStartTime));
+}
+
+void EntityBuilding::PopulateToLayoutTO(config::LayoutEntity& to) const {
+  config::BuildingState& state = to.building.Ensure();
+  state.variant = Entity().VariantName();
+  state.upgradeStartTime = workInProgress_ ? DateTimeToUnixMs(workStartTime_) : 0;
+  state.upgradeTargetId = workInProgress_ ? GetId(upgradeTarget_) : "";
+}
+
+bool EntityBuilding::PressedOnCanvasView() {
+  if (!CanFinishWork()) return false;
+  World().Host().Home().FinishBuildingWork(*this, true);
+  return true;
+}
+
+const BuildingTemplate* EntityBuilding::FindNextLevel(bool showHidden) const {
+  return FindNextBuildingLevel(World().Data(), &Template(), showHidden);
+}
+
+bool EntityBuilding::IsRemovableObstacle() const {
+  return Template().type == config::BuildingType::Obstacle;
+}
+
+bool EntityBuilding::IsShuttle() const {
+  return Template().type == config::BuildingType::Shuttle;
+}
+
+int32_t EntityBuilding::EffectiveLevel() const {
+  return BeingBuilt() ? 0 : Template().level;
+}
+
+// ---- Starting ----
+
+void EntityBuilding::SetWorkStartTime(int32_t upgradeSecs, DateTime start) {
+  workStartTime_ = start;
+  workFinishTime_ = start + std::chrono::seconds(upgradeSecs);
+}
+
+void EntityBuilding::SetWork(const BuildingTemplate* target, DateTime start) {
+  workInProgress_ = true;
+  upgradeTarget_ = target;
+  SetWorkStartTime((target ? *target : Template()).upgradeSecs, start);
+  Status().AddBusyLocker(*this);
+}
+
+void EntityBuilding::StartWork(const BuildingTemplate* target) {
+  SetWork(target, World().Now());
+  Owner().InvalidateBuilderCounts();
+  workStarted.Raise(target);
+  Owner().ownedBuildingStartUpgrade.Raise(*this);
+}
+
+void EntityBuilding::StartUpgrade(const BuildingTemplate* target) {
+  if (target) StartWork(target);
+}
+
+void EntityBuilding::SetBuildingReadyForCompletion(const BuildingTemplate& target) {
+  SetWork(&target, World().Now() - std::chrono::seconds(target.upgradeSecs));
+}
+
+// ---- Finishing ----
+
+TimeSpan EntityBuilding::GetTimeRemainingToFinish() const {
+  return workFinishTime_ - World().Now();
+}
+
+int32_t EntityBuilding::GetSkipWorkCost() const {
+  return TimeCost::GetCostForTime(World().Data(), GetTimeRemainingToFinish());
+}
+
+bool EntityBuilding::CanFinishWork() const {
+  return workInProgress_ && workFinishTime_ <= World().Now();
+}
+
+void EntityBuilding::TryAutoFinishWork() {
+  if (BeingRemoved() && CanFinishWork()) World().Host().Home().FinishBuildingWork(*this, false);
+}
+
+void EntityBuilding::FinishWork() {
+  if (!workInProgress_) return;
+  const BuildingTemplate* target = upgradeTarget_;
+  workInProgress_ = false;
+  if (BeingBuilt()) {
+    FinishConstruction();
+  } else if (target) {
+    FinishUpgrade();
+  } else {
+    Entity().Remove();
+  }
+  Owner().InvalidateBuilderCounts();
+  workFinished.Raise(target);
+}
+
+void EntityBuilding::FinishConstruction() {
+  built_ = true;
+  upgradeTarget_ = nullptr;
+  Status().RemoveBusyLocker(*this);
+  Owner().OnOwnedBuildingFinishedBuild(*this);
+}
+
+// The new building reads what the old one would have written into the layout.
+void EntityBuilding::FinishUpgrade() {
+  config::LayoutEntity state;
+  Entity().PopulateToLayoutTO(state);
+  state.entityId = upgradeTarget_->id;
+  Position().GiveUpTiles();
+  Entity().Remove();
+
+  replacedBy_ = &World().Factory().Add(*upgradeTarget_, Owner(), static_cast<int32_t>(state.id),
+                                       {state.x, state.y, 0});
+  replacedBy_->PopulateFromLayoutTO(state);
+  upgradeTarget_ = nullptr;
+  Owner().ownedBuildingFinished.Raise(*replacedBy_->Building());
+}
+
+// ---- For developers ----
+
+void EntityBuilding::DebugUpgrade() {
+  StartUpgrade(FindNextLevel(true));
+  FinishWork();
+}
+
+void EntityBuilding::DebugDowngrade() {
+  DebugSetLevel(Template().level - 1);
+}
+
+void EntityBuilding::DebugSetLevel(int32_t level) {
+  const config::BuildingUpgradePath* line = Template().buildingUpgradePath();
+  const BuildingTemplate* target = line ? GetBuildingLevel(World().Data(), *line, level) : nullptr;
+  if (!target) return;
+  workInProgress_ = true;
+  upgradeTarget_ = target;
+  FinishWork();
+}
+
+}  // namespace vorn

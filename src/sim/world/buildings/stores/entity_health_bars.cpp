@@ -1,0 +1,46 @@
+#include "sim/world/buildings/stores/entity_health_bars.h"
+
+#include <algorithm>
+
+#include "config/game_data.h"
+#include "foundation/math/rounding.h"
+#include "sim/world/entity/entity_status.h"
+
+namespace vorn {
+namespace {
+
+constexpr int32_t kMaxBars = 10'000;  // they are counted one by one at every hit
+
+}  // namespace
+
+void EntityHealthBars::SetParent(TileEntity& parent) {
+  EntityComponent::SetParent(parent);
+  if (!World().IsFeatureEnabled(ClientFeatureType::AllianceRaidMultipleHealthBars)) return;
+  fullBars_ = CountFullBars();
+  onHealthChanged_ = Status().healthChanged.Subscribe([this](EntityStatus&) { OnHealthChanged(); });
+}
+
+int32_t EntityHealthBars::CountFullBars() const {
+  const auto divisor = static_cast<float>(World().Data().Globals().raidGlobalHPDisplayDivisor);
+  const float maxHealth = Status().MaxHealth();
+  if (divisor == 0 || !(maxHealth > divisor)) return 0;
+  const int32_t bars = std::min(TruncateToInt(maxHealth / divisor), kMaxBars);
+  const float perBar = maxHealth / static_cast<float>(bars);
+  int32_t full = 0;
+  // Each bar takes a point more than it holds; raid rewards have always gone by that.
+  for (float health = Status().Health(); full < bars && health > perBar; health -= perBar + 1) {
+    ++full;
+  }
+  return full;
+}
+
+void EntityHealthBars::OnHealthChanged() {
+  const int32_t before = std::exchange(fullBars_, CountFullBars());
+  // A raid's base gets the damage of earlier attacks before its first tick.
+  const bool hasTicked = World().TickDeltaTime() > 0;
+  if (fullBars_ >= before || !hasTicked) return;
+  healthBarChanged_ = true;
+  ++destroyedHealthBars_;
+}
+
+}  // namespace vorn

@@ -1,0 +1,41 @@
+// What the level of the castle allows a player to build, and what a higher one would.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "records/forward.h"
+
+namespace vorn {
+
+class TileWorld;
+
+// One line of buildings that a castle level opens up.
+struct BuildingCastleUnlock {
+  const config::BuildingTemplate* building = nullptr;  // the new level, if there is one
+  int32_t addCount = 0;                                // so many more may be built
+  bool isNew = false;                                  // none could be before
+  bool changedLevel = false;
+};
+
+// With those put aside while editing, without one that is only being placed.
+int32_t CountBuildingsByUpgradePath(const TileWorld& world, std::string_view pathId);
+
+// The lowest castle level that allows one more of its line: 0 without a line, -1 when none does.
+int32_t CanBuildAnotherAtCastleLevel(const TileWorld& world,
+                                     const config::BuildingTemplate& building);
+
+// The tabs of the shop that the player sees, in their order.
+using ShopCategories = std::span<const config::ShopCategory* const>;
+
+// What the step to `targetLevel` brings, 0 meaning the next: for the lines that the shop sells,
+// then for the others that stand in the player's base, `home`.
+std::vector<BuildingCastleUnlock> FindBuildingsUnlocked(const TileWorld& home, ShopCategories shop,
+                                                        int32_t currentLevel, int32_t targetLevel);
+// From the level that the castle has.
+std::vector<BuildingCastleUnlock> FindBuildingsUnlocked(const TileWorld& home, ShopCategories shop,
+                                                        int32_t targetLevel);
+
+}  // namespace vorn

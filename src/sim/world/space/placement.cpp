@@ -1,0 +1,96 @@
+#include "sim/world/space/placement.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "records/config/entity.h"
+#include "sim/world/space/tile_map.h"
+
+namespace vorn {
+namespace {
+
+// Of the free places `radius` tiles from `around`: the first in its row or column, else the last.
+std::optional<TilePosition> FindOnRing(const TileWorld& world, TilePosition around, int32_t radius,
+                                       TileSize size) {
+  std::optional<TilePosition> found;
+  for (int32_t dx = -radius; dx <= radius; ++dx) {
+    const int32_t stride = std::abs(dx) == radius ? 1 : 2 * radius;
+    for (int32_t dy = -radius; dy <= radius; dy += stride) {
+      const TilePosition place = around + TilePosition{dx, dy};
+      if (!CanPlaceBuildingAt(world, place, size)) continue;
+      if (dx == 0 || dy == 0) return place;
+      found = place;
+    }
+  }
+  return found;
+}
+
+bool IsOfLine(const TileEntity& entity, const config::BuildingUpgradePath* line) {
+  return entity.TemplateAsBuilding() && entity.TemplateAsBuilding()->buildingUpgradePath() == line;
+}
+
+// The free place across the anchor from a neighbour of its own line.
+std::optional<TilePosition> ExtendRow(const TileWorld& world,
+                                      const config::BuildingTemplate& building,
+                                      const TileEntity& anchor) {
+  const config::BuildingUpgradePath* line = building.buildingUpgradePath();
+  if (!IsOfLine(anchor, line)) return std::nullopt;
+  const TilePosition corner = anchor.Position().Tile();
+  const int32_t width = std::clamp(anchor.Position().TileWidth(), 0, TileMap::kMaxSide);
+  const int32_t height = std::clamp(anchor.Position().TileHeight(), 0, TileMap::kMaxSide);
+  for (const TilePosition offset :
+       {TilePosition{0, height}, {width, 0}, {0, -height}, {-width, 0}}) {
+    const TilePosition beside = corner + offset;
+    const TileContainer* tile = world.Tiles().GetBounded(beside.x, beside.y);
+    if (!tile) continue;
+    const bool hasNeighbour = std::ranges::any_of(
+        tile->EntitiesByBlock(), [&](const TileEntity* entity) { return IsOfLine(*entity, line); });
+    if (hasNeighbour && CanPlaceBuildingAt(world, corner - offset, GetSize(building))) {
+      return corner - offset;
+    }
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+TileSize GetSize(const config::EntityTemplate& entity) {
+  const auto* building = veskel::As<config::BuildingTemplate>(&entity);
+  return building ? TileSize{building->width, building->height} : TileSize{};
+}
+
+bool CanPlaceBuildingAt(const TileWorld& world, TilePosition topLeft, TileSize size) {
+  if (size.height <= 0) return true;
+  for (int32_t dx = 0; dx < size.width; ++dx) {
+    for (int32_t dy = 0; dy < size.height; ++dy) {
+      const TileContainer* tile = world.Tiles().GetBounded(topLeft.x + dx, topLeft.y + dy);
+      if (!tile || tile->HasPlacedBuilding()) return false;
+    }
+  }
+  return true;
+}
+
+std::optional<TilePosition> FindFreeSpaceToFit(const TileWorld& world, TilePosition around,
+                                               TileSize size) {
+  around = TilePosition::Truncated(around.ToVector3());  // safe to add to
+  const int32_t longestSide = std::max(world.Tiles().Width(), world.Tiles().Height());
+  for (int32_t radius = 0; radius < 2 * longestSide; ++radius) {
+    if (const auto place = FindOnRing(world, around, radius, size)) return place;
+  }
+  return std::nullopt;
+}
+
+std::optional<TilePosition> FindFreeSpaceToFit(const TileWorld& world, Vector3 around,
+                                               const config::EntityTemplate& entity) {
+  return FindFreeSpaceToFit(world, TilePosition::Truncated(around), GetSize(entity));
+}
+
+std::optional<TilePosition> FindPlacementNearEntity(const TileWorld& world,
+                                                    const config::BuildingTemplate& building,
+                                                    const TileEntity* anchor) {
+  if (!anchor) return FindFreeSpaceToFit(world, Vector3{}, building);
+  if (const auto place = ExtendRow(world, building, *anchor)) return place;
+  return FindFreeSpaceToFit(world, anchor->CenterPosition(), building);
+}
+
+}  // namespace vorn

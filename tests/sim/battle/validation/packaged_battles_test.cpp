@@ -1,0 +1,91 @@
+// The demo's battles. That they stay the same to the bit is the business of tools/same_bits.sh.
+#include "sim/battle/validation/packaged_battles.h"
+
+#include <gtest/gtest.h>
+
+#include "foundation/logging/captured_log.h"
+#include "model/army/troops/player_troops.h"
+#include "sim/battle/live_battle.h"
+#include "sim/battle/validation/recorded_battle.h"
+
+namespace vorn {
+namespace {
+
+const PackagedBattles& Demo() {
+  static const PackagedBattles demo{Folder(RESOURCES_DIR)};
+  return demo;
+}
+
+// As the player's tap would.
+void Play(const model::PlayerInputTO& input, TileWorld& world) {
+  InputProvider& taps = *world.InputProvider();
+  const GameData& data = world.Data();
+  if (const auto& tap = input.deployTroop) {
+    taps.AddTroopDeploy(tap->x, tap->y, *data.GetTroopById(tap->troopId), tap->techniqueLevel);
+  }
+  if (const auto& tap = input.deployCombiner) {
+    taps.AddCombinerDeploy(tap->x, tap->y, *data.GetCombinerLevelTemplateById(tap->combinerId));
+  }
+  if (const auto& tap = input.deployBoost) {
+    taps.AddBoostDeploy(tap->x, tap->y, *data.GetBoostById(tap->boostId));
+  }
+  if (const auto& tap = input.unitTechnique) {
+    taps.AddTechnique(tap->troopId, tap->x, tap->y, tap->techniqueId);
+  }
+  if (const auto& tap = input.combinerTechnique) {
+    taps.AddCombinerTechnique(tap->combinerLevelTemplateId, tap->x, tap->y, tap->techniqueId);
+  }
+}
+
+TEST(PackagedBattles, EachTakesAllItsInputsAndEndsAsItIsMeantTo) {
+  const std::pair<const char*, bool> battles[] = {
+      {"big", true}, {"campaign", true}, {"raid", false}, {"small", true}};
+  ASSERT_EQ(Demo().Names().size(), std::size(battles));
+  for (const auto& [name, attackerWins] : battles) {
+    SCOPED_TRACE(name);
+    const CapturedLog log;
+    const validator::ReqValidateBattle request = Demo().Load(name);
+    const model::BattleResultTO result = PlayRecordedBattle(Demo().Data(), request)->Result();
+    EXPECT_EQ(result.attackerWon, attackerWins);
+    EXPECT_GT(result.destruction, 10);
+    EXPECT_EQ(result.replay->inputs.size(), request.battleResult->replay->inputs.size() + 1);
+    for (const std::string& line : log.Lines()) EXPECT_FALSE(line.starts_with("Error")) << line;
+  }
+}
+
+TEST(PackagedBattles, TheBigOnePlayedLiveComesOutTheSameFromItsRecording) {
+  // Like an attack on a player, whose base is as it was when it was last saved.
+  struct Setup : BattleWorldSetup {
+    using BattleWorldSetup::BattleWorldSetup;
+    bool HasSnapshot() const override { return true; }
+  };
+  const CapturedLog log;
+  validator::ReqValidateBattle request = Demo().Load("big");
+  const model::BattleReplayTO script = *request.battleResult->replay;
+
+  LiveBattle<Setup> live;
+  live.host.headless = false;
+  PlayerProfile defender(live.context);
+  defender.Troops().PopulateFromTroopsTO(*request.troopLevels);
+  live.setup.players[WorldSetup::DEFENDER_IDX].profile = &defender;
+  live.setup.layout = *request.villageLayout;
+  live.setup.raidable = request.battleResult->raidable;
+  live.setup.shuttle = RecreateShuttleForReplay(*live.data, script, false);
+  live.setup.combiner = live.data->GetCombinerLevelTemplateById(script.combinerUsed);
+  TileWorld& world = live.World();
+  for (const model::PlayerInputTO& input : script.inputs) {
+    while (world.TickNumber() < input.tickNumber) live.Tick();
+    Play(input, world);
+  }
+  ASSERT_GT(live.TicksUntilFinished(), 0);
+  const model::BattleResultTO played = live.setup.PopulateToBattleResult(world);
+
+  request.battleResult = played;
+  const model::BattleResultTO again = PlayRecordedBattle(Demo().Data(), request)->Result();
+  EXPECT_EQ(again.debugInfo, played.debugInfo);
+  EXPECT_EQ(veskel::ToJson(*again.replay), veskel::ToJson(*played.replay));
+  EXPECT_EQ(veskel::ToJson(*again.raided), veskel::ToJson(*played.raided));
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,142 @@
+#include "sim/battle/validation/validation_stream.h"
+
+#include <google/protobuf/io/coded_stream.h>
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <sstream>
+#include <thread>
+
+#include "foundation/logging/captured_log.h"
+#include "sim/battle/validation/battle_validator.h"
+#include "sim/support/small_battle.h"
+
+namespace vorn {
+namespace {
+
+namespace io = google::protobuf::io;
+
+using Ids = std::vector<std::string>;
+
+// A battle that takes `ticks`, unless it is won first.
+std::string Bare(const std::string& battleId, uint32_t ticks = 1) {
+  validator::ValidatorRequest request{validator::ValidatorReqRepType::ValidateBattle,
+                                      SmallRequest()};
+  model::BattleResultTO& result = *request.validateBattle->battleResult;
+  result.battleId = battleId;
+  result.replay->inputs.push_back(EndAt(40 + ticks));
+  return veskel::ToBytes(request);
+}
+
+std::string Framed(const std::string& bytes) {
+  uint8_t length[10];
+  uint8_t* end = io::CodedOutputStream::WriteVarint64ToArray(bytes.size(), length);
+  return std::string(length, end) + bytes;
+}
+
+// "-" for a response without a result.
+std::string IdOf(const std::string& bytes) {
+  const auto response = veskel::FromBytes<validator::ValidatorResponse>(bytes);
+  const auto& result = response.validateBattle->battleResult;
+  return result ? result->battleId : "-";
+}
+
+Ids IdsOf(const std::string& stream) {
+  io::CodedInputStream in(reinterpret_cast<const uint8_t*>(stream.data()),
+                          static_cast<int>(stream.size()));
+  Ids ids;
+  std::string bytes;
+  for (int length; in.ReadVarintSizeAsInt(&length) && in.ReadString(&bytes, length);) {
+    ids.push_back(IdOf(bytes));
+  }
+  return ids;
+}
+
+class ValidationStream : public testing::Test {
+ protected:
+  bool Serve(const std::string& requests, unsigned threads) {
+    std::istringstream in(requests);
+    return ServeValidations(validator, {in, out, complaints}, threads);
+  }
+
+  CapturedLog log;
+  const GameData data{SmallConfig()};
+  BattleValidator validator{data};
+  std::ostringstream out, complaints;
+};
+
+TEST_F(ValidationStream, AnswersInOrderThoughLaterBattlesEndSooner) {
+  std::string requests;
+  Ids expected;
+  for (int i = 0; i < 50; ++i) {
+    expected.push_back(std::to_string(i));
+    requests += Framed(Bare(expected.back(), i % 45 == 0 ? 3000 : 1));
+  }
+  EXPECT_TRUE(Serve(requests, 4));
+  EXPECT_EQ(IdsOf(out.str()), expected);
+  EXPECT_EQ(complaints.str(), "");
+}
+
+TEST_F(ValidationStream, GoesOnAfterARequestThatItCannotValidate) {
+  auto stranger = veskel::FromBytes<validator::ValidatorRequest>(Bare("x"));
+  stranger.validateBattle->battleResult->attackerFaction = "two\nlines";
+  EXPECT_TRUE(Serve(Framed("") + Framed(Bare("a").substr(0, 30)) +
+                        Framed(veskel::ToBytes(stranger)) +
+                        Framed(std::string(kMaxValidatorRequestBytes + 1, 'x')) + Framed(Bare("b")),
+                    2));
+  EXPECT_EQ(IdsOf(out.str()), (Ids{"-", "-", "-", "-", "b"}));
+  const std::string said = complaints.str();
+  EXPECT_EQ(std::count(said.begin(), said.end(), '\n'), 4);
+  EXPECT_TRUE(
+      said.ends_with("request 3: The config has no faction \"two lines\".\n"
+                     "request 4: The request is too large.\n"))
+      << said;
+}
+
+TEST_F(ValidationStream, TellsWhenAStreamBreaksOff) {
+  const std::string whole = Framed(Bare("a"));
+  for (const std::string& rest :
+       {whole.substr(0, 1), whole.substr(0, 20), std::string(6, '\xff') + whole}) {
+    out.str("");
+    EXPECT_FALSE(Serve(whole + rest, 2));
+    EXPECT_EQ(IdsOf(out.str()), (Ids{"a", "-"}));
+  }
+  out.setstate(std::ios::badbit);
+  EXPECT_FALSE(Serve(whole, 1));
+}
+
+TEST_F(ValidationStream, AnswersAPeerWhoWaitsForEachAnswer) {
+  // Sends three requests, each only once the one before was answered and flushed.
+  struct Peer : std::streambuf {
+    int underflow() override {
+      for (int waited = 0; flushed < sent && waited < 5000; ++waited) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      }
+      if (flushed < sent || sent == 3) return traits_type::eof();
+      ++sent;
+      setg(request.data(), request.data(), request.data() + request.size());
+      return traits_type::to_int_type(request[0]);
+    }
+    int overflow(int byte) override { return byte; }
+    int sync() override { return ++flushed, 0; }
+
+    std::string request = Framed(Bare("a"));
+    int sent = 0;
+    std::atomic<int> flushed = 0;
+  } peer;
+  std::istream from(&peer);
+  std::ostream to(&peer);
+  EXPECT_TRUE(ServeValidations(validator, {from, to, complaints}, 4));
+  EXPECT_EQ(peer.sent, 3);
+}
+
+TEST_F(ValidationStream, ASingleRequestNeedsNoLength) {
+  std::istringstream framed(Framed(Bare("a"))), bare(Bare("a"));
+  EXPECT_FALSE(HoldsBareRequest(framed));
+  ASSERT_TRUE(HoldsBareRequest(bare));
+  EXPECT_TRUE(ServeBareRequest(validator, {bare, out, complaints}));
+  EXPECT_EQ(IdOf(out.str()), "a");
+}
+
+}  // namespace
+}  // namespace vorn

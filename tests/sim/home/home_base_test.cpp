@@ -1,0 +1,224 @@
+#include "sim/home/home_base.h"
+
+#include <gtest/gtest.h>
+
+#include "foundation/logging/captured_log.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/profile/player_faction.h"
+#include "records/record.h"
+#include "sim/home/test_home.h"
+#include "sim/world/buildings/entity_power_core.h"
+#include "sim/world/buildings/entity_selectable.h"
+#include "sim/world/buildings/stores/resource_harvest_entity.h"
+#include "sim/world/buildings/troop_assignable_building.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+using std::chrono::seconds;
+
+const config::VillageLayout& StartBase(const TestHome& home) {
+  return *home.data->GetCampaignLevelById("start-0-a")->layout;
+}
+
+TEST(HomeBase, AnUntouchedBaseIsWrittenBackAsItWas) {
+  TestHome home;
+  home.Load(StartBase(home));
+  home.AddTroop("lum-vanguard-1", {8, 12});
+  home.Tick(100);
+  EXPECT_EQ(veskel::ToJson(*home.user.PopulateToTO().villageLayout),
+            veskel::ToJson(StartBase(home)));
+}
+
+struct Stay {
+  std::string layout;
+  std::vector<Vector3> troops;
+  std::vector<std::string> log;
+};
+
+// The player starts three jobs, and comes by every minute to tap what is ready.
+Stay TenMinutesAtHome() {
+  const CapturedLog log({}, 100'000);
+  TestHome home;
+  home.host.trace = true;
+  home.Load(StartBase(home));
+  HomeWorld& base = *home.user.World();
+  std::vector<TileEntity*> troops;
+  for (const char* id : {"lum-vanguard-1", "lum-kestrel-1", "lum-prism-1", "walker-1"}) {
+    troops.push_back(&home.AddTroop(id, {8, 12}));
+  }
+  auto& mine = *home.Building(5).Entity().FindComponent<ResourceHarvestEntity>();
+  mine.Harvest(home.now, 0);
+
+  std::string finished;
+  const Subscription onFinished = base.buildingFinished.Subscribe(
+      [&](const HomeBuilding& building) { finished += building.building->id + " "; });
+  home.Building(7).StartUpgrade(home.data->GetBuildingById("vault-2"));
+  home.Building(7).SetWorkStartTime(1200, home.now - seconds(900));
+  home.Building(17).StartRemove();
+  base.PlaceReward(*home.data->GetBuildingById("bolt-tower-1"));
+  EXPECT_EQ(base.GetResourceCap(ResourceType::Gold), 2000 + 5000);
+
+  for (int minute = 0; minute < 10; ++minute) {
+    home.Tick(600);
+    for (const HomeBuilding& building : base.Buildings()) {
+      home.Building(static_cast<uint32_t>(building.id)).PressedOnCanvasView();
+    }
+  }
+  EXPECT_EQ(finished, "bolt-tower-1 vault-2 ");
+  EXPECT_EQ(base.Buildings().size(), 22u);  // a tower more, a boulder less
+  EXPECT_EQ(base.NumBuildersInUse(), 0);
+  EXPECT_EQ(base.GetResourceCap(ResourceType::Gold), 2000 + 15000);
+  EXPECT_EQ(mine.GetResourceAmountForTime(home.now), 120);  // 0.2 in a second
+
+  Stay stay{veskel::ToJson(*home.user.PopulateToTO().villageLayout), {}, log.Lines()};
+  std::erase_if(stay.log, [](const std::string& line) {
+    return line.find("Creating new tileworld") != std::string::npos;  // with its address
+  });
+  for (const TileEntity* troop : troops) stay.troops.push_back(troop->CenterPosition());
+  return stay;
+}
+
+TEST(HomeBase, TenMinutesGoTheSameWayTwice) {
+  const Stay first = TenMinutesAtHome();
+  const Stay second = TenMinutesAtHome();
+  EXPECT_EQ(first.layout, second.layout);
+  EXPECT_EQ(first.troops, second.troops);
+  EXPECT_EQ(first.log, second.log);
+
+  EXPECT_NE(first.layout.find("vault-2"), std::string::npos);
+  EXPECT_FALSE(first.log.empty());
+  for (const Vector3& troop : first.troops) EXPECT_NE(troop, (Vector3{8, 12, 0}));
+  for (const std::string& line : first.log) EXPECT_FALSE(line.starts_with("Error")) << line;
+}
+
+TEST(HomeBase, AWonBuildingWaitsNearTheMiddleAndAnOpenEditorSelectsIt) {
+  TestHome home;
+  home.Load(Standing(4, "castle-1", 5, 5));
+  std::vector<int32_t> selected;
+  const Subscription editor = home.Editing().selectionRequested.Subscribe(
+      [&](const TileEntity& entity) { selected.push_back(entity.Id()); });
+  const config::BuildingTemplate& tower = *home.data->GetBuildingById("bolt-tower-1");
+
+  const PlacedBuilding placed = home.user.World()->PlaceReward(tower);
+  EXPECT_EQ(placed.id, 5);
+  EXPECT_EQ(std::pair(placed.position.x, placed.position.y), std::pair(22, 22));
+  EXPECT_EQ(placed.workStartTime, home.now - seconds(30));
+  EXPECT_TRUE(home.Building(5).CanFinishWork());
+
+  home.Editing().SetActive(true);
+  const PlacedBuilding next = home.user.World()->PlaceReward(tower);
+  EXPECT_GE(std::max(std::abs(next.position.x - 22), std::abs(next.position.y - 22)), 2);
+  EXPECT_EQ(selected, std::vector{6});
+
+  int cancelled = 0;
+  const Subscription onCancel = home.Editing().cancelRequested.Subscribe([&] { ++cancelled; });
+  home.user.World()->CancelEditMode();
+  home.user.World()->CancelEditMode();
+  EXPECT_EQ(cancelled, 1);
+}
+
+TEST(HomeBase, ACoreGoesFromBuildingToBuilding) {
+  TestHome home;
+  home.Load(Standing(1, "bolt-tower-1", 10, 10) + Standing(2, "bolt-tower-1", 20, 10));
+  home.user.PowerCores().PopulateFromPowerCoresTO(FromText<model::PowerCoreLevelsTO>(
+      R"(levels { powerCoreId: "c" powerCoreTemplateId: "keystone" powerCoreLevel: 1 })"));
+  const auto cores = [&] {
+    std::string text;
+    for (const auto& to : home.user.World()->WriteLayout().entities) {
+      text += "[" + to.building->powerCore + "]";
+    }
+    return text;
+  };
+
+  home.user.PowerCores().AssignCoreToBuilding("c", 1);
+  EXPECT_EQ(cores(), "[keystone][]");
+  home.Building(2).DebugUpgrade();  // the old entity is still listed under the same id
+  home.user.PowerCores().AssignCoreToBuilding("c", 2);
+  EXPECT_EQ(cores(), "[][keystone]");
+  home.user.PowerCores().AssignCoreToBuilding("c", 0);
+  EXPECT_EQ(cores(), "[][]");
+}
+
+TEST(HomeBase, FollowsThePlayersSideAndOutposts) {
+  TestHome home;
+  home.Load(Standing(1, "outpost-1", 10, 10));
+  for (const char* side : {"lumarch", "vorthane"}) {
+    home.user.Faction().SetFaction(home.data->GetFactionConfigById(side));
+    EXPECT_EQ(home.user.World()->Faction(), home.data->GetFactionConfigById(side));
+  }
+
+  const config::TroopTemplate* guard = home.data->GetTroopById("walker-1");
+  home.user.World()->SetAssignedTroop(1, guard);
+  home.user.World()->SetAssignedTroop(99, nullptr);
+  EXPECT_EQ(home.Building(1).Entity().FindComponent<TroopAssignableBuilding>()->GetAssignedTroop(),
+            guard);
+}
+
+TEST(HomeBase, OneThatIsReplacedWhileItIsShownIsNoLongerPointedAt) {
+  TestHome home;
+  home.host.primary = &home.World();
+  home.World().OnPromotedToPrimaryWorld();
+  ASSERT_NE(home.context.shownWorld, nullptr);
+
+  home.Load("");
+  EXPECT_EQ(home.host.primary, nullptr);
+  EXPECT_EQ(home.context.shownWorld, nullptr);
+}
+
+TEST(BuildingCounts, WalkTheBaseOnlyAfterAChangeAndMissNone) {
+  TestHome home;
+  home.Load(Standing(1, "bolt-tower-1", 10, 10) + Standing(2, "bolt-tower-1", 20, 10) +
+            Standing(3, "boulder-1", 30, 10));
+  BuildingCounts counts(home.World(), home.Editing());
+  const auto selector = [](const std::string& text) {
+    return FromText<config::BuildingSelector>("underConstruction: BooleanOrDontCare_DontCare " +
+                                              text);
+  };
+  const std::string readyOrNot = "readyToFinish: BooleanOrDontCare_DontCare ";
+  const auto levelOne = selector(readyOrNot + "levelRange { min: 1 max: 1 }");
+  const auto levelTwo = selector(readyOrNot + "levelRange { min: 2 max: 2 }");
+  const auto ready = selector("readyToFinish: BooleanOrDontCare_True");
+  const auto ask = [&] {
+    return std::vector{counts.ByUpgradePath("bolt-tower"), counts.Matching(levelOne),
+                       counts.Matching(levelTwo), counts.Matching(ready)};
+  };
+
+  const auto tower = FromText<config::LayoutEntity>(R"(entityId: "bolt-tower-1")");
+  TileEntity* comer = nullptr;
+  const struct {
+    const char* name;
+    std::function<void()> change;
+    std::vector<int32_t> expected;
+  } steps[] = {
+      {"at first", [] {}, {2, 3, 0, 0}},
+      {"job begun",
+       [&] { home.Building(1).StartUpgrade(home.Building(1).FindNextLevel()); },
+       {2, 3, 0, 0}},
+      {"its time is up", [&] { home.now += seconds(1800); }, {2, 3, 0, 1}},
+      {"finished", [&] { home.Building(1).FinishWork(); }, {2, 2, 1, 0}},
+      {"removed", [&] { home.Building(2).Entity().Remove(); }, {1, 1, 1, 0}},
+      {"put aside", [&] { home.Editing().SetInventoryItems({tower}); }, {2, 1, 1, 0}},
+      {"added",
+       [&] {
+         comer = &home.World().Factory().Add(*home.data->GetBuildingById("bolt-tower-1"),
+                                             *home.World().DefensiveOwner(), 9, {10, 20, 0});
+       },
+       {3, 1, 1, 0}},
+      {"as a placeholder", [&] { comer->Selectable()->placeholder = true; }, {2, 1, 1, 0}},
+      {"bought", [&] { comer->Selectable()->placeholder = false; }, {3, 1, 1, 0}},
+  };
+  for (const auto& step : steps) {
+    step.change();
+    EXPECT_EQ(ask(), step.expected) << step.name;
+    const uint64_t walks = counts.Walks();
+    home.AddTroop("walker-1", {5, 30});
+    home.Tick(3);
+    EXPECT_EQ(ask(), step.expected) << step.name;
+    EXPECT_EQ(counts.Walks(), walks) << step.name;
+  }
+}
+
+}  // namespace
+}  // namespace vorn

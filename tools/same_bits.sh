@@ -1,0 +1,15 @@
+#!/usr/bin/env bash
+# same_bits.sh [PRESET...]: plays the demo's battles with each of these builds, on one thread and on
+# eight, and compares their results and logs with the digests in demo/battles/digests.txt.
+set -euo pipefail
+cd "$(dirname "$0")/.."
+source tools/setup.sh
+
+[ $# -gt 0 ] || set -- dev gcc-O0 clang clang-O0
+for preset in "$@"; do
+  build "$preset" battle_digests
+  for threads in 1 8; do
+    "build/$preset/bin/battle_digests" --threads $threads | diff demo/battles/digests.txt -
+    echo "same bits: $preset, threads: $threads"
+  done
+done
