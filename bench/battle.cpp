@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "allocation_count.h"
+#include "engine/memory/keep_freed_memory.h"
 #include "foundation/logging/logger.h"
 #include "foundation/math/constants.h"
 #include "sim/battle/validation/battle_validator.h"
@@ -86,6 +87,7 @@ void Measure(const PackagedBattles& battles, const std::string& name) {
 
 int main(int argc, char** argv) {
   Logger::Init({});
+  KeepFreedMemory();  // both as in the validator
   const PackagedBattles battles{Folder(RESOURCES_DIR)};
   std::vector<std::string> names(argv + 1, argv + argc);
   if (names.empty()) names = {"small", "big"};

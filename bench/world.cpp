@@ -1,5 +1,5 @@
-// What a world costs in which nothing happens: the demo's largest base, filled up to 500 entities,
-// before its battle begins.
+// What a world costs in which nothing happens: the demo's largest base, filled up to 500 entities
+// with mines, each of which looks round for an enemy in every tick.
 #include <fmt/core.h>
 
 #include <chrono>
@@ -30,7 +30,8 @@ int main() {
 
   const RecordedBattle battle(battles.Data(), request);
   TileWorld& world = battle.World();
-  world.SetTickNumber(kLongAfterTheInputs);
+  world.SetTickNumber(kLongAfterTheInputs - 1);
+  world.Tick(Constants::WORLD_DELTA_TIME);  // the walls join up
   const config::BuildingTemplate& mine = *battles.Data().GetBuildingById("mine-1");
   while (world.Entities().All().size() < kEntities) {
     const TilePosition free = FindFreeSpaceToFit(world, Vector3{}, mine).value();

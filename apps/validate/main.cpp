@@ -11,6 +11,7 @@
 
 #include "config/game_data.h"
 #include "engine/files/folder.h"
+#include "engine/memory/keep_freed_memory.h"
 #include "foundation/logging/console_logger.h"
 #include "foundation/logging/logger.h"
 #include "sim/battle/validation/battle_validator.h"
@@ -74,6 +75,7 @@ int main(int argc, char** argv) {
     vorn::Logger::Init({&toStandardError});
     arguments.options.systemLog.sink = [](const auto& line) { fmt::print(stderr, "{}\n", line); };
   }
+  vorn::KeepFreedMemory();
   std::ios::sync_with_stdio(false);
   std::cin.tie(nullptr);  // one thread reads while another writes
 

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <memory>
 #include <new>
+#include <span>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -28,6 +29,13 @@ class Arena {
           Ending{[](void* ended) { static_cast<T*>(ended)->~T(); }, object, last_};
     }
     return *object;
+  }
+
+  // Plain values, not yet set.
+  template <class T>
+  std::span<T> NewArray(size_t count) {
+    static_assert(alignof(T) <= kAlignment && std::is_trivial_v<T>);
+    return {new (Allocate(count * sizeof(T))) T[count], count};
   }
 
   size_t BytesReserved() const { return bytesReserved_; }

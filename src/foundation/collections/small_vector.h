@@ -53,7 +53,8 @@ class SmallVector {
   // `values` must not lie in this list.
   void append(std::span<const T> values) {
     Reserve(size_ + values.size());
-    for (const T& value : values) std::construct_at(items_ + size_++, value);
+    std::uninitialized_copy(values.begin(), values.end(), end());
+    size_ += static_cast<uint32_t>(values.size());
   }
 
   // The others keep their order.

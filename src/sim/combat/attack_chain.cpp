@@ -55,7 +55,8 @@ TileEntity* AttackChain::FindNextTarget(TileEntity& caster, const config::Abilit
                                         Vector3 position) const {
   const TargetFilter filter(caster, &ability);
   const SearchRange range{.max = caster.Abilities().GetMaxRange(chaining_.range.get()),
-                          .usePhysicalRadius = true};
+                          .usePhysicalRadius = true,
+                          .except = filter.RefusedOwner()};
   TileEntity* found = nullptr;
   caster.World().Tiles().ForEachEntityInRange(position, range, [&](TileEntity& entity, float) {
     if (!filter.Accepts(entity) || Contains(targets_, &entity) || entity.IsWallSlave()) return true;

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -146,6 +147,10 @@ class TileWorld {
   template <class T, class... Args>
   T& New(Args&&... args) {
     return arena_.New<T>(std::forward<Args>(args)...);
+  }
+  template <class T>
+  std::span<T> NewArray(size_t count) {
+    return arena_.NewArray<T>(count);
   }
   size_t BytesOwned() const { return arena_.BytesReserved(); }
   TagTable& Tags() { return tags_; }

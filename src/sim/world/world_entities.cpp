@@ -32,7 +32,7 @@ void WorldEntities::Tick(float deltaTime) {
   for (size_t i = entities_.size(); i-- > 0;) {
     TileEntity& entity = *entities_[i];
     if (!entity.IsRemoved()) {
-      entity.Tick(deltaTime);
+      if (!entity.IsIdle()) entity.Tick(deltaTime);
       continue;
     }
     entities_.erase(entities_.begin() + static_cast<ptrdiff_t>(i));

@@ -109,12 +109,12 @@ AbilityCaster::Targets AbilityCaster::FindEligibleTargets(const AbilityTemplate&
   };
   SmallVector<Found, 32> found;
   const TargetFilter filter(*castData.producer, &ability);
-  World().Tiles().ForEachEntityInRange(castData.targetPosition,
-                                       {.max = radius, .usePhysicalRadius = true},
+  const SearchRange range{
+      .max = radius, .usePhysicalRadius = true, .except = filter.RefusedOwner()};
+  World().Tiles().ForEachEntityInRange(castData.targetPosition, range,
                                        [&](TileEntity& entity, float distance) {
-                                         if (filter.Accepts(entity)) {
+                                         if (filter.Accepts(entity))
                                            found.push_back({distance, &entity});
-                                         }
                                          return true;
                                        });
   size_t count = found.size();

@@ -32,6 +32,9 @@ class TargetFilter {
     return &target == caster_ ? self_ : friends_;
   }
 
+  // The owner of whom it accepts nothing; null when there is none.
+  const EntityOwner* RefusedOwner() const { return friends_ || self_ ? nullptr : side_; }
+
  private:
   void Allow(std::span<const config::AbilityTargets> sides);
   void SetTags(std::span<const std::string> required, std::span<const std::string> excluded);

@@ -80,8 +80,10 @@ bool TroopPathFinderControls::TakeTargetAt(const TileContainer& tile, TilePositi
   } else if (NeedsTargetInSight()) {
     target = FindTargetInSight(tile, goal);
   }
-  if (target) navigation_->SetTargetEntity(target, /*soft=*/true);
-  return target != nullptr;
+  if (!target) return false;
+  if (target != navigation_->TargetEntity()) ++retargets_;
+  navigation_->SetTargetEntity(target, /*soft=*/true);
+  return true;
 }
 
 // The nearest defence that sees the tile, unless the goal is still much further off than that.

@@ -29,6 +29,8 @@ class TroopPathFinderControls final : public PathFinderControls {
   void SetParams(TroopPathParams params);
 
   PathPoints Search(PathFinder& finder, const PathRequest& request) override;
+  // How often its searches have given the troop another target.
+  uint32_t Retargets() const { return retargets_; }
 
   float GetTileCost(const TileContainer& tile) const {
     return (tile.GetBuildingIfBlocking() ? 0 : GetOpenTileCost(tile)) + tile.GetRobotPathCost();
@@ -88,6 +90,7 @@ class TroopPathFinderControls final : public PathFinderControls {
   const uint32_t randSeed_;
   float randFactor_ = 0;
   float halfRandFactor_ = 0;
+  uint32_t retargets_ = 0;
 };
 
 }  // namespace vorn

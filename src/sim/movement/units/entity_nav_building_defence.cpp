@@ -47,7 +47,8 @@ TileEntity* EntityNavBuildingDefence::FindBestInRange(
   const SearchRange range{.min = ability.range ? ability.range->min : 0,
                           .max = Abilities().GetMaxRange(ability.range.get()),
                           .usePhysicalRadius = true,
-                          .additionalPhysicalRadius = Position().PhysicalRadius()};
+                          .additionalPhysicalRadius = Position().PhysicalRadius(),
+                          .except = filter.RefusedOwner()};
 
   TileEntity* best = nullptr;
   float bestScore = std::numeric_limits<float>::max();

@@ -1,5 +1,7 @@
 #include "sim/movement/units/robot_nav.h"
 
+#include <tuple>
+
 #include "config/entities/troops.h"
 #include "records/config/combat.h"
 #include "sim/combat/abilities/attack_data.h"
@@ -34,7 +36,7 @@ void RobotNav::SetParent(TileEntity& parent) {
   }
   // This outlasts its removal: it also plans anew while an entrance or a technique drives the
   // robot, and recorded battles rely on that.
-  onBotsCollide_ = Position().botsCollide.Subscribe([this] { FindTargetAndSetPath(); });
+  onBotsCollide_ = Position().botsCollide.Subscribe([this] { OnBotsCollide(); });
 }
 
 void RobotNav::Tick(float deltaTime) {
@@ -315,6 +317,21 @@ void RobotNav::HeadStraightFor(const TileEntity& target) {
 }
 
 // ---- Reactions ----
+
+// In a crowd this comes twice for each neighbour, and nobody moves in between. A plan that changed
+// nothing that planning reads would only be made again and again, so the other calls are skipped.
+void RobotNav::OnBotsCollide() {
+  const auto whatPlanningReads = [this] {
+    return std::tuple(TargetEntity(), WallsAreCheaper(),
+                      pathFinderControl_ ? pathFinderControl_->Retargets() : 0);
+  };
+  const auto before = whatPlanningReads();
+  const bool hadTarget = HasTargetableTarget();
+  FindTargetAndSetPath();
+  if (hadTarget && whatPlanningReads() == before && route_.ClearsWithoutTrace()) {
+    Position().SkipFurtherCollisionEvents();
+  }
+}
 
 void RobotNav::OnReceivedAttack(AttackData& attack) {
   TileEntity* attacker = attack.attacker;

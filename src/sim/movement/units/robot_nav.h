@@ -61,6 +61,7 @@ class RobotNav : public EntityNavigation {
   void FaceFirstWaypoint();
 
   // ---- Reactions ----
+  void OnBotsCollide();
   void HandleAttackedByBuilding(TileEntity& attacker);
 
   RobotRoute route_;

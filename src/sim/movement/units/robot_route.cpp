@@ -5,9 +5,12 @@
 
 namespace vorn {
 
-void RobotRoute::MarkTiles(const TileWorld& world) const {
+void RobotRoute::MarkTiles(const TileWorld& world) {
+  clearsWithoutTrace_ = true;
   if (world.Determinism().Paused()) return;
-  for (const Vector3 waypoint : waypoints_) world.Tiles().AddRobotPathStep(waypoint);
+  for (const Vector3 waypoint : waypoints_) {
+    if (!world.Tiles().AddRobotPathStep(waypoint)) clearsWithoutTrace_ = false;
+  }
 }
 
 Vector3 RobotRoute::TakeNext(const TileWorld& world) {
@@ -22,6 +25,7 @@ void RobotRoute::Clear(const TileWorld& world) {
     for (const Vector3 waypoint : waypoints_) world.Tiles().RemoveRobotPathStep(waypoint);
   }
   waypoints_.clear();
+  clearsWithoutTrace_ = false;
 }
 
 }  // namespace vorn

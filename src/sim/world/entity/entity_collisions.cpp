@@ -82,7 +82,10 @@ void EntityPosition::CollideWith(const TileEntity& neighbour, Pass pass) {
 }
 
 Vector2 EntityPosition::DrawForceOffSameSpot(const TileEntity& other) const {
-  Logger::WarnCh(LogChannels::TileWorld, "Troops in same place!", Entity(), other);
+  // It happens by the hundred where troops spawn: validating threads would queue up at the log.
+  if (!World().Settings().headless || World().Settings().trace) {
+    Logger::WarnCh(LogChannels::TileWorld, "Troops in same place!", Entity(), other);
+  }
   const float draw = World().Random("EntityPosition::DoCollisionCalc").GetFloat();
   return {kSameSpotForce, (draw + draw - 1) * kSameSpotForce};
 }

@@ -132,6 +132,11 @@ class TileEntity {
   bool InWorld() const { return inWorld_; }
 
   void Tick(float deltaTime);
+  // Whether a tick would do nothing, as for most of a base.
+  bool IsIdle() const {
+    return tickingComponents_ == 0 && tasks_.empty() && pausedForComponents_.empty() &&
+           !(knockbackCooldown_ > 0);
+  }
   float tickRate = 1;  // the factor on every step that it gets
 
   // Only the component that paused last and the position tick, until all have unpaused.

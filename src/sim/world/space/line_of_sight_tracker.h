@@ -9,6 +9,7 @@
 
 namespace vorn {
 
+class Bearings;
 class TileEntity;
 
 class WorldLineOfSightTracker : public TileWorldComponent {
@@ -22,8 +23,10 @@ class WorldLineOfSightTracker : public TileWorldComponent {
 
  private:
   void EntityRemoved(const TileEntity& entity);
+  Bearings& BearingsOf(const TileEntity& viewer);
 
   std::vector<TileEntity*> entitiesToUpdate_;
+  std::vector<Bearings*> bearings_;
   Subscription onEntityRemoved_;
 };
 

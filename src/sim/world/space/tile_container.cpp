@@ -12,7 +12,7 @@ namespace vorn {
 namespace {
 
 constexpr float kEdgeOffset = 0.3f;       // [tiles] that paths keep further out on a building's rim
-constexpr size_t kUsualLinesOfSight = 8;  // a tile that one defence sees is seen by several
+constexpr size_t kUsualLinesOfSight = 4;  // a tile that one defence sees is seen by several
 
 // -1 in the first of a building's `size` columns or rows, 1 in the last.
 int8_t RimSide(int32_t tile, float first, int32_t size) {
@@ -61,6 +61,7 @@ TileEntity* TileContainer::GetBlockingUnit(const TileEntity* target, Vector3 poi
 }
 
 void TileContainer::AddBlockEntity(TileEntity& entity) {
+  soleOwner_ = HoldsOthersThan(&entity.Owner()) ? nullptr : &entity.Owner();
   entities_.push_back(&entity);
   if (entity.IsWall()) hasWall_ = true;
   if (!entity.Building() || entity.IsWallSlave()) return;
@@ -80,9 +81,16 @@ void TileContainer::SetBuildingEntity(TileEntity& entity) {
   blockedByBuilding_ = solid && rimX_ == 0 && rimY_ == 0;
 }
 
+void TileContainer::FindSoleOwner() {
+  const EntityOwner* first = &entities_.front()->Owner();
+  const auto isOfFirst = [first](const TileEntity* entity) { return &entity->Owner() == first; };
+  if (std::ranges::all_of(entities_, isOfFirst)) soleOwner_ = first;
+}
+
 // The offsets of a building's rim outlast it.
 void TileContainer::RemoveEntity(TileEntity& entity) {
   RemoveFirst(entities_, &entity);
+  if (!soleOwner_ && !entities_.empty()) FindSoleOwner();
   if (entity.IsWall()) {
     hasWall_ = Find(entities_, [](const TileEntity* other) { return other->IsWall(); }) != nullptr;
   }
@@ -106,15 +114,24 @@ bool TileContainer::IsSeenBy(const TileEntity& entity, int32_t range) const {
 }
 
 void TileContainer::SetLineOfSight(TileEntity& entity, int32_t range) {
-  linesOfSight_.reserve(kUsualLinesOfSight);
-  linesOfSight_.insert(linesOfSight_.begin() + std::ssize(LinesOfSightWithin(range)),
-                       {&entity, range});
+  const size_t count = linesOfSight_.size();
+  const size_t place = LinesOfSightWithin(range).size();
+  LineOfSight* sights = linesOfSight_.data();
+  if (count == roomForLinesOfSight_) {
+    roomForLinesOfSight_ = std::max(kUsualLinesOfSight, 2 * count);
+    sights = entity.World().NewArray<LineOfSight>(roomForLinesOfSight_).data();
+    std::ranges::copy(linesOfSight_, sights);
+  }
+  std::copy_backward(sights + place, sights + count, sights + count + 1);
+  sights[place] = {&entity, range};
+  linesOfSight_ = {sights, count + 1};
 }
 
 void TileContainer::UnsetLineOfSight(const TileEntity& entity) {
   const auto first = std::find_if(linesOfSight_.begin(), linesOfSight_.end(),
                                   [&](LineOfSight sight) { return sight.entity == &entity; });
-  if (first != linesOfSight_.end()) linesOfSight_.erase(first);
+  if (first == linesOfSight_.end()) return;
+  linesOfSight_ = {linesOfSight_.begin(), std::copy(first + 1, linesOfSight_.end(), first)};
 }
 
 void WriteText(CharArray& out, const TileContainer& tile) {

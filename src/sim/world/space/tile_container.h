@@ -5,7 +5,6 @@
 
 #include <cstdint>
 #include <span>
-#include <vector>
 
 #include "foundation/collections/event.h"
 #include "foundation/collections/small_vector.h"
@@ -13,6 +12,7 @@
 
 namespace vorn {
 
+class EntityOwner;
 class TileEntity;
 
 class TileContainer {
@@ -26,6 +26,9 @@ class TileContainer {
   // ---- Who is here; each of the look-ups may give null ----
   // Buildings, walls and units, in the order in which they came.
   std::span<TileEntity* const> EntitiesByBlock() const { return entities_; }
+  bool HoldsOthersThan(const EntityOwner* owner) const {  // of null: anybody
+    return !entities_.empty() && (!soleOwner_ || soleOwner_ != owner);
+  }
   TileEntity* GetBuilding() const { return building_; }  // a wall too, but no hidden part of one
   bool HasPlacedBuilding() const;
   // Mines, obstacles and the rim of a building larger than 2 by 2 don't block.
@@ -65,6 +68,7 @@ class TileContainer {
   friend class TileMap;
 
   TileEntity* FindStandingWall() const;
+  void FindSoleOwner();
   void SetBuildingEntity(TileEntity& entity);
 
   // What a path search reads comes first.
@@ -75,9 +79,11 @@ class TileContainer {
   int8_t rimX_ = 0;  // -1 and 1: the first and the last column of a large building
   int8_t rimY_ = 0;
   TileEntity* building_ = nullptr;
+  const EntityOwner* soleOwner_ = nullptr;  // of all its entities; null when they have several
   SmallVector<TileEntity*, 3> entities_;
   TileEntity* obstacle_ = nullptr;
-  std::vector<LineOfSight> linesOfSight_;
+  std::span<LineOfSight> linesOfSight_;  // at the start of room that the world owns
+  size_t roomForLinesOfSight_ = 0;
 
  public:
   Event<TileContainer&> buildingChanged;  // one came or left

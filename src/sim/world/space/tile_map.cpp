@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <stdexcept>
+#include <utility>
 
 #include "sim/battle/setups/world_setup.h"
 #include "sim/movement/paths/path_finder.h"
@@ -99,10 +100,12 @@ bool TileMap::HasCycleToPathFind() const {
   return pathFindCostsThisTick_ < World().Tunables().GamePlay_PathFindBudgetPerTick;
 }
 
-void TileMap::AddRobotPathStep(Vector3 waypoint) {
-  if (TileContainer* tile = Get(waypoint)) {
-    tile->robotPathCost_ += World().Tunables().GamePlay_PathCostPerRobotPath;
-  }
+bool TileMap::AddRobotPathStep(Vector3 waypoint) {
+  TileContainer* tile = Get(waypoint);
+  if (!tile) return true;
+  const float step = World().Tunables().GamePlay_PathCostPerRobotPath;
+  const float before = std::exchange(tile->robotPathCost_, tile->robotPathCost_ + step);
+  return std::max(0.0f, tile->robotPathCost_ - step) == before;
 }
 
 void TileMap::RemoveRobotPathStep(Vector3 waypoint) {

@@ -25,6 +25,8 @@ struct SearchRange {
   float max = 0;
   bool usePhysicalRadius = false;      // to an entity's outline rather than to its centre
   float additionalPhysicalRadius = 0;  // and from so far around the point
+  // None of this owner's. A defence that says so passes over its own base without a look at it.
+  const EntityOwner* except = nullptr;
 };
 
 class TileMap : public TileWorldComponent {
@@ -87,7 +89,8 @@ class TileMap : public TileWorldComponent {
   PathPoints FindPath(Vector2 start, Vector2 end, PathFinderControls& controls);
   const PathFinder& Finder() const { return *pathFinder_; }
   // A waypoint makes its tile dearer for later routes, so that troops spread. Nothing off the grid.
-  void AddRobotPathStep(Vector3 waypoint);
+  // Gives whether removing it would bring back the very same cost, which rounding may prevent.
+  bool AddRobotPathStep(Vector3 waypoint);
   void RemoveRobotPathStep(Vector3 waypoint);
 
   // ---- What is left of this tick's budgets, for those who can wait ----
@@ -174,6 +177,7 @@ template <class Visit>
 void TileMap::ForEachEntityInRange(Vector3 center, SearchRange range, Visit visit) {
   EntityVisits visits(rangeSearches_);
   const auto offer = [&](TileEntity& entity) -> bool {
+    if (&entity.Owner() == range.except) return true;
     EntityPosition& position = entity.Position();
     if (!visits.Meet(position)) return true;
     float distance = range.usePhysicalRadius
@@ -182,10 +186,12 @@ void TileMap::ForEachEntityInRange(Vector3 center, SearchRange range, Visit visi
     if (distance < 0) distance = 0;
     return !(distance >= range.min && distance <= range.max) || visit(entity, distance);
   };
-  ForEachTileContainerInArea(
-      {FloorToInt(center.x - range.max), FloorToInt(center.y - range.max),
-       CeilToInt(center.x + range.max), CeilToInt(center.y + range.max)},
-      [&](const TileContainer& tile) { return ForEachEntityInTile(tile, offer); });
+  ForEachTileContainerInArea({FloorToInt(center.x - range.max), FloorToInt(center.y - range.max),
+                              CeilToInt(center.x + range.max), CeilToInt(center.y + range.max)},
+                             [&](const TileContainer& tile) {
+                               return !tile.HoldsOthersThan(range.except) ||
+                                      ForEachEntityInTile(tile, offer);
+                             });
 }
 
 template <class Visit>

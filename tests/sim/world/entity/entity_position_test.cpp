@@ -142,6 +142,7 @@ TEST(EntityCollisions, OnlyTheFirstOfAPairGivesWay) {
 TEST(EntityCollisions, ChanceSeparatesTwoOnOneSpot) {
   const CapturedLog log;
   ShapesWorld field;
+  field.host.headless = false;
   TileEntity& first = field.AddTroop("pawn", {5, 5});
   field.AddTroop("pawn", {5, 5});
   const uint32_t draws = field.World().RandomDrawCount();

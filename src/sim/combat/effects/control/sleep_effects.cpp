@@ -89,11 +89,12 @@ void EntitySleepingGuardEffect::FallAsleep() {
 }
 
 bool EntitySleepingGuardEffect::IsEnemyNear() const {
-  const SearchRange range{.max = Record().awakeRange, .usePhysicalRadius = true};
+  const SearchRange range{
+      .max = Record().awakeRange, .usePhysicalRadius = true, .except = &Owner()};
   bool found = false;
-  Tiles().ForEachEntityInRange(CenterPosition(), range, [&](TileEntity& other, float) {
-    found = Owner().IsEnemy(other);
-    return !found;
+  Tiles().ForEachEntityInRange(CenterPosition(), range, [&](TileEntity&, float) {
+    found = true;
+    return false;
   });
   return found;
 }

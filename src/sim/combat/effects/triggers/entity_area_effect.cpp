@@ -32,7 +32,8 @@ void EntityAreaEffect::EffectHasBeenRefreshedFromElsewhere() {
 void EntityAreaEffect::UpdateTargets() {
   const config::AreaEffect& area = Record();
   const TargetFilter filter(Entity(), area.targets, area.targetableFlags);
-  const SearchRange range{.max = area.range, .usePhysicalRadius = true};
+  const SearchRange range{
+      .max = area.range, .usePhysicalRadius = true, .except = filter.RefusedOwner()};
   SmallVector<TileEntity*, 64> targets;
   Tiles().ForEachEntityInRange(CenterPosition(), range, [&](TileEntity& other, float) {
     if (filter.Accepts(other)) targets.push_back(&other);

@@ -57,10 +57,11 @@ void EntityTimedAbilityEffect::ProcessActiveTiming() {
 }
 
 bool EntityTimedAbilityEffect::EnoughEnemiesNear(const Timing& timing) const {
-  const SearchRange range{.max = timing.targetableRange, .usePhysicalRadius = true};
+  const SearchRange range{
+      .max = timing.targetableRange, .usePhysicalRadius = true, .except = &Owner()};
   uint32_t count = 0;
   Tiles().ForEachEntityInRange(CenterPosition(), range, [&](TileEntity& other, float) {
-    if (Owner().IsEnemy(other) && other.HasAnyTag(timing.targetableFlags)) ++count;
+    if (other.HasAnyTag(timing.targetableFlags)) ++count;
     return count < timing.targetableCount;
   });
   return count >= timing.targetableCount;
