@@ -30,18 +30,19 @@ int main() {
 
   const RecordedBattle battle(battles.Data(), request);
   TileWorld& world = battle.World();
-  world.SetTickNumber(kLongAfterTheInputs - 1);
-  world.Tick(Constants::WORLD_DELTA_TIME);  // the walls join up
+  world.SetTickNumber(kLongAfterTheInputs);
   const config::BuildingTemplate& mine = *battles.Data().GetBuildingById("mine-1");
   while (world.Entities().All().size() < kEntities) {
     const TilePosition free = FindFreeSpaceToFit(world, Vector3{}, mine).value();
     world.Factory().Add(mine, *world.DefensiveOwner(), 0, free.ToVector3());
+    for (int i = 0; i < 2; ++i) world.Tick(Constants::WORLD_DELTA_TIME);  // walls join up anew
   }
 
+  const uint32_t firstTick = world.TickNumber();
   start = Clock::now();
   for (int i = 0; i < kTicks; ++i) world.Tick(Constants::WORLD_DELTA_TIME);
   const Microseconds time = Clock::now() - start;
-  if (world.TickNumber() != kLongAfterTheInputs + kTicks)
+  if (world.TickNumber() != firstTick + kTicks)
     return 1;  // it stood paused, which would be cheating
   fmt::print("world.entities {}\n", world.Entities().All().size());
   fmt::print("world.idle_tick_us {:.2f}\n", time.count() / kTicks);

@@ -33,16 +33,29 @@ const PackagedBattles& Demo() {
   return demo;
 }
 
-std::vector<std::string> IdsOfTheDemo() {
-  std::vector<std::string> ids{""};
-  const auto add = [&](const auto& table) {
+// Those that a field of this name is likely to refer to, so that records come to form circles.
+std::vector<std::string_view> IdsFor(std::string_view fieldName) {
+  std::vector<std::string_view> ids{"", "nothing"};
+  const auto add = [&](std::string_view word, const auto& table) {
+    if (fieldName.find(word) == fieldName.npos) return;
     for (const auto& record : table) ids.push_back(record.id);
   };
   const GameData& data = Demo().Data();
-  add(data.buildings), add(data.troops), add(data.combinerLevelTemplates), add(data.boosts);
-  add(data.abilities), add(data.effects), add(data.projectiles), add(data.powerCores);
-  for (const auto& technique : data.techniques) ids.push_back(technique->id);
+  add("bilit", data.abilities);
+  add("ffect", data.effects);
+  add("rojectile", data.projectiles);
+  add("roop", data.troops);
+  add("ombiner", data.combinerLevelTemplates);
+  add("oost", data.boosts);
+  add("owerCore", data.powerCores);
+  add("uilding", data.buildings);
+  add("entityId", data.buildings);
+  add("entityId", data.troops);
   return ids;
+}
+
+size_t SizeOf(const UnknownField& field) {
+  return field.type() == UnknownField::TYPE_LENGTH_DELIMITED ? field.length_delimited().size() : 0;
 }
 
 class Spoiler {
@@ -61,7 +74,7 @@ class Spoiler {
   std::string Spoil(const RecordType& type, const std::string& bytes) {
     UnknownFieldSet fields, spoilt;
     if (!fields.ParseFromString(bytes)) return {};
-    const int chosen = fields.empty() || OneIn(8) ? -1 : random_() % fields.field_count();
+    const int chosen = fields.empty() || (bytes.size() < kLarge && OneIn(3)) ? -1 : Choose(fields);
     for (int i = 0; i < fields.field_count(); ++i) {
       if (i == chosen) {
         SpoilField(type, fields.field(i), spoilt);
@@ -76,14 +89,25 @@ class Spoiler {
   }
 
  private:
+  // [bytes] of a record that holds many others. It is seldom dropped: no battle would be left.
+  static constexpr size_t kLarge = 600;
+
+  // The larger, the likelier.
+  int Choose(const UnknownFieldSet& fields) {
+    std::vector<double> weights;
+    for (int i = 0; i < fields.field_count(); ++i) weights.push_back(20 + SizeOf(fields.field(i)));
+    return std::discrete_distribution<>(weights.begin(), weights.end())(random_);
+  }
+
   template <class List>
   auto OneOf(const List& list) -> std::decay_t<decltype(list[0])> {
     return list[random_() % std::size(list)];
   }
 
   void SpoilField(const RecordType& type, const UnknownField& field, UnknownFieldSet& out) {
-    if (OneIn(16)) return;
-    if (OneIn(16)) {
+    const unsigned seldom = SizeOf(field) < kLarge ? 30 : 3000;
+    if (OneIn(seldom)) return;
+    if (OneIn(seldom)) {
       for (int copies = OneIn(4) ? 50 : 2; copies > 0; --copies) out.AddField(field);
       return;
     }
@@ -104,7 +128,6 @@ class Spoiler {
 
   void AddOdd(const veskel::Field& field, UnknownFieldSet& out) {
     using Limits = std::numeric_limits<float>;
-    static const std::vector<std::string> ids = IdsOfTheDemo();
     constexpr float kFloats[] = {0,
                                  -1,
                                  1e-20f,
@@ -125,7 +148,7 @@ class Spoiler {
     if (field.record) {
       out.AddLengthDelimited(number, Spoil(*field.record, {}));
     } else if (field.form == Form::String || field.form == Form::Bytes) {
-      out.AddLengthDelimited(number, OneOf(ids));
+      out.AddLengthDelimited(number, std::string(OneOf(IdsFor(field.name))));
     } else if (field.form == Form::Float) {
       out.AddFixed32(number, std::bit_cast<uint32_t>(OneOf(kFloats)));
     } else if (field.form == Form::Double) {
@@ -147,7 +170,7 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max
   std::string bytes(data, data + size);
   if (size < 100 || spoiler.OneIn(10)) bytes = spoiler.FreshRequest();
   // The config has so many fields that it takes more changes to meet one that matters.
-  for (size_t changes = 1 + size / 2000; changes > 0; --changes) {
+  for (size_t changes = 1 + bytes.size() / 1000; changes > 0; --changes) {
     bytes = spoiler.Spoil(ReqValidateBattle::kType, bytes);
   }
   if (bytes.size() > maxSize) return size;
