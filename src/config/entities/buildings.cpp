@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/building_tags.h"
 #include "config/entities/entity_common.h"
 #include "config/entities/query_env.h"
 #include "config/game_data.h"
@@ -16,7 +17,7 @@ using config::BuildingType;
 
 BuildingType GetBuildingType(const config::BuildingTemplate& building) {
   if (building.type != BuildingType::UndefinedBuildingType) return building.type;
-  if (HasTag(&building, "castle")) return BuildingType::Castle;
+  if (HasTag(&building, BuildingTags::Castle)) return BuildingType::Castle;
   if (!building.charges.empty()) return BuildingType::Chargable;
   if (building.productionResource != config::ResourceType::NA &&
       building.productionResourcePerSec > 0) {
@@ -27,7 +28,8 @@ BuildingType GetBuildingType(const config::BuildingTemplate& building) {
 
 bool IsWall(const config::EntityTemplate* entity) {
   const auto* building = veskel::As<config::BuildingTemplate>(entity);
-  return building && (HasTag(building, "wall") || building->id == Constants::WALL_SLAVE_ID);
+  return building &&
+         (HasTag(building, BuildingTags::Wall) || building->id == Constants::WALL_SLAVE_ID);
 }
 
 bool ObscuresPathFinding(const config::BuildingTemplate& building) {

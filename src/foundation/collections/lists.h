@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 namespace vorn {
 
@@ -26,6 +27,16 @@ bool RemoveFirst(List& list, const Value& value) {
   if (found == std::end(list)) return false;
   list.erase(found);
   return true;
+}
+
+// Puts `value` at the end, and from there ahead of each element that it comes before. Filling a
+// list so sorts it in one defined way even by a comparison that is no strict order, which std::sort
+// may not be given.
+template <class List, class Value, class ComesBefore>
+void InsertSorted(List& list, Value value, ComesBefore comesBefore) {
+  auto place = list.end();
+  while (place != list.begin() && comesBefore(value, place[-1])) --place;
+  list.insert(place, std::move(value));
 }
 
 }  // namespace vorn

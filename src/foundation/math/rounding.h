@@ -2,6 +2,7 @@
 // numbers: what does not fit becomes the nearest number that does, NaN becomes 0.
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <concepts>
 #include <cstdint>
@@ -58,6 +59,12 @@ inline int32_t CeilToInt(double value) {
   const int32_t whole = TruncateToInt(value);
   return whole + (value > whole && whole != std::numeric_limits<int32_t>::max());
 }
+// The same for a sum that was worked out in 64 bits.
+inline int32_t Saturate(int64_t value) {
+  using Limits = std::numeric_limits<int32_t>;
+  return static_cast<int32_t>(std::clamp<int64_t>(value, Limits::min(), Limits::max()));
+}
+
 inline int32_t RoundToInt(double value) {
   return TruncateToInt(Round(value));
 }

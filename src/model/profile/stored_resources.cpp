@@ -1,18 +1,10 @@
 #include "model/profile/stored_resources.h"
 
+#include "foundation/math/rounding.h"
+
 #include <algorithm>
-#include <limits>
 
 namespace vorn {
-namespace {
-
-// What exceeds the range stays at its end.
-int32_t Saturate(int64_t amount) {
-  using Limits = std::numeric_limits<int32_t>;
-  return static_cast<int32_t>(std::clamp<int64_t>(amount, Limits::min(), Limits::max()));
-}
-
-}  // namespace
 
 int32_t StoredResources::Get(config::ResourceType type) const {
   for (const config::Resource& stored : amounts_) {

@@ -1,7 +1,6 @@
 #include "model/requirements/player_predicates.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "config/entities/same_record.h"
 #include "config/game_data.h"
@@ -23,11 +22,6 @@
 
 namespace vorn {
 namespace {
-
-int32_t Saturate(int64_t value) {
-  using Limits = std::numeric_limits<int32_t>;
-  return static_cast<int32_t>(std::clamp<int64_t>(value, Limits::min(), Limits::max()));
-}
 
 // ---- Level and league ----
 

@@ -1,7 +1,6 @@
 #include "model/requirements/resource_remedy.h"
 
 #include <algorithm>
-#include <limits>
 #include <optional>
 
 #include "config/entities/buildings.h"
@@ -9,6 +8,7 @@
 #include "config/operations/resource_cost.h"
 #include "config/operations/resources.h"
 #include "foundation/collections/lists.h"
+#include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "model/context/home_world.h"
 #include "model/context/model_context.h"
@@ -24,10 +24,6 @@ namespace {
 
 using config::Resource;
 using config::ResourceType;
-
-int32_t Saturate(int64_t amount) {
-  return static_cast<int32_t>(std::min<int64_t>(amount, std::numeric_limits<int32_t>::max()));
-}
 
 int32_t GetMissing(const Resource& cost, const PlayerProfile& profile) {
   return Saturate(int64_t{cost.amount} - profile.resources.Get(cost.type));

@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "config/entities/building_tags.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
@@ -265,7 +266,7 @@ void BattleDirector::DefensiveEntityAdded(const TileEntity& entity) {
 void BattleDirector::DefensiveEntityRemoved(const TileEntity& entity) {
   const config::BuildingTemplate* building = entity.TemplateAsBuilding();
   if (!building) return;
-  if (HasTag(building, "castle")) {
+  if (HasTag(building, BuildingTags::Castle)) {
     if (winFromCastleDestroy) WinByCastle(entity);
     onCastleDestroyed.Raise();
   }

@@ -1,6 +1,7 @@
 #include "sim/battle/staged_destruction.h"
 
 #include "config/game_data.h"
+#include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/world_entities.h"
@@ -17,19 +18,16 @@ bool FallsWith(const TileEntity& entity, const TileEntity& castle) {
          &entity.Owner() == &castle.Owner() && entity.Status().Alive();
 }
 
-// Squared distances that differ by less than 1 count as equal. That is no strict order, so the sort
-// is written out: which of several such entities falls first is part of every recorded battle.
+// Squared distances that differ by less than 1 count as equal. That is no strict order, and which
+// of several such entities falls first is part of every recorded battle.
 void SortFarthestFirst(std::vector<TileEntity*>& entities, Vector3 castle) {
-  const auto comesBefore = [castle](const TileEntity& left, const TileEntity& right) {
-    const int32_t order = TruncateToInt(SqrMagnitude(castle - right.ViewPosition()) -
-                                        SqrMagnitude(castle - left.ViewPosition()));
-    return order != 0 ? order < 0 : left.Id() > right.Id();
+  const auto comesBefore = [castle](const TileEntity* left, const TileEntity* right) {
+    const int32_t order = TruncateToInt(SqrMagnitude(castle - right->ViewPosition()) -
+                                        SqrMagnitude(castle - left->ViewPosition()));
+    return order != 0 ? order < 0 : left->Id() > right->Id();
   };
-  for (size_t sorted = 1; sorted < entities.size(); ++sorted) {
-    for (size_t i = sorted; i > 0 && comesBefore(*entities[i], *entities[i - 1]); --i) {
-      std::swap(entities[i], entities[i - 1]);
-    }
-  }
+  for (TileEntity* entity : std::exchange(entities, {}))
+    InsertSorted(entities, entity, comesBefore);
 }
 
 }  // namespace

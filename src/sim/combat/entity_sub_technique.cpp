@@ -1,17 +1,15 @@
 #include "sim/combat/entity_sub_technique.h"
 
 #include <algorithm>
-#include <limits>
 
+#include "foundation/math/rounding.h"
 #include "records/config/combat.h"
 
 namespace vorn {
 
 int32_t EntitySubTechnique::GetTechniqueCost() const {
-  using Limits = std::numeric_limits<int32_t>;
-  const int64_t cost =
-      technique_->techniqueCost + int64_t{numTimesTechniqueDone} * technique_->addedCost;
-  return static_cast<int32_t>(std::clamp<int64_t>(cost, Limits::min(), Limits::max()));
+  return Saturate(technique_->techniqueCost +
+                  int64_t{numTimesTechniqueDone} * technique_->addedCost);
 }
 
 bool EntitySubTechnique::HasUsesRemaining() const {

@@ -1,5 +1,6 @@
 #include "sim/movement/entity_navigation.h"
 
+#include "config/entities/building_tags.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/constants.h"
 #include "foundation/math/rounding.h"
@@ -201,7 +202,7 @@ Quaternion EntityNavigation::GetProjectedViewOrientationInternal(float deltaTime
 }
 
 bool AbilityWantsToTargetWalls(const config::AbilityTemplate* ability) {
-  return ability && Contains(ability->targetableFlags, "wall");
+  return ability && Contains(ability->targetableFlags, BuildingTags::Wall);
 }
 
 float GetThreatFromTileEntity(const TileEntity& potentialTarget, bool wallsAreAThreat) {

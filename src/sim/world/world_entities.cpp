@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/building_tags.h"
 #include "foundation/collections/lists.h"
 #include "records/config/entity.h"
 #include "records/net/model.h"
@@ -61,8 +62,8 @@ TileEntity* WorldEntities::GetBuildingEntityById(uint32_t id) const {
 
 TileEntity* WorldEntities::FindCastle() const {
   if (!castle_) {
-    castle_ =
-        FindFirst([](const TileEntity& entity) { return HasTag(&entity.Template(), "castle"); });
+    castle_ = FindFirst(
+        [](const TileEntity& entity) { return HasTag(&entity.Template(), BuildingTags::Castle); });
   }
   return castle_;
 }

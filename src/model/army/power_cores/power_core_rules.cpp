@@ -127,9 +127,7 @@ void SortCoresByLevel(const ModelContext& context, PowerCoreList& cores) {
   for (std::shared_ptr<PowerCore>& core : cores) {
     const bool canExpire = core->CanTimeExpire(context);
     Entry entry{std::move(core), canExpire};
-    auto place = sorted.end();
-    while (place != sorted.begin() && isBefore(entry, place[-1])) --place;
-    sorted.insert(place, std::move(entry));
+    InsertSorted(sorted, std::move(entry), isBefore);
   }
   std::ranges::transform(sorted, cores.begin(), [](Entry& entry) { return std::move(entry.core); });
 }

@@ -1,6 +1,6 @@
 #include "sim/world/buildings/entity_large_wall.h"
 
-#include "sim/world/buildings/building_tags.h"
+#include "config/entities/building_tags.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/entity/entity_position.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/entities/building_tags.h"
 #include "foundation/math/constants.h"
 #include "foundation/math/trigonometry.h"
-#include "sim/world/buildings/building_tags.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/space/tile_map.h"

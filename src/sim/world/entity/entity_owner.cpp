@@ -1,11 +1,11 @@
 #include "sim/world/entity/entity_owner.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "config/game_data.h"
 #include "config/operations/resources.h"
 #include "foundation/collections/lists.h"
+#include "foundation/math/rounding.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_profile.h"
@@ -21,11 +21,6 @@ namespace {
 
 using config::BuildingTemplate;
 using config::ResourceType;
-
-int32_t Saturated(int64_t sum) {
-  using Limits = std::numeric_limits<int32_t>;
-  return static_cast<int32_t>(std::clamp<int64_t>(sum, Limits::min(), Limits::max()));
-}
 
 // Over the buildings of all owners.
 template <class Amount>
@@ -129,7 +124,7 @@ std::vector<TileEntity*> EntityOwner::FindBuildingsOfType(config::BuildingType t
 
 int32_t EntityOwner::NumBuilders() const {
   if (!numBuilders_) {
-    numBuilders_ = Saturated(SumOverBuildings(World(), [](const EntityBuilding& building) {
+    numBuilders_ = Saturate(SumOverBuildings(World(), [](const EntityBuilding& building) {
       return building.Entity().Targetable() ? building.Template().providesBuilder : 0;
     }));
   }
@@ -138,7 +133,7 @@ int32_t EntityOwner::NumBuilders() const {
 
 int32_t EntityOwner::NumBuildersInUse() const {
   if (!numBuildersInUse_) {
-    numBuildersInUse_ = Saturated(SumOverBuildings(World(), [](const EntityBuilding& building) {
+    numBuildersInUse_ = Saturate(SumOverBuildings(World(), [](const EntityBuilding& building) {
       return building.WorkInProgress() ? building.Template().requiresBuilder : 0;
     }));
   }
@@ -192,7 +187,7 @@ void EntityOwner::RefreshStorageCap(StorageCap& cap) {
   const bool isStones = cap.type == ResourceType::Stones;
   const int64_t room = SumOverBuildings(
       World(), [&](const EntityBuilding& building) { return RoomIn(building, cap.type); });
-  cap.amount = Saturated(room + (isStones ? World().Data().Globals().stonesCap : 0));
+  cap.amount = Saturate(room + (isStones ? World().Data().Globals().stonesCap : 0));
   (isStones ? stoneCapChanged : storageCapChanged).Raise();
 }
 

@@ -129,7 +129,6 @@ class TileEntity {
   // ---- Its life ----
   // It joins its world. Called once, by the registry.
   void SetParent();
-  bool InWorld() const { return inWorld_; }
 
   void Tick(float deltaTime);
   // Whether a tick would do nothing, as for most of a base.

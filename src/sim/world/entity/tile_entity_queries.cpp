@@ -2,6 +2,7 @@
 #include <cctype>
 #include <charconv>
 
+#include "config/entities/building_tags.h"
 #include "config/entities/troops.h"
 #include "config/operations/config_values.h"
 #include "config/operations/entity_levels.h"
@@ -165,7 +166,7 @@ SmallVector<const config::EffectTemplate*, 8> TileEntity::GetPassiveEffects() co
   effects.append(GetPowerCorePassiveEffects());
 
   const config::LeagueLevelConfig* league = world_.Settings().league;
-  if (league && world_.Setup().HasLeagueEffects() && !HasTag("outpost")) {
+  if (league && world_.Setup().HasLeagueEffects() && !HasTag(BuildingTags::Outpost)) {
     for (const config::LeagueEffects& bonus : league->additionalEffects) {
       if (HasAnyTag(bonus.targetableFlags)) effects.append(bonus.additionalPassiveEffects());
     }

@@ -1,5 +1,6 @@
 #include "sim/world/factories/entity_factories.h"
 
+#include "config/entities/building_tags.h"
 #include "config/entities/buildings.h"
 #include "config/entities/techniques.h"
 #include "config/entities/troops.h"
@@ -87,7 +88,7 @@ void BattleEntityFactory::SetupBuilding(TileEntity& entity, const BuildingTempla
   AddBuildingPowerCore(entity);
   AddMana(entity, building);
   if (!building.charges.empty()) entity.Add<EntityBuildingCharges>();
-  if (building.width > 1 && HasTag(&building, "wall")) entity.Add<EntityLargeWall>();
+  if (building.width > 1 && HasTag(&building, BuildingTags::Wall)) entity.Add<EntityLargeWall>();
   if (entity.GetAbilities().empty()) {
     entity.Add<EntityNavigation>();
   } else {

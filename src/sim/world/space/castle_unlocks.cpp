@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/building_tags.h"
 #include "config/entities/buildings.h"
 #include "config/entities/levels.h"
 #include "config/game_data.h"
@@ -9,7 +10,6 @@
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "sim/home/edit_mode.h"
-#include "sim/world/buildings/building_tags.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/entity/entity_owner.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "config/entities/building_tags.h"
 #include "foundation/collections/lists.h"
 #include "records/config/entity.h"
-#include "sim/world/buildings/building_tags.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/entity_position.h"
 

@@ -1,5 +1,6 @@
 #include "sim/combat/effects/triggers/entity_timed_ability_effect.h"
 
+#include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/space/tile_map.h"
@@ -10,11 +11,10 @@ namespace vorn {
 // sort of the library may be used.
 EntityTimedAbilityEffect::EntityTimedAbilityEffect(const config::EffectTemplate& effectTemplate)
     : EffectOf(effectTemplate) {
-  for (const Timing& timing : Record().timings) {
-    auto place = timings_.end();
-    while (place != timings_.begin() && place[-1]->minTime - timing.minTime >= 1) --place;
-    timings_.insert(place, &timing);
-  }
+  const auto comesBefore = [](const Timing* a, const Timing* b) {
+    return b->minTime - a->minTime >= 1;
+  };
+  for (const Timing& timing : Record().timings) InsertSorted(timings_, &timing, comesBefore);
 }
 
 void EntityTimedAbilityEffect::Tick(float deltaTime) {

@@ -13,6 +13,7 @@ inline constexpr std::string_view FallbackManaSink = "fallbackManaSink";
 inline constexpr std::string_view NotSelectableByAttacker = "notSelectableByAttacker";
 inline constexpr std::string_view WallMiddle = "wallmiddle";  // a segment between two walls
 inline constexpr std::string_view Mine = "mine";
+inline constexpr std::string_view Outpost = "outpost";
 
 inline constexpr auto AllTags = std::to_array<std::string_view>({Castle,
                                                                  Wall,
@@ -26,7 +27,7 @@ inline constexpr auto AllTags = std::to_array<std::string_view>({Castle,
                                                                  "hidden",
                                                                  "deployable",
                                                                  "buffable",
-                                                                 "outpost",
+                                                                 Outpost,
                                                                  "dronepad",
                                                                  WallMiddle,
                                                                  Mine,
