@@ -13,12 +13,13 @@
 #include <vector>
 
 #include "allocation_count.h"
-#include "engine/memory/keep_freed_memory.h"
 #include "foundation/logging/logger.h"
 #include "foundation/math/constants.h"
 #include "sim/battle/validation/battle_validator.h"
 #include "sim/battle/validation/packaged_battles.h"
 #include "sim/battle/validation/recorded_battle.h"
+#include "system/files/packaged_resources.h"
+#include "system/memory/keep_freed_memory.h"
 
 namespace {
 
@@ -88,7 +89,7 @@ void Measure(const PackagedBattles& battles, const std::string& name) {
 int main(int argc, char** argv) {
   Logger::Init({});
   KeepFreedMemory();  // both as in the validator
-  const PackagedBattles battles{Folder(RESOURCES_DIR)};
+  const PackagedBattles battles{PackagedResources()};
   std::vector<std::string> names(argv + 1, argv + argc);
   if (names.empty()) names = {"small", "big"};
   for (const std::string& name : names) Measure(battles, name);

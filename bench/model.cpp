@@ -7,12 +7,12 @@
 #include <cstdlib>
 
 #include "config/game_data.h"
-#include "engine/files/folder.h"
 #include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "records/record.h"
+#include "system/files/packaged_resources.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ constexpr int kTroops = 300;
 // The demo game with 300 troops more, each the like of one that it has, and a requirement to own
 // some of each class.
 config::GameConfig MakeConfig() {
-  const std::string bytes = Folder(RESOURCES_DIR).Read("gameconfig").value();
+  const std::string bytes = PackagedResources().Read("gameconfig").value();
   auto game = veskel::FromBytes<config::GameConfig>(bytes);
   std::vector<config::TroopUpgradePath> playable;
   for (const config::TroopUpgradePath& line : game.troopUpgradePaths) {

@@ -13,7 +13,6 @@
 #include <vector>
 
 #include "config/game_data.h"
-#include "engine/files/folder.h"
 #include "foundation/math/constants.h"
 #include "model/context/model_context.h"
 #include "sim/battle/setups/world_session.h"
@@ -24,6 +23,7 @@
 #include "sim/world/factories/entity_factories.h"
 #include "sim/world/space/tile_map.h"
 #include "sim/world/world_entities.h"
+#include "system/files/packaged_resources.h"
 
 namespace {
 
@@ -134,7 +134,7 @@ double SecondsFor(const std::vector<Request>& requests, Search search) {
 }  // namespace
 
 int main() {
-  const auto data = GameData::FromBytes(Folder(RESOURCES_DIR).Read("gameconfig").value());
+  const auto data = GameData::FromBytes(PackagedResources().Read("gameconfig").value());
   ModelContext context(*data);
   WorldHost host(context);
   std::vector<std::unique_ptr<TileWorld>> worlds;

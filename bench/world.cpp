@@ -11,6 +11,7 @@
 #include "sim/world/factories/entity_factory.h"
 #include "sim/world/space/placement.h"
 #include "sim/world/world_entities.h"
+#include "system/files/packaged_resources.h"
 
 int main() {
   using namespace vorn;
@@ -21,7 +22,7 @@ int main() {
   constexpr uint32_t kLongAfterTheInputs = 1'000'000;
 
   Logger::Init({});
-  const PackagedBattles battles{Folder(RESOURCES_DIR)};
+  const PackagedBattles battles{PackagedResources()};
   validator::ReqValidateBattle request = battles.Load("big");
 
   auto start = Clock::now();

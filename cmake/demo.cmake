@@ -32,12 +32,11 @@ foreach(battle ${battles})
   add_resource(${name}.battle validator.ReqValidateBattle net/validator.proto ${battle})
 endforeach()
 
-# Programs, tests and benchmarks find the resources in the folder RESOURCES_DIR.
+# Programs, tests and benchmarks find the resources beside their own folder.
 get_property(targets DIRECTORY PROPERTY BUILDSYSTEM_TARGETS)
 foreach(target ${targets})
   get_target_property(type ${target} TYPE)
   if(type STREQUAL EXECUTABLE AND NOT target STREQUAL schema_compiler)
-    target_compile_definitions(${target} PRIVATE RESOURCES_DIR="${RESOURCES_DIR}")
     add_dependencies(${target} demo)
   endif()
 endforeach()

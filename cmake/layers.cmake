@@ -6,79 +6,95 @@
 add_library(own_code INTERFACE)
 target_compile_options(own_code INTERFACE
   -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Werror
+  -Wno-missing-field-initializers $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>
   -ffp-contract=off -fno-fast-math)
 target_include_directories(own_code INTERFACE ${CMAKE_SOURCE_DIR}/src)
+# What the compiler cache needs to know of headers that were compiled ahead.
+target_compile_options(own_code INTERFACE
+  "$<IF:$<CXX_COMPILER_ID:GNU>,-fpch-preprocess,SHELL:-Xclang -fno-pch-timestamp>")
+add_headers_ahead(code_ahead LIBRARIES own_code)
 
-set_property(GLOBAL PROPERTY layers "")
+# Sets `sources` to those in and below the folder.
+macro(find_sources folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+endmacro()
 
-# add_layer(NAME [LIBRARY...]): the library of src/NAME, linked with every layer added before it.
+# add_layer(NAME [WHOLE] LIBRARY...): the library of src/NAME, on these layers and libraries. WHOLE
+# keeps what no code refers to, such as a component that only templates name.
 function(add_layer name)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
-  get_property(below GLOBAL PROPERTY layers)
+  cmake_parse_arguments(PARSE_ARGV 1 layer WHOLE "" "")
+  find_sources(src/${name})
+  set(library ${name})
+  if(layer_WHOLE)
+    set(library ${name}_archive)
+    add_library(${name} INTERFACE)
+    target_link_libraries(${name} INTERFACE $<LINK_LIBRARY:WHOLE_ARCHIVE,${library}>
+                                            ${layer_UNPARSED_ARGUMENTS})
+  endif()
+  add_library(${library} STATIC ${sources})
+  target_link_libraries(${library} PUBLIC own_code ${layer_UNPARSED_ARGUMENTS})
+  compile_in_batches(${library} ${sources})
+  use_headers_ahead(${library} code)
+endfunction()
+
+# add_program(FOLDER LIBRARY...): named like the last part of its folder.
+function(add_program folder)
+  get_filename_component(name ${folder} NAME)
+  find_sources(${folder})
+  add_executable(${name} ${sources})
+  target_link_libraries(${name} PRIVATE ${ARGN} CLI11::CLI11)
+  list(FILTER sources EXCLUDE REGEX "/main.cpp$")
+  compile_in_batches(${name} ${sources})
+  use_headers_ahead(${name} code)
+  # Little but the command line is read here, which takes an optimiser long and gains nothing.
+  set_source_files_properties(${folder}/main.cpp PROPERTIES COMPILE_OPTIONS -O0
+                                                            SKIP_PRECOMPILE_HEADERS ON)
+endfunction()
+
+# add_benchmark(NAME LIBRARY...): bench/NAME.cpp becomes bench_NAME, for `./run bench NAME`.
+function(add_benchmark name)
+  add_executable(bench_${name} bench/${name}.cpp)
+  target_link_libraries(bench_${name} PRIVATE ${ARGN})
+  use_headers_ahead(bench_${name} code)
+endfunction()
+
+# What all tests stand on. Only this one file knows where the sources are, so that the others are the
+# same in every checkout and come from the compiler cache.
+add_library(test_base STATIC tests/source_tree.cpp)
+target_link_libraries(test_base PUBLIC own_code fmt::fmt GTest::gtest)
+target_include_directories(test_base PUBLIC ${CMAKE_SOURCE_DIR}/tests)
+target_compile_definitions(test_base PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}"
+                                             PROTOBUF_INCLUDE_DIR="${Protobuf_INCLUDE_DIRS}")
+# A test's own code runs once: optimising it takes longer than it saves.
+target_compile_options(test_base PUBLIC -O0)
+add_headers_ahead(tests_ahead HEADERS <gtest/gtest.h> LIBRARIES test_base)
+
+# add_tests(FOLDER LIBRARY...): tests/FOLDER becomes the program FOLDER_tests. What is in its
+# folder support/ becomes the library FOLDER_support, which the tests of higher layers can use too.
+function(add_tests name)
+  set(libraries test_base ${ARGN})
+  find_sources(tests/${name}/support)
   if(sources)
-    add_library(${name} STATIC ${sources})
-    target_link_libraries(${name} PUBLIC own_code ${below} ${ARGN})
-    set_property(GLOBAL APPEND PROPERTY layers ${name})
+    add_library(${name}_support STATIC ${sources})
+    target_link_libraries(${name}_support PUBLIC ${libraries})
+    compile_in_batches(${name}_support ${sources})
+    use_headers_ahead(${name}_support tests)
+    set(libraries ${name}_support)
   endif()
+  find_sources(tests/${name})
+  list(FILTER sources EXCLUDE REGEX "/tests/${name}/support/")
+  add_executable(${name}_tests ${sources})
+  target_link_libraries(${name}_tests PRIVATE ${libraries} GTest::gtest_main)
+  compile_in_batches(${name}_tests ${sources})
+  use_headers_ahead(${name}_tests tests)
+  add_test(NAME ${name} COMMAND ${name}_tests)
 endfunction()
 
-# One program for each folder below apps/.
-function(add_programs)
-  get_property(layers GLOBAL PROPERTY layers)
-  file(GLOB folders CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/apps/*)
-  foreach(folder ${folders})
-    get_filename_component(name ${folder} NAME)
-    file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)
-    if(sources)
-      add_executable(${name} ${sources})
-      target_link_libraries(${name} PRIVATE ${layers} CLI11::CLI11)
-    endif()
-  endforeach()
-endfunction()
-
-# bench/NAME.cpp becomes bench_NAME, which `./run bench NAME` starts.
-function(add_benchmarks)
-  get_property(layers GLOBAL PROPERTY layers)
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/*.cpp)
-  foreach(source ${sources})
-    get_filename_component(name ${source} NAME_WE)
-    add_executable(bench_${name} ${source})
-    target_link_libraries(bench_${name} PRIVATE ${layers})
-  endforeach()
-endfunction()
-
-# tests/LAYER/**_test.cpp becomes LAYER_tests; tests/*_test.cpp becomes general_tests.
-function(add_layer_tests)
-  get_property(layers GLOBAL PROPERTY layers)
-  file(GLOB general CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*_test.cpp)
-  add_test_program(general "" ${general})
-  foreach(layer ${layers})
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${layer}/*.cpp)
-    add_test_program(${layer} ${layer} ${sources})
-  endforeach()
-endfunction()
-
-function(add_test_program name layer)
-  if(ARGN)
-    add_executable(${name}_tests ${ARGN})
-    target_link_libraries(${name}_tests PRIVATE own_code ${layer} GTest::gtest GTest::gtest_main)
-    target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    target_compile_definitions(${name}_tests PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}")
-    add_test(NAME ${name} COMMAND ${name}_tests)
-  endif()
-endfunction()
-
-# tests/fuzz/NAME.cpp becomes the program NAME, in a build that is made for fuzzing.
-function(add_fuzzers)
-  if(NOT CMAKE_CXX_FLAGS MATCHES "fuzzer")
-    return()
-  endif()
-  get_property(layers GLOBAL PROPERTY layers)
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/fuzz/*.cpp)
-  foreach(source ${sources})
-    get_filename_component(name ${source} NAME_WE)
-    add_executable(${name} EXCLUDE_FROM_ALL ${source})
-    target_link_libraries(${name} PRIVATE ${layers} protobuf::libprotobuf)
+# add_fuzzer(NAME LIBRARY...): tests/fuzz/NAME.cpp, in a build that is made for fuzzing.
+function(add_fuzzer name)
+  if(CMAKE_CXX_FLAGS MATCHES "fuzzer")
+    add_executable(${name} EXCLUDE_FROM_ALL tests/fuzz/${name}.cpp)
+    target_link_libraries(${name} PRIVATE ${ARGN})
     target_link_options(${name} PRIVATE -fsanitize=fuzzer)
-  endforeach()
+  endif()
 endfunction()

@@ -3,6 +3,7 @@
 set(SCHEMA_DIR ${CMAKE_SOURCE_DIR}/schema)
 set(GENERATED_DIR ${CMAKE_BINARY_DIR}/generated)
 
+# add_records(LIBRARY...): the layer `records`, on these layers.
 function(add_records)
   # protoc's own classes of the options, for the plug-in.
   set(options ${GENERATED_DIR}/compiler/veskel/options.pb)
@@ -43,29 +44,24 @@ function(add_records)
     COMMENT "Compiling the schema")
 
   file(GLOB_RECURSE own CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/records/*.cpp)
-  get_property(below GLOBAL PROPERTY layers)
   add_library(records STATIC ${own} ${sources} ${headers})
-  target_link_libraries(records PUBLIC own_code ${below})
+  target_link_libraries(records PUBLIC own_code ${ARGN})
   target_include_directories(records SYSTEM PUBLIC ${GENERATED_DIR})
+  compile_in_batches(records ${own} ${sources})
+  use_headers_ahead(records code)
+
+  set(common ${headers})
+  list(FILTER common INCLUDE REGEX "records/(config/.*|net/model.h)$")
+  list(TRANSFORM common REPLACE "^${GENERATED_DIR}/(.*)" "<\\1>")
+  add_headers_ahead(code_records_ahead HEADERS ${common} LIBRARIES records)
+  add_headers_ahead(tests_records_ahead HEADERS ${common} <gtest/gtest.h> LIBRARIES test_base records)
+
   # Offsets in classes with a base are what the tables are for. And the code here only makes and
   # destroys records, which takes a stronger optimiser longer and becomes no faster.
-  set_source_files_properties(${sources} PROPERTIES COMPILE_OPTIONS "-Wno-invalid-offsetof;-O1")
-  set_property(GLOBAL APPEND PROPERTY layers records)
-  cmake_language(DEFER CALL finish_records)
-endfunction()
-
-# Once all targets exist: Protocol Buffers is what the tests and the benchmark compare with, and
-# what reads the fixtures that tests write as text.
-function(finish_records)
-  foreach(tests records_tests sim_tests)
-    target_link_libraries(${tests} PRIVATE protobuf::libprotobuf)
-    target_compile_definitions(${tests} PRIVATE PROTOBUF_INCLUDE_DIR="${Protobuf_INCLUDE_DIRS}")
-  endforeach()
-  if(TARGET bench_codec)
-    add_protobuf_records()
-    target_link_libraries(bench_codec PRIVATE protobuf_records protobuf::libprotobuf)
-    set_target_properties(bench_codec PROPERTIES EXCLUDE_FROM_ALL ON)
-  endif()
+  get_target_property(generated records SOURCES)
+  list(FILTER generated INCLUDE REGEX "/generated[_/]records")
+  set_source_files_properties(${generated} PROPERTIES COMPILE_OPTIONS "-Wno-invalid-offsetof;-O1")
+  add_protobuf_records()
 endfunction()
 
 # The classes that protoc itself makes of the config's records, behind bench/codec/protobuf_config.h.
@@ -85,7 +81,7 @@ function(add_protobuf_records)
   add_library(protobuf_records OBJECT EXCLUDE_FROM_ALL
               ${CMAKE_SOURCE_DIR}/bench/codec/protobuf_config.cpp ${sources})
   target_include_directories(protobuf_records SYSTEM PRIVATE ${GENERATED_DIR}/protobuf)
-  target_link_libraries(protobuf_records PRIVATE protobuf::libprotobuf)
+  target_link_libraries(protobuf_records PUBLIC protobuf::libprotobuf)
   # Both have a name space veskel. And protobuf is at its best without its assertions.
   target_compile_definitions(protobuf_records PRIVATE veskel=protobuf_veskel NDEBUG)
 endfunction()

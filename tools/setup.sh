@@ -1,11 +1,20 @@
 # Sourced by ./run and ./test: installs what the build lacks and builds. Debian 12 or later.
 
 packages=(
-  g++ cmake ninja-build ccache
+  g++ cmake ninja-build ccache mold
   libssl-dev libcurl4-openssl-dev nlohmann-json3-dev libfmt-dev libcli11-dev
   protobuf-compiler libprotobuf-dev libprotoc-dev
   libgtest-dev
 )
+
+# quietly COMMAND...: shows what it says only if it fails.
+quietly() {
+  local log status=0
+  log=$(mktemp)
+  "$@" >"$log" 2>&1 || { status=$? && cat "$log" >&2; }
+  rm -f "$log"
+  return $status
+}
 
 install_packages() {
   local missing=() package
@@ -14,25 +23,39 @@ install_packages() {
       missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
-  echo "installing ${missing[*]}" >&2
+  echo "installing ${#missing[@]} missing packages with apt-get" >&2
   local sudo=()
   [ "$(id -u)" = 0 ] || sudo=(sudo)
-  "${sudo[@]}" apt-get update -qq >&2
-  DEBIAN_FRONTEND=noninteractive "${sudo[@]}" apt-get install -y -qq "${missing[@]}" >&2
+  quietly "${sudo[@]}" apt-get update
+  quietly "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive \
+    apt-get install -y --no-install-recommends "${missing[@]}"
 }
 
-# build PRESET [TARGET...]: says nothing unless it fails.
-build() {
-  local preset=$1 log
+# Passes the build's output on, but for its counts of steps: those move one line of the terminal.
+show_progress() {
+  local line
+  while IFS= read -r line; do
+    if [[ ! $line =~ ^\[([0-9]+)/([0-9]+)\] ]]; then
+      printf '%s\n' "$line"
+    elif [ -t $terminal ] && ((BASH_REMATCH[2] > 2)); then
+      printf '\rbuilding: step %d of %d\e[K' "${BASH_REMATCH[@]:1}" >&$terminal
+    fi
+  done
+  [ ! -t $terminal ] || printf '\r\e[K' >&$terminal
+}
+
+compile() {
+  local preset=$1
   shift
+  [ -e "build/$preset/build.ninja" ] || cmake --preset "$preset" || return
+  NINJA_STATUS='[%f/%t] ' cmake --build "build/$preset" --target "${@:-all}" | show_progress
+  return "${PIPESTATUS[0]}"
+}
+
+# build PRESET [TARGET...]
+build() {
+  local terminal
   install_packages "${packages[@]}"
-  case $preset in clang*) install_packages clang ;; esac
-  log=$(mktemp)
-  if ! { cmake --preset "$preset" && cmake --build "build/$preset" --target "${@:-all}"; } \
-      >"$log" 2>&1; then
-    cat "$log" >&2
-    rm -f "$log"
-    return 1
-  fi
-  rm -f "$log"
+  case $1 in clang*) install_packages clang ;; esac
+  quietly compile "$@" {terminal}>&2
 }

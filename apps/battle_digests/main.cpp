@@ -12,6 +12,7 @@
 #include "foundation/logging/logger.h"
 #include "sim/battle/validation/packaged_battles.h"
 #include "sim/battle/validation/recorded_battle.h"
+#include "system/files/packaged_resources.h"
 
 namespace {
 
@@ -43,7 +44,7 @@ int main(int argc, char** argv) {
 
   Logger::Init({});
   try {
-    const PackagedBattles battles{Folder(RESOURCES_DIR)};
+    const PackagedBattles battles{PackagedResources()};
     for (const std::string& name : battles.Names()) {
       for (const std::string& digest : Digests(battles.Data(), battles.Load(name), threads)) {
         fmt::print("{} {}\n", name, digest);

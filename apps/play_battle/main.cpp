@@ -15,6 +15,7 @@
 #include "report.h"
 #include "sim/battle/validation/packaged_battles.h"
 #include "sim/battle/validation/validation_stream.h"
+#include "system/files/packaged_resources.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ void Play(const GameData& data, const validator::ReqValidateBattle& request, boo
 
 int main(int argc, char** argv) {
   CLI::App app("Plays a battle of the demo game from its recorded inputs.");
-  std::string resources = RESOURCES_DIR, name = "big";
+  std::string resources = PackagedResourcesPath(), name = "big";
   bool withLog = false, asRequest = false, verbose = false;
   app.add_option("battle", name, "Which one")->capture_default_str();
   app.add_flag("--log", withLog, "Also prints its determinism log");

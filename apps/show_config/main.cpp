@@ -7,14 +7,14 @@
 
 #include "config/game_data.h"
 #include "details.h"
-#include "engine/files/folder.h"
 #include "overview.h"
 #include "records/record.h"
+#include "system/files/packaged_resources.h"
 #include "texts.h"
 
 int main(int argc, char** argv) {
   CLI::App app("Tells what is in the game config: everything on one page, or one thing in detail.");
-  std::string path = RESOURCES_DIR, troop, building, base;
+  std::string path = vorn::PackagedResourcesPath(), troop, building, base;
   app.add_option("--resources", path, "The folder of the packaged resources")
       ->capture_default_str();
   app.add_option("--troop", troop, "A troop line");

@@ -10,17 +10,17 @@
 #include <string>
 
 #include "config/game_data.h"
-#include "engine/files/folder.h"
-#include "engine/memory/keep_freed_memory.h"
 #include "foundation/logging/console_logger.h"
 #include "foundation/logging/logger.h"
 #include "sim/battle/validation/battle_validator.h"
 #include "sim/battle/validation/validation_stream.h"
+#include "system/files/packaged_resources.h"
+#include "system/memory/keep_freed_memory.h"
 
 namespace {
 
 struct Arguments {
-  std::string resources = RESOURCES_DIR;
+  std::string resources = vorn::PackagedResourcesPath();
   std::string in, out;  // empty: the standard streams
   unsigned threads = 1;
   bool verbose = false;

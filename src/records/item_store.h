@@ -5,9 +5,9 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/files/folder.h"
 #include "records/record_type.h"
 #include "records/veskel_root.h"
+#include "system/files/folder.h"
 
 namespace veskel {
 

@@ -7,19 +7,19 @@
 
 #include "config/broken_references.h"
 #include "config/game_data.h"
-#include "engine/files/folder.h"
 #include "records/config/app.h"
 #include "records/config/bundles.h"
 #include "records/config/lang.h"
 #include "records/config/news.h"
 #include "records/record.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
 
 template <class Message>
 Message ReadResource(std::string_view name) {
-  const auto bytes = Folder(RESOURCES_DIR).Read(name);
+  const auto bytes = PackagedResources().Read(name);
   EXPECT_TRUE(bytes) << name;
   bool truncated = false;
   auto message = veskel::FromBytes<Message>(bytes.value_or(""), &truncated);

@@ -16,6 +16,7 @@
 #include "records/record.h"
 #include "sim/battle/validation/battle_validator.h"
 #include "sim/battle/validation/packaged_battles.h"
+#include "system/files/packaged_resources.h"
 
 extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t maxSize);
 
@@ -29,7 +30,7 @@ using veskel::Form;
 using veskel::RecordType;
 
 const PackagedBattles& Demo() {
-  static const PackagedBattles demo{Folder(RESOURCES_DIR)};
+  static const PackagedBattles demo{PackagedResources()};
   return demo;
 }
 

@@ -33,8 +33,8 @@ class PlayerLife : public testing::Test {
 
   std::unique_ptr<DemoPlayer> Start() const {
     auto player = std::make_unique<DemoPlayer>();
-    player->context.userStore.emplace(Folder(path_), "test");
-    player->context.makeHomeWorld = [](const config::VillageLayout& layout, PlayerProfile&) {
+    player->context.device.userStore.emplace(Folder(path_), "test");
+    player->context.ports.makeHomeWorld = [](const config::VillageLayout& layout, PlayerProfile&) {
       auto world = std::make_unique<FakeHomeWorld>();
       world->layout = layout;
       for (const config::LayoutEntity& entity : layout.entities) {

@@ -19,6 +19,7 @@
 #include <vector>
 
 #include "records/record.h"
+#include "source_tree.h"
 
 namespace {
 
@@ -94,9 +95,9 @@ class Errors : public pb::compiler::MultiFileErrorCollector {
 class Schema {
  public:
   Schema() : importer_(&tree_, &errors_) {
-    const std::filesystem::path folder = SOURCE_DIR "/schema";
+    const std::filesystem::path folder = vorn::SourceTree() / "schema";
     tree_.MapPath("", folder);
-    tree_.MapPath("", PROTOBUF_INCLUDE_DIR);
+    tree_.MapPath("", vorn::ProtobufIncludes());
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
       if (entry.path().extension() != ".proto") continue;
       importer_.Import(entry.path().lexically_relative(folder).generic_string());

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/files/temporary_folder.h"
 #include "foundation/codec/hex_bytes.h"
 #include "foundation/logging/captured_log.h"
 #include "records/config/values.h"
 #include "records/record.h"
+#include "system/files/temporary_folder.h"
 
 namespace veskel {
 namespace {

@@ -30,10 +30,11 @@ Config::Config(const ConfigFolders& folders, bool appVersionChanged)
   instance_ = this;
 }
 
-std::string GetDefaultVillageId(const GameData& data, bool mockedComms) {
+std::string GetDefaultVillageId(const GameData& data, const GameFeatures& tunables,
+                                bool mockedComms) {
   const auto villageOf = [](auto group) { return "start-" + std::to_string(group) + "-a"; };
   std::string id = villageOf(data.Globals().abTestTrackerTutorialGroup);
-  const int32_t group = GameFeatures::Instance().Features_OverrideTutorialGroup;
+  const int32_t group = tunables.Features_OverrideTutorialGroup;
   if (mockedComms && group > 0 && data.GetCampaignLevelById(villageOf(group))) {
     id = villageOf(group);
   }

@@ -17,6 +17,8 @@
 
 namespace vorn {
 
+struct GameFeatures;
+
 class Config {
  public:
   // After an update of the application its packaged game config takes the place of the cached one.
@@ -76,6 +78,7 @@ class Config {
 
 // The campaign level that a new player's home base starts from. Offline, a tunable can choose the
 // one of another tutorial group.
-std::string GetDefaultVillageId(const GameData& data, bool mockedComms);
+std::string GetDefaultVillageId(const GameData& data, const GameFeatures& tunables,
+                                bool mockedComms);
 
 }  // namespace vorn

@@ -9,9 +9,9 @@
 #include <type_traits>
 #include <vector>
 
-#include "engine/files/folder.h"
 #include "foundation/collections/event.h"
 #include "records/forward.h"
+#include "system/files/folder.h"
 
 namespace vorn {
 

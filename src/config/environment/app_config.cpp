@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "config/complete_record.h"
-#include "engine/files/preferences.h"
-#include "engine/logging/engine_log.h"
 #include "foundation/logging/logger.h"
+#include "system/files/preferences.h"
+#include "system/logging/engine_log.h"
 
 namespace vorn {
 namespace {

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/files/folder.h"
 #include "records/config/app.h"
+#include "system/files/folder.h"
 
 namespace vorn {
 

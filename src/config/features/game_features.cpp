@@ -6,11 +6,11 @@
 #include <optional>
 #include <stdexcept>
 
-#include "engine/files/preferences.h"
-#include "engine/logging/engine_log.h"
 #include "foundation/logging/log_part.h"
 #include "foundation/text/letter_case.h"
 #include "records/config/game.h"
+#include "system/files/preferences.h"
+#include "system/logging/engine_log.h"
 
 namespace vorn {
 namespace {
@@ -98,6 +98,11 @@ std::span<const Tunable> AllTunables() {
 GameFeatures& GameFeatures::Instance() {
   static GameFeatures instance;
   return instance;
+}
+
+const GameFeatures& GameFeatures::Defaults() {
+  static const GameFeatures defaults;
+  return defaults;
 }
 
 bool GameFeatures::Load(const Preferences& preferences, std::string_view preset) {

@@ -26,9 +26,11 @@ struct GameFeatures {
 #include "config/features/tunables.inc"
 #undef TUNABLE
 
-  // Those of the running client, which loads the stored ones at its start. A headless battle takes
-  // fresh defaults instead, so that it comes out the same on every machine.
+  // The one set of the running client, which loads the stored ones at its start. Whoever needs
+  // them refers to it; only a world keeps a copy, frozen when it is built.
   static GameFeatures& Instance();
+  // What a headless program goes by, so that a battle comes out the same on every machine.
+  static const GameFeatures& Defaults();
 
   // The stored set that the client starts with.
   static constexpr std::string_view kDefaultPreset = "DEFAULT";

@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "config/game_data.h"
-#include "engine/random/global_random.h"
 #include "foundation/collections/lists.h"
 #include "foundation/text/utf8.h"
 #include "records/record.h"
+#include "system/random/global_random.h"
 
 namespace vorn {
 namespace {

@@ -48,17 +48,17 @@ void PlayerActions::UpdatePlayerLevel(UserProfile& user, const config::PlayerLev
   user.Records().ApplyRewards(next.levelupRewards);
   user.Info().SetPlayerLevel(next);
   user.Context().Ui().ShowLevelUp(current, next);
-  user.Context().analyticsEvent.Raise("player.levelup", {});
-  user.Context().remindersChanged.Raise();
+  user.Context().events.analytics.Raise("player.levelup", {});
+  user.Context().events.remindersChanged.Raise();
 }
 
 void PlayerActions::CompleteQuest(UserProfile& user, const config::QuestTemplate& quest) {
   const auto status = user.Quests().GetQuestStatus(&quest);
   const int32_t progress = status ? status->GetPercentageProgress() : 100;
-  user.Context().analyticsEvent.Raise("ig.quest.collect",
-                                      {{"ig_item_group", quest.upgradePath},
-                                       {"ig_item", quest.id},
-                                       {"ig_progress", std::to_string(progress)}});
+  user.Context().events.analytics.Raise("ig.quest.collect",
+                                        {{"ig_item_group", quest.upgradePath},
+                                         {"ig_item", quest.id},
+                                         {"ig_progress", std::to_string(progress)}});
   user.Quests().AddCompletedQuest({quest.id, DateTimeToUnixMs(user.Context().Now())});
   Grant(user, quest.rewards);
 }
@@ -98,7 +98,7 @@ void PlayerActions::BuyResource(UserProfile& user, const config::Resource& bough
       {"ig_currency_quantity_spend", std::to_string(spent.amount)},
       {"ig_item_group", "resource"}};
   if (!transactionId.empty()) parameters["transaction_id"] = transactionId;
-  user.Context().analyticsEvent.Raise("ig.buy", parameters);
+  user.Context().events.analytics.Raise("ig.buy", parameters);
 }
 
 void PlayerActions::FreeTopup(UserProfile& user) {
@@ -115,7 +115,7 @@ void PlayerActions::FinishUpgradeTroopStage(UserProfile& user, const std::string
   Grant(user, target->upgradeRewards);
   user.Troops().ApplyFinishUpgradeTroopStage(troop);
   user.Context().Ui().ShowTroopUpgrade(*target);
-  user.Context().remindersChanged.Raise();
+  user.Context().events.remindersChanged.Raise();
 }
 
 void PlayerActions::UnlockWorkshopSlot(UserProfile& user, int32_t slot) {
@@ -128,7 +128,7 @@ void PlayerActions::UpgradeTroopInstant(UserProfile& user, const std::string& tr
   const OwnedTroop troop = user.Troops().GetTroopLevelByTroopId(troopId);
   if (!troop || !user.Troops().ApplyUpgradeTroop(troop)) return;
   const auto* reached = GetTemplate(user.Context().Data(), troop.get());
-  user.Context().analyticsEvent.Raise(
+  user.Context().events.analytics.Raise(
       "troop.level.up", {{"ig_item", troopId},
                          {"troop_level", std::to_string(reached ? reached->level : 0)},
                          {"ig_item_currency_type", "troop_xp"},

@@ -18,7 +18,7 @@ void UserScheduledItems::PurchaseItem(const std::string& itemId, int64_t purchas
   }
   claim->lastClaimTime = purchaseTime;
   itemPurchased.Raise(itemId);
-  Context().remindersChanged.Raise();
+  Context().events.remindersChanged.Raise();
 }
 
 std::optional<int64_t> UserScheduledItems::GetLastPurchaseTimeForItem(

@@ -208,7 +208,7 @@ void UserTimeline::Announce(const State& before) {
     std::map<std::string, std::string> parameters{{"iap_timeline", record_.id},
                                                   {"iap_bundle", bundle.id}};
     AddBundleParameters(parameters, &record_, state_.step);
-    profile_.Context().analyticsEvent.Raise(event, parameters);
+    profile_.Context().events.analytics.Raise(event, parameters);
   };
 
   if (state_.status != Status::InProgress) {
@@ -234,7 +234,7 @@ void UserTimeline::Announce(const State& before) {
 
 void UserTimeline::OpenDialog(std::string_view trafficSource) const {
   const ModelContext& context = profile_.Context();
-  if (context.resolve(context.Data().Features().disableIAPs)) return;
+  if (context.device.resolve(context.Data().Features().disableIAPs)) return;
   if (IsOffering()) context.Ui().ShowOffer(*this, trafficSource);
 }
 

@@ -12,7 +12,8 @@
 namespace vorn {
 
 void UserTimelines::Attach() {
-  clientContextChanged_ = Context().clientContextChanged.Subscribe([this] { TickTimelines(); });
+  clientContextChanged_ =
+      Context().events.clientContextChanged.Subscribe([this] { TickTimelines(); });
 }
 
 void UserTimelines::PopulateFromTO(const model::PlayerTO& to) {
@@ -45,8 +46,8 @@ std::vector<model::TimelineStatusTO> UserTimelines::Statuses() const {
 
 void UserTimelines::TickTimelines() {
   const config::FeatureConfig& features = Context().Data().Features();
-  if (!Profile().IsSessionUser() || !Context().resolve(features.bundleTimelines) ||
-      Context().resolve(features.disableIAPs)) {
+  if (!Profile().IsSessionUser() || !Context().device.resolve(features.bundleTimelines) ||
+      Context().device.resolve(features.disableIAPs)) {
     return;
   }
   const int64_t now = DateTimeToUnixMs(Context().Now());

@@ -30,17 +30,17 @@ std::string GetSoundEventId(const ModelContext& context, std::string_view event)
 }
 
 void StartAmbiance(ModelContext& context) {
-  context.soundEvent.Raise(GetSoundEventId(context, kHomeAmbiance));
+  context.events.sound.Raise(GetSoundEventId(context, kHomeAmbiance));
 }
 
 void StopAmbiance(ModelContext& context) {
-  context.soundStopEvent.Raise(GetSoundEventId(context, kHomeAmbiance));
+  context.events.soundStop.Raise(GetSoundEventId(context, kHomeAmbiance));
 }
 
 void PlaySquadDependentSoundEvent(ModelContext& context, const config::FactionConfig* squad,
                                   std::string event) {
   if (squad && !SameRecord(squad, GetUserFaction(context))) event += "_alt";
-  context.soundEvent.Raise(event);
+  context.events.sound.Raise(event);
 }
 
 std::vector<FactionSound> GetFactionSounds(const QueryEnv& env, const PlayerProfile& player) {

@@ -5,7 +5,6 @@
 #include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "config/operations/flags.h"
-#include "engine/random/global_random.h"
 #include "model/army/troops/player_troops.h"
 #include "model/collections/player_collections.h"
 #include "model/context/model_context.h"
@@ -13,6 +12,7 @@
 #include "model/profile/player_info.h"
 #include "model/profile/player_profile.h"
 #include "model/profile/user_profile.h"
+#include "system/random/global_random.h"
 
 namespace vorn {
 

@@ -145,7 +145,7 @@ void PlayerInfo::LevelUp() {
 
 void PlayerInfo::StoreFlag(veskel::Box<config::PersonalFlag> flag) {
   flag_ = std::move(flag);
-  if (flag_) Context().avatarWanted.Raise(flag_->avatar_id);
+  if (flag_) Context().events.avatarWanted.Raise(flag_->avatar_id);
 }
 
 void PlayerInfo::SetPersonalFlag(const config::PersonalFlag& flag) {
@@ -160,7 +160,7 @@ bool PlayerInfo::HasSwitch(std::string_view switchId) const {
 
 bool PlayerInfo::SetSwitch(std::string_view switchId, bool value, bool sendToServer) {
   if (value && switchId == "tutorialfinished") {
-    Context().analyticsEvent.Raise("fb_mobile_tutorial_completion", {});
+    Context().events.analytics.Raise("fb_mobile_tutorial_completion", {});
   }
   if (HasSwitch(switchId) == value) return false;
   std::vector<std::string>& switches = Profile().profileExtra.switches;
@@ -175,7 +175,7 @@ bool PlayerInfo::SetSwitch(std::string_view switchId, bool value, bool sendToSer
 }
 
 void PlayerInfo::SetVersionSwitch() {
-  const std::string current = VersionSwitch(Context().appVersion);
+  const std::string current = VersionSwitch(Context().device.appVersion);
   bool changed = false;
   for (const std::string& switchId : std::vector(Profile().profileExtra.switches)) {
     if (switchId != current && IsVersionSwitch(switchId)) {

@@ -98,7 +98,7 @@ void PlayerProfile::PopulateAlliance(const model::PlayerTO& to, bool snapshot) {
 }
 
 void PlayerProfile::LoadVillage(const config::VillageLayout& layout) {
-  if (context_.makeHomeWorld) SetWorld(context_.makeHomeWorld(layout, *this));
+  if (context_.ports.makeHomeWorld) SetWorld(context_.ports.makeHomeWorld(layout, *this));
 }
 
 model::PlayerTO PlayerProfile::PopulateToTO() const {

@@ -68,7 +68,7 @@ UserProfile::~UserProfile() {
 
 void UserProfile::PopulateFromTO(const model::PlayerTO& to, bool snapshot) {
   PlayerProfile::PopulateFromTO(to, snapshot);
-  if (IsSessionUser()) Context().userFilled.Raise(to);
+  if (IsSessionUser()) Context().events.userFilled.Raise(to);
 }
 
 void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
@@ -84,15 +84,15 @@ void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
 }
 
 void UserProfile::Save() {
-  if (!World() || !Context().userStore) return;
+  if (!World() || !Context().device.userStore) return;
   World()->CancelEditMode();  // the copy is to have the base as it was before
-  Context().userStore->Save(PopulateToTO(), kCacheFile);
+  Context().device.userStore->Save(PopulateToTO(), kCacheFile);
 }
 
 void UserProfile::Load(bool canCreateNew, const config::PrototypeConfig* prototype) {
   std::optional<model::PlayerTO> copy;
-  if (!prototype && Context().userStore) {
-    copy = Context().userStore->Load<model::PlayerTO>(kCacheFile, &Context().Data().Root());
+  if (!prototype && Context().device.userStore) {
+    copy = Context().device.userStore->Load<model::PlayerTO>(kCacheFile, &Context().Data().Root());
   }
   if (copy) {
     Logger::InfoCh(LogChannels::Persistence, "Populating from offline");
@@ -117,9 +117,10 @@ void UserProfile::BeginGame(const config::PrototypeConfig* prototype) {
   } else {
     Troops().EnsureDefaultTroops();
   }
-  const config::CampaignLevel* village =
-      prototype ? prototype->campaignLevel()
-                : data.GetCampaignLevelById(GetDefaultVillageId(data, /*mockedComms=*/true));
+  const config::CampaignLevel* village = prototype
+                                             ? prototype->campaignLevel()
+                                             : data.GetCampaignLevelById(GetDefaultVillageId(
+                                                   data, Context().features, /*mockedComms=*/true));
   LoadVillage(village && village->layout ? *village->layout : config::VillageLayout());
 
   const config::Globals& globals = data.Globals();
@@ -143,11 +144,11 @@ void UserProfile::BeginGame(const config::PrototypeConfig* prototype) {
 }
 
 bool UserProfile::IsNewInstall(const ModelContext& context) {
-  return !context.userStore || !context.userStore->HasFile(kCacheFile);
+  return !context.device.userStore || !context.device.userStore->HasFile(kCacheFile);
 }
 
 void UserProfile::Delete(ModelContext& context) {
-  if (context.userStore) context.userStore->Delete(kCacheFile);
+  if (context.device.userStore) context.device.userStore->Delete(kCacheFile);
 }
 
 // ---- What changes with the rest ----
@@ -174,13 +175,13 @@ void UserProfile::HandleResourceChanged(ResourceType type, int32_t total, int32_
       }
       break;
     case ResourceType::AllianceRaidToken:
-      if (change < 0 && before >= Context().raidTokenCap()) {
+      if (change < 0 && before >= Context().ports.raidTokenCap()) {
         profileExtra.allianceRaidTokenHarvestTime = now;
       }
       break;
     case ResourceType::Honour: {
       const int64_t threshold = Context().Data().Globals().eliteModeHonourThreshold;
-      if (total > threshold && Context().isHonourCapped()) {
+      if (total > threshold && Context().ports.isHonourCapped()) {
         resources.Set(type, static_cast<int32_t>(threshold));
       }
       break;
@@ -223,7 +224,7 @@ bool UserProfile::CanChangeAllianceFlag() const {
 // ---- What the player has answered ----
 
 void UserProfile::ConfirmRateGame() {
-  profileExtra.rateGameClientVersion = Context().appVersion;
+  profileExtra.rateGameClientVersion = Context().device.appVersion;
   profileExtra.rateGameConfirmedTime = DateTimeToUnixMs(Context().Now());
   Context().Actions().UpdateRateGame(*this);
 }
@@ -241,7 +242,7 @@ void UserProfile::ClearRateGame() {
 }
 
 bool UserProfile::HasAlreadyRatedGame() const {
-  return profileExtra.rateGameClientVersion == Context().appVersion ||
+  return profileExtra.rateGameClientVersion == Context().device.appVersion ||
          profileExtra.rateGameConfirmedTime > 0;
 }
 

@@ -44,7 +44,7 @@ void PlayerCampaignNode::Play(bool onlyIfPlayable) {
   if (!HasCost(cost)) return context.Actions().StartCampaign(*this);
   Requirements::Act(*cost, {group_.User()}, [this, &context](RequirementActionResult result) {
     if (!result.success) return;
-    context.soundEvent.Raise("button_battle");
+    context.events.sound.Raise("button_battle");
     context.Actions().StartCampaign(*this);
   });
 }

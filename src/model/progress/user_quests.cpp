@@ -130,7 +130,7 @@ void UserQuests::Store(const model::CompletedQuestTO& completed) {
     completed_[place->second] = completed;
   }
   if (const QuestTemplate* quest = Context().Data().GetQuestById(completed.id)) {
-    Context().achievementEarned.Raise(*quest);
+    Context().events.achievementEarned.Raise(*quest);
   }
 }
 
@@ -279,9 +279,9 @@ void UserQuests::ReportProgress() {
   for (const QuestStatus& status : progressed) {
     std::map<std::string, std::string> parameters = {
         {"ig_item_group", status.Template().upgradePath}, {"ig_item", status.Template().id}};
-    if (status.CanComplete()) Context().analyticsEvent.Raise("ig.quest.complete", parameters);
+    if (status.CanComplete()) Context().events.analytics.Raise("ig.quest.complete", parameters);
     parameters["ig_progress"] = std::to_string(status.GetPercentageProgress());
-    Context().analyticsEvent.Raise("ig.quest.progress", parameters);
+    Context().events.analytics.Raise("ig.quest.progress", parameters);
   }
   if (Requirements::Eval(Context().Data().UIConfig().showQuestRequirement(), {Profile()})) {
     ShowProgress(progressed);

@@ -96,7 +96,7 @@ bool ContextPredicate::Evaluate(const RequirementContext& context) const {
 
 void ContextPredicate::Watch(PlayerProfile& profile, const std::function<void()>& recheck,
                              RequirementWatch& watch) const {
-  watch.subscriptions.push_back(profile.Context().clientContextChanged.Subscribe(recheck));
+  watch.subscriptions.push_back(profile.Context().events.clientContextChanged.Subscribe(recheck));
 }
 
 }  // namespace vorn

@@ -32,7 +32,7 @@ std::string NewTransactionId(const RequirementContext& context) {
 
 void TrackInsufficient(const RequirementContext& context, std::string_view lacking, int32_t price,
                        const std::string& transactionId) {
-  context.profile.Context().analyticsEvent.Raise(
+  context.profile.Context().events.analytics.Raise(
       "ig.insufficient", {{"ig_item", GetItemId(context)},
                           {"ig_currency_quantity_spend", std::to_string(price)},
                           {"ig_currency_type_spend", std::string(lacking)},

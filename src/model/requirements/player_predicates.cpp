@@ -221,7 +221,7 @@ class CountryPredicate : public Predicate<config::CountryRequirement> {
   using Predicate::Predicate;
   bool Evaluate(const RequirementContext& context) const override {
     if (Record().countryStates.empty()) return true;
-    const std::string country = Normalize(context.profile.Context().country);
+    const std::string country = Normalize(context.profile.Context().device.country);
     bool restOfTheWorld = false;
     for (const config::CountryState& state : Record().countryStates) {
       if (Normalize(state.code) == country) return state.enabled;
@@ -240,7 +240,7 @@ class DevicePlatformPredicate : public Predicate<config::DevicePlatformRequireme
   bool Evaluate(const RequirementContext& context) const override {
     const config::DevicePlatform wanted = Record().Platform;
     return (wanted == config::DevicePlatform::IOS || wanted == config::DevicePlatform::Android) &&
-           wanted == context.profile.Context().platform;
+           wanted == context.profile.Context().device.platform;
   }
 };
 

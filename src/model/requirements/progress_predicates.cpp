@@ -48,7 +48,8 @@ class ContestPredicate : public Predicate<config::ContestRequirement> {
 
   bool Evaluate(const RequirementContext& context) const override {
     if (!context.profile.User()) return false;
-    const ContestStageType stage = context.profile.Context().contestStage(Record().contestType);
+    const ContestStageType stage =
+        context.profile.Context().ports.contestStage(Record().contestType);
     if (!Record().requiredStages.empty()) return Contains(Record().requiredStages, stage);
     return stage != ContestStageType::ContestStageNone &&
            stage != ContestStageType::ContestStageFinished;

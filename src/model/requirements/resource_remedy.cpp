@@ -30,7 +30,7 @@ int32_t GetMissing(const Resource& cost, const PlayerProfile& profile) {
 }
 
 bool IsPremiumForSale(const ModelContext& model) {
-  return !model.resolve(model.Data().Features().disableIAPs);
+  return !model.device.resolve(model.Data().Features().disableIAPs);
 }
 
 bool IsStorageTooSmall(const Resource& cost, const PlayerProfile& profile) {
@@ -232,8 +232,8 @@ Remedy OfferStones(Exchange exchange, const Resource& cost, const BasePredicate:
 
 Remedy ExplainRaidTokens(const RequirementContext& context, const BasePredicate::Done& done) {
   const ModelContext& model = context.profile.Context();
-  const int32_t seconds = model.raidTokenRechargeSeconds
-                              ? model.raidTokenRechargeSeconds()
+  const int32_t seconds = model.ports.raidTokenRechargeSeconds
+                              ? model.ports.raidTokenRechargeSeconds()
                               : model.Data().Globals().raidTokenRechargeTimeSeconds;
   Remedy remedy;
   remedy.dialog.title = Lang::Tran(

@@ -99,7 +99,7 @@ class BattleInactivePredicate : public Predicate<config::BattleInactiveRequireme
     if (remaining() > Seconds(0)) {
       watch.timers.push_back(SetAlarm(context.delayed, remaining, recheck));
     }
-    watch.subscriptions.push_back(context.fakeBattleTimeSet.Subscribe(
+    watch.subscriptions.push_back(context.events.fakeBattleTimeSet.Subscribe(
         [&context, remaining, recheck, alarm = DelayedCalls::Ticket()]() mutable {
           alarm = SetAlarm(context.delayed, remaining, recheck);
           recheck();
@@ -116,7 +116,7 @@ void RegisterTimePredicates(const PredicateCache::AddMaker& add) {
 
 void SetFakeBattleTime(ModelContext& context) {
   context.fakeBattleTime = context.Now();
-  context.fakeBattleTimeSet.Raise();
+  context.events.fakeBattleTimeSet.Raise();
 }
 
 }  // namespace vorn

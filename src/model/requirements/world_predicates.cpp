@@ -44,7 +44,7 @@ class WorldTroopPredicate : public Predicate<config::WorldTroopRequirement> {
 }  // namespace
 
 const RequirementWorld* GetWorld(const RequirementContext& context) {
-  return context.world ? context.world : context.profile.Context().shownWorld;
+  return context.world ? context.world : context.profile.Context().ports.shownWorld;
 }
 
 void RegisterWorldPredicates(const PredicateCache::AddMaker& add) {

@@ -110,7 +110,7 @@ void UserRecords::ApplyCurrencyReward(const config::Resource& resource) {
     return;
   }
   // Tokens are worth something only during a raid event, and each event begins without any.
-  const int32_t cap = Context().raidTokenCap();
+  const int32_t cap = Context().ports.raidTokenCap();
   if (cap > 0) {
     Profile().resources.Add(resource.type, resource.amount, cap);
   } else {

@@ -191,7 +191,7 @@ void WorldAttackerState::QueueCombinerTroop(TileEntity& combiner, bool shouldDel
   World().OffensiveOwner()->StartTask(DeployCombiner(&combiner, shouldDelay));
 }
 
-Routine WorldAttackerState::DeployCombiner(TileEntity* combiner, bool shouldDelay) {
+TickRoutine WorldAttackerState::DeployCombiner(TileEntity* combiner, bool shouldDelay) {
   combinerSpawning_ = true;
   combinerTroop_ = combiner;
   WithdrawTroops();
@@ -238,7 +238,7 @@ void WorldAttackerState::WithdrawTroop(TileEntity& troop) {
   troop.Remove();
 }
 
-Routine WorldAttackerState::ReturnTroops() {
+TickRoutine WorldAttackerState::ReturnTroops() {
   co_yield World().Tunables().Battle_CombinerReturnTroopDelay;
   for (const TroopStateStore& stored : troopsRemoved_) ReturnTroop(stored);
   troopsRemoved_.clear();

@@ -15,7 +15,7 @@
 
 namespace vorn {
 
-class Routine;
+class TickRoutine;
 struct OwnedBoost;
 
 // A screen's mana, which may lag behind the real one.
@@ -108,8 +108,8 @@ class WorldAttackerState : public TileWorldComponent,
   };
 
   void CalcStartingMana();
-  Routine DeployCombiner(TileEntity* combiner, bool shouldDelay);
-  Routine ReturnTroops();
+  TickRoutine DeployCombiner(TileEntity* combiner, bool shouldDelay);
+  TickRoutine ReturnTroops();
   void WithdrawTroops();
   void WithdrawTroop(TileEntity& troop);
   void ReturnTroop(const TroopStateStore& stored);

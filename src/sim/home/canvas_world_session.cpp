@@ -37,7 +37,7 @@ const config::TimedPath* BattlePath(const WorldSetup& setup) {
 
 // ---- Coming home ----
 
-Routine CanvasWorldSession::OnAfterWorldViewLoaded() {
+TickRoutine CanvasWorldSession::OnAfterWorldViewLoaded() {
   Presenter().LoadHomeHud();
   WorldHost& host = World().Host();
   if (host.Home().IsOnline() && !download_.IsWaiting()) {
@@ -54,13 +54,13 @@ void CanvasWorldSession::LoadAutoDownloadBundles() {
   });
 }
 
-Routine CanvasWorldSession::OnWorldViewArrival() {
+TickRoutine CanvasWorldSession::OnWorldViewArrival() {
   Presenter().ShowLanguageTabIfChanged();
   Presenter().StartRoutine(CanvasIntroSequence());
   co_return;
 }
 
-Routine CanvasWorldSession::CanvasIntroSequence() {
+TickRoutine CanvasWorldSession::CanvasIntroSequence() {
   if (const TileEntity* castle = FindDefendersCastle(World())) {
     const UserProfile* user = World().Setup().User();
     if (user && user->Info().HasSwitch("tutorialfinished")) {
@@ -75,7 +75,7 @@ Routine CanvasWorldSession::CanvasIntroSequence() {
 
 // ---- Leaving ----
 
-Routine CanvasWorldSession::OnWorldViewDeparture() {
+TickRoutine CanvasWorldSession::OnWorldViewDeparture() {
   if (Presenter().HasDialog()) co_return;
 
   const std::vector<ShuttleNavigation*> shuttles = ShuttlesToLaunch();

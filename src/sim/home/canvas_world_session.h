@@ -13,13 +13,13 @@ class ShuttleNavigation;
 
 class CanvasWorldSession : public WorldSession {
  public:
-  Routine OnAfterWorldViewLoaded() override;
-  Routine OnWorldViewArrival() override;
-  Routine OnWorldViewDeparture() override;
+  TickRoutine OnAfterWorldViewLoaded() override;
+  TickRoutine OnWorldViewArrival() override;
+  TickRoutine OnWorldViewDeparture() override;
 
  private:
   void LoadAutoDownloadBundles();
-  Routine CanvasIntroSequence();
+  TickRoutine CanvasIntroSequence();
   std::vector<ShuttleNavigation*> ShuttlesToLaunch() const;
 
   DelayedCalls::Ticket download_;  // it doesn't end with the scene, as a routine would

@@ -47,8 +47,8 @@ HomeBuilding Describe(const EntityBuilding& building) {
 }  // namespace
 
 void InstallHomeBases(WorldHost& host) {
-  host.Context().makeHomeWorld = [&host](const config::VillageLayout& layout,
-                                         PlayerProfile& profile) {
+  host.Context().ports.makeHomeWorld = [&host](const config::VillageLayout& layout,
+                                               PlayerProfile& profile) {
     return std::make_unique<HomeBase>(host, layout, profile);
   };
 }

@@ -38,7 +38,7 @@ SimSettings::SimSettings(const WorldHost& host)
       clientFeatures(host.Context().clientFeatures.Freeze(host.Context().Data())),
       env(UsersEnv(host.Context(), clientFeatures)),
       league(UsersLeague(host.Context())),
-      appVersion(host.Context().appVersion),
+      appVersion(host.Context().device.appVersion),
       headless(host.headless),
       trace(host.trace) {}
 

@@ -34,7 +34,7 @@ class WorldPresenter {
   virtual ~WorldPresenter() = default;
 
   // Runs a routine beside the others, frame by frame, for as long as the world is shown.
-  virtual void StartRoutine(Routine routine) {
+  virtual void StartRoutine(TickRoutine routine) {
     while (!routine.Step(1)) {
     }
   }

@@ -6,20 +6,20 @@ namespace vorn {
 namespace {
 
 // Lets one tick of the wait pass.
-bool IsOver(Routine::promise_type::Wait& wait, float deltaTime) {
+bool IsOver(TickRoutine::promise_type::Wait& wait, float deltaTime) {
   if (float* secondsLeft = std::get_if<float>(&wait)) {
     if (!(*secondsLeft > 0)) return true;
     *secondsLeft -= deltaTime;
     return false;
   }
-  if (Routine* inner = std::get_if<Routine>(&wait)) return inner->Step(deltaTime);
+  if (TickRoutine* inner = std::get_if<TickRoutine>(&wait)) return inner->Step(deltaTime);
   if (const TileTask** task = std::get_if<const TileTask*>(&wait)) return (*task)->Ended();
   return true;
 }
 
 }  // namespace
 
-bool Routine::Step(float deltaTime) {
+bool TickRoutine::Step(float deltaTime) {
   promise_type::Wait& wait = handle_.promise().wait;
   if (!IsOver(wait, deltaTime)) return false;
   wait = kNextTick;
@@ -35,7 +35,7 @@ bool TileTask::Tick() {
   return ended_;
 }
 
-TileTask& WorldTasksRunner::Start(const TileEntity& entity, Routine routine) {
+TileTask& WorldTasksRunner::Start(const TileEntity& entity, TickRoutine routine) {
   return *tasks_.emplace_back(&World().New<TileTask>(entity, std::move(routine), this));
 }
 

@@ -1,6 +1,7 @@
-// Behaviour that takes many ticks, written as one routine:
+// Behaviour that takes many ticks of a world, written as one routine. (The client's, which go by
+// frames, are FrameRoutines.)
 //
-//   Routine Villager::Errand() {
+//   TickRoutine Villager::Errand() {
 //     co_yield WalkTo(well);  // another routine, to its end
 //     co_yield 1.5f;          // seconds of the world's time
 //     co_yield kNextTick;
@@ -26,16 +27,16 @@ class TileTask;
 
 inline constexpr std::monostate kNextTick;
 
-class [[nodiscard]] Routine {
+class [[nodiscard]] TickRoutine {
  public:
   struct promise_type;
 
-  Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
-  Routine& operator=(Routine&& other) noexcept {
+  TickRoutine(TickRoutine&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
+  TickRoutine& operator=(TickRoutine&& other) noexcept {
     std::swap(handle_, other.handle_);
     return *this;
   }
-  ~Routine() {
+  ~TickRoutine() {
     if (handle_) handle_.destroy();
   }
 
@@ -43,19 +44,19 @@ class [[nodiscard]] Routine {
   bool Step(float deltaTime);
 
  private:
-  explicit Routine(std::coroutine_handle<promise_type> handle) : handle_(handle) {}
+  explicit TickRoutine(std::coroutine_handle<promise_type> handle) : handle_(handle) {}
 
   std::coroutine_handle<promise_type> handle_;
 };
 
-struct Routine::promise_type {
+struct TickRoutine::promise_type {
   // What it waits for: the next tick, seconds, an inner routine, or a task.
-  using Wait = std::variant<std::monostate, float, Routine, const TileTask*>;
+  using Wait = std::variant<std::monostate, float, TickRoutine, const TileTask*>;
 
   // Declared, or gcc would fill `wait` from the routine's first argument as for any aggregate.
   promise_type() = default;
 
-  Routine get_return_object() { return Routine(decltype(handle_)::from_promise(*this)); }
+  TickRoutine get_return_object() { return TickRoutine(decltype(handle_)::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
   std::suspend_always final_suspend() noexcept { return {}; }
   void return_void() {}
@@ -63,7 +64,7 @@ struct Routine::promise_type {
 
   std::suspend_always yield_value(std::monostate) { return {}; }
   std::suspend_always yield_value(float seconds) { return WaitFor(seconds); }
-  std::suspend_always yield_value(Routine&& inner) { return WaitFor(std::move(inner)); }
+  std::suspend_always yield_value(TickRoutine&& inner) { return WaitFor(std::move(inner)); }
   std::suspend_always yield_value(const TileTask& task) { return WaitFor(&task); }
 
   std::suspend_always WaitFor(Wait what) {
@@ -77,7 +78,7 @@ struct Routine::promise_type {
 // A routine that runs for an entity, and ends with it at the latest.
 class TileTask {
  public:
-  TileTask(const TileEntity& entity, Routine routine, const void* parent)
+  TileTask(const TileEntity& entity, TickRoutine routine, const void* parent)
       : entity_(entity), routine_(std::move(routine)), parent_(parent) {}
 
   // One step. Gives Ended().
@@ -89,7 +90,7 @@ class TileTask {
 
  private:
   const TileEntity& entity_;
-  std::optional<Routine> routine_;  // none once it has ended
+  std::optional<TickRoutine> routine_;  // none once it has ended
   const void* parent_;
   bool ended_ = false;
 };
@@ -97,7 +98,7 @@ class TileTask {
 // Runs the tasks that belong to the world rather than to a component of an entity.
 class WorldTasksRunner : public TileWorldComponent {
  public:
-  TileTask& Start(const TileEntity& entity, Routine routine);
+  TileTask& Start(const TileEntity& entity, TickRoutine routine);
   void Tick(float deltaTime) override;
 
  private:

@@ -10,7 +10,6 @@
 #include "config/game_data.h"
 #include "config/operations/entity_levels.h"
 #include "config/operations/resources.h"
-#include "engine/digest/md5.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/constants.h"
 #include "foundation/math/rounding.h"
@@ -38,6 +37,7 @@
 #include "sim/world/world_determinism.h"
 #include "sim/world/world_entities.h"
 #include "sim/world/world_entity_owners.h"
+#include "system/digest/md5.h"
 
 namespace vorn {
 namespace {

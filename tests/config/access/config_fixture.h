@@ -2,8 +2,8 @@
 #pragma once
 
 #include "config/access/config.h"
-#include "engine/files/temporary_folder.h"
 #include "records/record.h"
+#include "system/files/temporary_folder.h"
 
 namespace vorn {
 

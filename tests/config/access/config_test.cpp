@@ -44,10 +44,10 @@ TEST(Config, ChoosesTheVillageOfANewPlayer) {
   };
   const CapturedLog log;
   for (const auto& [overridden, mockedComms, village] : cases) {
-    GameFeatures::Instance().Features_OverrideTutorialGroup = overridden;
-    EXPECT_EQ(GetDefaultVillageId(data, mockedComms), village) << overridden;
+    GameFeatures tunables;
+    tunables.Features_OverrideTutorialGroup = overridden;
+    EXPECT_EQ(GetDefaultVillageId(data, tunables, mockedComms), village) << overridden;
   }
-  GameFeatures::Instance() = {};
 }
 
 TEST(GameConfigHandle, MakesUpTheInAllianceRequirementOnlyWhenTheConfigHasNone) {

@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "config/environment/environment_values.h"
-#include "engine/files/preferences.h"
-#include "engine/files/temporary_folder.h"
-#include "engine/logging/engine_log.h"
 #include "foundation/codec/wire_error.h"
 #include "foundation/logging/captured_log.h"
 #include "records/config/values.h"
 #include "records/record.h"
+#include "system/files/preferences.h"
+#include "system/files/temporary_folder.h"
+#include "system/logging/engine_log.h"
 
 namespace vorn {
 namespace {

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/files/preferences.h"
-#include "engine/files/temporary_folder.h"
-#include "engine/logging/engine_log.h"
 #include "records/config/game.h"
+#include "system/files/preferences.h"
+#include "system/files/temporary_folder.h"
+#include "system/logging/engine_log.h"
 
 namespace vorn {
 namespace {

@@ -11,7 +11,7 @@ namespace vorn {
 namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
-constexpr float kInfinity = std::numeric_limits<float>::infinity();
+constexpr float kFloatInfinity = std::numeric_limits<float>::infinity();
 
 // The library's double is good to 29 more bits, so it rounds to the float that is nearest.
 TEST(Trigonometry, GivesTheNearestFloat) {
@@ -38,10 +38,11 @@ TEST(Trigonometry, AxesAndTheEndsOfTheDomains) {
   EXPECT_EQ(Atan2(0, 0), 0);
   EXPECT_EQ(Atan2(0, -2), kPi);
   EXPECT_EQ(Atan2(-2, 0), -kPi / 2);
-  EXPECT_EQ(Atan2(kInfinity, kInfinity), kPi / 4);
+  EXPECT_EQ(Atan2(kFloatInfinity, kFloatInfinity), kPi / 4);
   EXPECT_EQ(Acos(1), 0);
   EXPECT_EQ(Acos(-1), kPi);
-  for (const float none : {Acos(1.001f), Sin(kInfinity), Cos(1e10f), Atan2(std::nanf(""), 1)}) {
+  for (const float none :
+       {Acos(1.001f), Sin(kFloatInfinity), Cos(1e10f), Atan2(std::nanf(""), 1)}) {
     EXPECT_TRUE(std::isnan(none));
   }
 }

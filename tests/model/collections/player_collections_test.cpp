@@ -6,6 +6,7 @@
 #include "model/army/troops/demo_army.h"
 #include "model/collections/collection_team.h"
 #include "records/record.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
@@ -117,7 +118,7 @@ TEST_F(PlayerCollectionsTest, KnowTheRanks) {
 const GameData& StrictGame() {
   static const GameData data([] {
     auto config =
-        veskel::FromBytes<config::GameConfig>(Folder(RESOURCES_DIR).Read("gameconfig").value());
+        veskel::FromBytes<config::GameConfig>(PackagedResources().Read("gameconfig").value());
     config.collections[0].factionRules.Ensure().troopStarHide = {3};
     config.collections[0].altFactionRules.Ensure().botsToRemove_id = {"vor-corvid"};
     for (config::TroopUpgradePath& line : config.troopUpgradePaths) {

@@ -9,15 +9,15 @@
 #include <vector>
 
 #include "config/game_data.h"
-#include "engine/files/folder.h"
 #include "model/context/home_world.h"
 #include "model/context/model_context.h"
 #include "model/profile/user_profile.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 
 inline const GameData& DemoGame() {
-  static const auto data = GameData::FromBytes(Folder(RESOURCES_DIR).Read("gameconfig").value());
+  static const auto data = GameData::FromBytes(PackagedResources().Read("gameconfig").value());
   return *data;
 }
 
@@ -92,10 +92,10 @@ class FakeHomeWorld : public HomeWorld {
 };
 
 struct DemoPlayer {
-  explicit DemoPlayer(const GameData& data = DemoGame()) : context(data), user(context) {
+  explicit DemoPlayer(const GameData& data = DemoGame()) : context(data, features), user(context) {
     context.user = &user;
     context.now = [this] { return now; };
-    context.makeHomeWorld = [](const config::VillageLayout& layout, PlayerProfile&) {
+    context.ports.makeHomeWorld = [](const config::VillageLayout& layout, PlayerProfile&) {
       auto world = std::make_unique<FakeHomeWorld>();
       world->layout = layout;
       return world;
@@ -106,6 +106,7 @@ struct DemoPlayer {
   FakeHomeWorld& World() { return static_cast<FakeHomeWorld&>(*user.World()); }
 
   DateTime now = UnixSecondsToDateTime(1'700'000'000);
+  GameFeatures features;
   ModelContext context;
   UserProfile user;
 };

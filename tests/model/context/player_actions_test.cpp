@@ -36,7 +36,7 @@ TEST(PlayerActions, ExchangeResources) {
   DemoPlayer player;
   UserProfile& user = player.user;
   std::map<std::string, std::string> event;
-  const Subscription subscription = player.context.analyticsEvent.Subscribe(
+  const Subscription subscription = player.context.events.analytics.Subscribe(
       [&](const std::string&, const auto& parameters) { event = parameters; });
   user.resources.Set(ResourceType::Premium, 30);
   player.context.Actions().BuyResource(user, {ResourceType::Gold, 500}, {ResourceType::Premium, 10},

@@ -21,8 +21,8 @@ struct RecommendedBundlesTest : testing::Test, DemoPlayer {
   };
 
   RecommendedBundlesTest() {
-    context.SetActions(std::unique_ptr<PlayerActions>(actions));
-    context.makeHomeWorld = nullptr;  // the player keeps the one there is
+    context.ports.actions = std::unique_ptr<PlayerActions>(actions);
+    context.ports.makeHomeWorld = nullptr;  // the player keeps the one there is
   }
 
   void LogIn() { user.PopulateFromTO(user.PopulateToTO(), false); }

@@ -33,9 +33,11 @@ class SlowUi : public PlayerUi {
 // "newcomer" for a day and, two days later, "builder" to players with a better castle.
 struct UserTimelinesTest : testing::Test, DemoPlayer {
   explicit UserTimelinesTest(const GameData& data = DemoGame()) : DemoPlayer(data) {
-    context.resolve = [](const auto& values) { return !values.empty() && values.front().value; };
-    context.SetUi(std::unique_ptr<PlayerUi>(ui));
-    onAnalytics = context.analyticsEvent.Subscribe(
+    context.device.resolve = [](const auto& values) {
+      return !values.empty() && values.front().value;
+    };
+    context.ports.ui = std::unique_ptr<PlayerUi>(ui);
+    onAnalytics = context.events.analytics.Subscribe(
         [this](const std::string& event, const std::map<std::string, std::string>& parameters) {
           const auto bundle = parameters.find("iap_bundle");
           if (bundle != parameters.end()) events.push_back(event + " " + bundle->second);
@@ -107,7 +109,7 @@ TEST_F(UserTimelinesTest, OfferOneBundleAfterAnother) {
 }
 
 TEST_F(UserTimelinesTest, StandStillWithoutPurchases) {
-  context.resolve = [](const auto&) { return true; };  // purchases are switched off as well
+  context.device.resolve = [](const auto&) { return true; };  // purchases are switched off as well
   Pass(seconds(0));
   EXPECT_EQ(State(), "0 -");
 }

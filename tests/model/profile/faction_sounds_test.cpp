@@ -13,9 +13,9 @@ TEST(FactionSounds, TheAmbianceIsThatOfTheUsersFaction) {
   DemoArmy army;
   std::string heard;
   const Subscription starts =
-      army.context.soundEvent.Subscribe([&](const std::string& id) { heard += "+" + id; });
+      army.context.events.sound.Subscribe([&](const std::string& id) { heard += "+" + id; });
   const Subscription stops =
-      army.context.soundStopEvent.Subscribe([&](const std::string& id) { heard += "-" + id; });
+      army.context.events.soundStop.Subscribe([&](const std::string& id) { heard += "-" + id; });
   StartAmbiance(army.context);
   StopAmbiance(army.context);
   army.context.user = nullptr;

@@ -31,7 +31,7 @@ struct BattleUi : PlayerUi {
 TEST(PlayerInfo, LevelsUpOneByOneAndNotDuringABattle) {
   std::vector<std::function<void()>> waiting;
   DemoPlayer player;
-  player.context.SetUi(std::make_unique<BattleUi>(waiting));
+  player.context.ports.ui = std::make_unique<BattleUi>(waiting);
   player.user.PopulateFromTO(AtLevel(0), false);
   const PlayerInfo& info = player.user.Info();
 
@@ -74,8 +74,8 @@ TEST(PlayerInfo, HasNothingAheadAtTheTop) {
   EXPECT_EQ(player.user.Info().GetCurrentAndNextXP(false).next, -1);
 }
 
-struct CountingActions : PlayerActions {
-  explicit CountingActions(std::vector<std::vector<std::string>>& sent) : sent_(sent) {}
+struct RecordingActions : PlayerActions {
+  explicit RecordingActions(std::vector<std::vector<std::string>>& sent) : sent_(sent) {}
   void UpdateSwitches(UserProfile& user) override { sent_.push_back(user.profileExtra.switches); }
   std::vector<std::vector<std::string>>& sent_;
 };
@@ -84,8 +84,8 @@ TEST(PlayerInfo, SwitchesGoToTheServerOnceAFrame) {
   using Switches = std::vector<std::string>;
   std::vector<Switches> sent;
   DemoPlayer player;
-  player.context.SetActions(std::make_unique<CountingActions>(sent));
-  player.context.appVersion = "2.0.5";
+  player.context.ports.actions = std::make_unique<RecordingActions>(sent);
+  player.context.device.appVersion = "2.0.5";
   player.user.profileExtra.switches = {"client-version-1-9", "client-version-beta"};
   PlayerInfo& info = player.user.Info();
 

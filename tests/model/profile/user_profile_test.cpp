@@ -27,7 +27,7 @@ class Device : public testing::Test {
 
   std::unique_ptr<DemoPlayer> Start() {
     auto player = std::make_unique<DemoPlayer>();
-    player->context.userStore.emplace(Folder(path_), "test");
+    player->context.device.userStore.emplace(Folder(path_), "test");
     player->user.SetWorld(nullptr);
     return player;
   }
@@ -71,7 +71,7 @@ TEST_F(Device, DoesWithoutACopyThatCannotBeRead) {
 
 TEST_F(Device, BeginsANewGame) {
   const auto player = Start();
-  player->context.makeHomeWorld = [](const config::VillageLayout& layout, PlayerProfile&) {
+  player->context.ports.makeHomeWorld = [](const config::VillageLayout& layout, PlayerProfile&) {
     auto world = std::make_unique<FakeHomeWorld>();
     world->layout = layout;
     world->caps[ResourceType::Gold] = 600;
@@ -113,7 +113,7 @@ TEST(UserProfile, HonourStopsAtTheThresholdOfTheEliteMode) {
   DemoPlayer player(data);
   player.user.resources.Set(ResourceType::Honour, 5200);
   EXPECT_EQ(player.user.resources.Get(ResourceType::Honour), 5200);
-  player.context.isHonourCapped = [] { return true; };
+  player.context.ports.isHonourCapped = [] { return true; };
   player.user.resources.Add(ResourceType::Honour, 10);
   EXPECT_EQ(player.user.resources.Get(ResourceType::Honour), 5000);
 }
@@ -130,11 +130,11 @@ TEST(UserProfile, OnyxCountsAsLoyaltyOfTheDay) {
 
 TEST(UserProfile, RemembersTheAnswersToItsPrompts) {
   DemoPlayer player;
-  player.context.appVersion = "2.0";
+  player.context.device.appVersion = "2.0";
   UserProfile& user = player.user;
   EXPECT_FALSE(user.HasAlreadyRatedGame());
   user.ConfirmRateGame();
-  player.context.appVersion = "2.1";
+  player.context.device.appVersion = "2.1";
   EXPECT_TRUE(user.HasAlreadyRatedGame());
   user.ClearRateGame();
   EXPECT_FALSE(user.HasAlreadyRatedGame());

@@ -35,7 +35,7 @@ TEST(UserRoosterData, ReadsWhatClientsOfAllAgesHaveStored) {
 TEST(UserRoosterData, SendsOnlyChanges) {
   int sent = 0;
   DemoPlayer player;
-  player.context.SetActions(std::make_unique<CountingActions>(sent));
+  player.context.ports.actions = std::make_unique<CountingActions>(sent);
   UserRoosterData& roosters = player.user.RoosterData();
   roosters.SetTroopViewed("lum-beacon");
   roosters.SetTroopViewed("lum-beacon");

@@ -9,6 +9,7 @@
 #include "model/context/player_ui.h"
 #include "model/profile/player_faction.h"
 #include "records/record.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
@@ -17,7 +18,7 @@ using config::ResourceType;
 
 // The demo game with a second campaign, "second-light", which is as good as the first.
 config::GameConfig MakeConfig() {
-  const std::string bytes = Folder(RESOURCES_DIR).Read("gameconfig").value();
+  const std::string bytes = PackagedResources().Read("gameconfig").value();
   auto game = veskel::FromBytes<config::GameConfig>(bytes);
   config::CampaignGroup second = game.campaignGroups.front();
   second.id = "second-light";
@@ -126,8 +127,8 @@ TEST(UserCampaign, StartsABattleThatIsPaidForWithTroopsThatAreBack) {
   DemoPlayer player(data);
   player.user.Faction().SetFaction(data.GetFactionConfigById("lumarch"));
   std::string log;
-  player.context.SetUi(std::make_unique<Ui>(log));
-  player.context.SetActions(std::make_unique<Actions>(log));
+  player.context.ports.ui = std::make_unique<Ui>(log);
+  player.context.ports.actions = std::make_unique<Actions>(log);
   auto& group = player.user.Campaign().FindOrAddGroup(*data.GetCampaignGroupById("first-light"));
   const auto play = [&](const char* node, bool onlyIfPlayable) {
     log.clear();

@@ -204,8 +204,8 @@ TEST(UserQuests, ReportProgressOnceInAWhile) {
   const GameData data(std::move(game.config));
   DemoPlayer player(data);
   std::string log;
-  player.context.SetUi(std::make_unique<Ui>(log));
-  const auto tracked = player.context.analyticsEvent.Subscribe(
+  player.context.ports.ui = std::make_unique<Ui>(log);
+  const auto tracked = player.context.events.analytics.Subscribe(
       [&](const std::string& event, const std::map<std::string, std::string>& parameters) {
         log += event.substr(9) + " " + parameters.at("ig_item");
         if (parameters.contains("ig_progress")) log += " " + parameters.at("ig_progress") + "%";
@@ -242,7 +242,7 @@ TEST(UserQuests, KeepWhatWasClaimed) {
   const GameData data(std::move(game.config));
   DemoPlayer player(data);
   std::string achievements;
-  const auto earned = player.context.achievementEarned.Subscribe(
+  const auto earned = player.context.events.achievementEarned.Subscribe(
       [&](const config::QuestTemplate& quest) { achievements += quest.id; });
 
   model::PlayerTO to;

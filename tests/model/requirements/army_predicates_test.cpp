@@ -22,14 +22,14 @@ Requirement Make(void (*fill)(Requirement&)) {
 }
 
 template <class Requirement>
-struct Case {
+struct ArmyCase {
   const char* what;
   bool holds;
   void (*fill)(Requirement&);
 };
 
 template <class Requirement>
-void Check(std::initializer_list<Case<Requirement>> cases, const RequirementContext& context) {
+void Check(std::initializer_list<ArmyCase<Requirement>> cases, const RequirementContext& context) {
   for (const auto& [what, holds, fill] : cases) {
     const auto requirement = Make(fill);
     EXPECT_EQ(Requirements::Eval(&requirement, context), holds) << what;
@@ -142,7 +142,7 @@ TEST_F(ArmyRequirements, TellWhatTroopsAreMissing) {
 
 TEST_F(ArmyRequirements, TellTroopsApart) {
   using Is = config::IsTroopRequirement;
-  const std::initializer_list<Case<Is>> cases = {
+  const std::initializer_list<ArmyCase<Is>> cases = {
       {"any", true, [](Is&) {}},
       {"its side", true,
        [](Is& r) {
@@ -174,7 +174,7 @@ TEST_F(ArmyRequirements, WantCombinersThatAreUnlocked) {
   zenith.combinerId = "lum-zenith";
   zenith.starRank = 2;
   zenith.level = 2;
-  const std::initializer_list<Case<Combiner>> cases = {
+  const std::initializer_list<ArmyCase<Combiner>> cases = {
       {"any", true, [](Combiner&) {}},
       {"level 2", true,
        [](Combiner& r) {
@@ -222,7 +222,7 @@ TEST_F(ArmyRequirements, CountPowerCores) {
   to.levels[0].powerCoreLevel = 2;
   to.levels[0].assignedTroopUpgradePathId = "lum-vanguard";
   army_.user.PowerCores().PopulateFromPowerCoresTO(to);
-  const std::initializer_list<Case<Cores>> cases = {
+  const std::initializer_list<ArmyCase<Cores>> cases = {
       {"none", true, [](Cores&) {}},
       {"two that lie about", true, [](Cores& r) { r.count = 2; }},
       {"three that lie about", false, [](Cores& r) { r.count = 3; }},

@@ -79,7 +79,7 @@ TEST_F(BuildingRequirements, OfferToFinishTheNextWorkForAFreeBuilder) {
   };
   auto actions = std::make_unique<Skips>();
   const std::vector<int32_t>& skipped = actions->skipped;
-  player.context.SetActions(std::move(actions));
+  player.context.ports.actions = std::move(actions);
 
   config::FreeBuilderRequirement requirement;
   const auto act = [&] {
@@ -123,7 +123,7 @@ TEST_F(BuildingRequirements, CountBuildings) {
     std::optional<int32_t> TroopCount(bool) const override { return {}; }
     int32_t CountBuildings(const config::BuildingSelector&) const override { return 2; }
   } shown;
-  player.context.shownWorld = &shown;
+  player.context.ports.shownWorld = &shown;
   EXPECT_TRUE(holds());
 }
 

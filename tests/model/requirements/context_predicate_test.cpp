@@ -11,7 +11,7 @@ namespace {
 
 using config::BooleanOrDontCare;
 
-struct Case {
+struct ContextCase {
   const char* what;
   veskel::Box<config::ClientContext> wanted, live;
   bool holds;
@@ -47,7 +47,7 @@ TEST(ContextPredicate, MatchesPlacesOfTheSameKind) {
   constexpr auto True = BooleanOrDontCare::True;
   constexpr auto False = BooleanOrDontCare::False;
   constexpr auto DontCare = BooleanOrDontCare::DontCare;
-  const Case cases[] = {
+  const ContextCase cases[] = {
       {"nowhere", home(DontCare), {}, false},
       {"nothing wanted", {}, home(False), false},
       {"another kind", config::InShopContext(), home(False), false},
@@ -67,7 +67,7 @@ TEST(ContextPredicate, MatchesPlacesOfTheSameKind) {
       {"the map is enough", config::WorldMapContext(), config::WorldMapContext(), true},
   };
   DemoPlayer player;
-  for (const Case& c : cases) {
+  for (const ContextCase& c : cases) {
     config::ContextRequirement requirement;
     requirement.context = c.wanted;
     const ContextPredicate predicate(requirement);

@@ -17,14 +17,14 @@ namespace {
 
 using config::BooleanOrDontCare;
 
-struct Case {
+struct PlayerCase {
   const char* what;
   bool holds;
   veskel::Box<config::RequirementTemplate> requirement;
 };
 
-void Check(std::vector<Case> cases, const GameData& data, const RequirementContext& context) {
-  for (Case& c : cases) {
+void Check(std::vector<PlayerCase> cases, const GameData& data, const RequirementContext& context) {
+  for (PlayerCase& c : cases) {
     veskel::LinkRecord(c.requirement->Type(), c.requirement.get(), data.Root());
     EXPECT_EQ(Requirements::Eval(c.requirement.get(), context), c.holds) << c.what;
   }
@@ -49,7 +49,7 @@ TEST(PlayerRequirements, LookAtTheProfile) {
   const auto days = [](int64_t count) {
     return config::Duration{config::DurationType::Hours, 24 * count};
   };
-  std::vector<Case> cases;
+  std::vector<PlayerCase> cases;
   const auto add = [&]<class Requirement>(const char* what, bool holds, Requirement requirement) {
     cases.push_back({what, holds, std::move(requirement)});
   };
@@ -140,15 +140,15 @@ TEST(DeviceRequirements, LetTheFirstEntryOfACountryDecide) {
   requirement.countryStates = {{"row", false}, {" GB", true}, {"gb", false}};
   const std::pair<const char*, bool> cases[] = {{"gb", true}, {"FR", false}, {"", false}};
   for (const auto& [country, holds] : cases) {
-    player.context.country = country;
+    player.context.device.country = country;
     EXPECT_EQ(Requirements::Eval(&requirement, {player.user}), holds) << country;
   }
 
   config::DevicePlatformRequirement platform;
-  player.context.platform = config::DevicePlatform::StandAlone;
+  player.context.device.platform = config::DevicePlatform::StandAlone;
   platform.Platform = config::DevicePlatform::StandAlone;
   EXPECT_FALSE(Requirements::Eval(&platform, {player.user}));
-  player.context.platform = platform.Platform = config::DevicePlatform::Android;
+  player.context.device.platform = platform.Platform = config::DevicePlatform::Android;
   EXPECT_TRUE(Requirements::Eval(&platform, {player.user}));
 }
 
@@ -187,7 +187,7 @@ TEST(GlobalRequirement, ComparesConstantsAsText) {
 }
 
 TEST(AllianceRequirements, LookAtTheAllianceAndTheMember) {
-  std::vector<Case> cases;
+  std::vector<PlayerCase> cases;
   const auto add = [&]<class Requirement>(const char* what, bool holds, Requirement requirement) {
     cases.push_back({what, holds, std::move(requirement)});
   };
@@ -246,8 +246,8 @@ TEST(AllianceRequirements, LookAtTheAllianceAndTheMember) {
   const GameData data(std::move(game));
   DemoPlayer player(data);
 
-  std::vector<Case> outside = cases;
-  for (Case& c : outside) c.holds = false;
+  std::vector<PlayerCase> outside = cases;
+  for (PlayerCase& c : outside) c.holds = false;
   Check(std::move(outside), data, {player.user});
 
   model::AllianceTO to;

@@ -7,6 +7,7 @@
 #include "model/requirements/recording_ui.h"
 #include "model/requirements/requirements.h"
 #include "records/config/requirement.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
@@ -20,7 +21,7 @@ TEST(PredicateCache, MakesOnePredicateForEachId) {
   EXPECT_EQ(predicate->Template(), never);
   EXPECT_EQ(cache.Create(never), predicate);
 
-  const auto newer = GameData::FromBytes(Folder(RESOURCES_DIR).Read("gameconfig").value());
+  const auto newer = GameData::FromBytes(PackagedResources().Read("gameconfig").value());
   player.context.SetData(*newer);
   const PredicatePtr current = cache.Create(newer->GetRequirementById("never"));
   EXPECT_EQ(current->Template(), newer->GetRequirementById("never"));

@@ -23,7 +23,7 @@ TEST(ProgressRequirements, FollowTheContest) {
   CapturedLog log;
   DemoPlayer player;
   ContestStageType stage{};
-  player.context.contestStage = [&](config::ContestType contest) {
+  player.context.ports.contestStage = [&](config::ContestType contest) {
     return contest == config::ContestType::War ? stage : ContestStageType::ContestStageNone;
   };
   config::ContestRequirement atWar, atTheEnd, inALeague;

@@ -41,7 +41,7 @@ class RecordingUi : public PlayerUi {
 inline RecordingUi& RecordUi(ModelContext& context) {
   auto ui = std::make_unique<RecordingUi>();
   RecordingUi& recording = *ui;
-  context.SetUi(std::move(ui));
+  context.ports.ui = std::move(ui);
   return recording;
 }
 

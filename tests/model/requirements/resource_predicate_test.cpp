@@ -73,7 +73,7 @@ TEST_F(ResourceRemedy, LeadsToTheShopWhenPremiumCurrencyIsMissing) {
   EXPECT_EQ(Pay({{ResourceType::Premium, 50}}), "unmet");
   EXPECT_EQ(ui.events, (Events{"premium shop", "premium shop"}));
 
-  player.context.resolve = [](const auto&) { return true; };  // nothing is for sale
+  player.context.device.resolve = [](const auto&) { return true; };  // nothing is for sale
   EXPECT_EQ(Pay({{ResourceType::Premium, 50}}), "unmet");
   EXPECT_EQ(ui.events.size(), 2u);
 }
@@ -129,7 +129,7 @@ TEST_F(ResourceRemedy, MayOutliveItsPredicate) {
   };
   auto slow = std::make_unique<SlowUi>();
   SlowUi& slowUi = *slow;
-  player.context.SetUi(std::move(slow));
+  player.context.ports.ui = std::move(slow);
   Own(ResourceType::Premium, 1000);
 
   Outcome outcome;
@@ -142,7 +142,7 @@ TEST_F(ResourceRemedy, MayOutliveItsPredicate) {
 
 TEST_F(ResourceRemedy, TellsAnalyticsWhatTheIncidentWasAbout) {
   std::vector<std::map<std::string, std::string>> events;
-  const Subscription subscription = player.context.analyticsEvent.Subscribe(
+  const Subscription subscription = player.context.events.analytics.Subscribe(
       [&](const std::string&, const auto& parameters) { events.push_back(parameters); });
   player.user.clide = "ada";
   Own(ResourceType::Premium, 1000);

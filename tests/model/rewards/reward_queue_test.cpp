@@ -53,7 +53,7 @@ class BusyUi : public PlayerUi {
 };
 
 struct RewardQueueTest : testing::Test, DemoPlayer {
-  RewardQueueTest() { context.SetUi(std::unique_ptr<PlayerUi>(ui)); }
+  RewardQueueTest() { context.ports.ui = std::unique_ptr<PlayerUi>(ui); }
 
   // The source id stands for the reward in what is shown.
   template <class Reward>

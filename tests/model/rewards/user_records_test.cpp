@@ -57,11 +57,11 @@ TEST_F(UserRecordsTest, AddsCurrencies) {
 }
 
 TEST_F(UserRecordsTest, LetsRaidTokensLastAsLongAsTheirEvent) {
-  context.raidTokenCap = [] { return 4; };
+  context.ports.raidTokenCap = [] { return 4; };
   ApplyCurrency(ResourceType::AllianceRaidToken, 3);
   ApplyCurrency(ResourceType::AllianceRaidToken, 3);
   EXPECT_EQ(Stock(ResourceType::AllianceRaidToken), 4);
-  context.raidTokenCap = [] { return 0; };
+  context.ports.raidTokenCap = [] { return 0; };
   ApplyCurrency(ResourceType::AllianceRaidToken, 3);
   EXPECT_EQ(Stock(ResourceType::AllianceRaidToken), 0);
 }

@@ -9,7 +9,7 @@
 namespace vorn {
 namespace {
 
-struct RaidSetup : BattleWorldSetup {
+struct PlainRaidSetup : BattleWorldSetup {
   using BattleWorldSetup::BattleWorldSetup;
   bool IsRaid() const override { return true; }
 };
@@ -29,7 +29,7 @@ TEST(WorldAttackerState, TheHomeBaseDecidesTheFirstManaAndItsCap) {
   EXPECT_EQ(ManaAndCap<BattleWorldSetup>(0), std::pair(10, 30));
   EXPECT_EQ(ManaAndCap<BattleWorldSetup>(1), std::pair(7, 7));
   EXPECT_EQ(ManaAndCap<BattleWorldSetup>(2), std::pair(12, 14));
-  EXPECT_EQ(ManaAndCap<RaidSetup>(2), std::pair(4, 14));
+  EXPECT_EQ(ManaAndCap<PlainRaidSetup>(2), std::pair(4, 14));
 }
 
 TEST(WorldAttackerState, ManaStaysWithinItsBounds) {

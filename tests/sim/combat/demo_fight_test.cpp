@@ -75,7 +75,7 @@ constexpr Placed kAttackers[] = {
 class DemoFight : public TestWorld {
  public:
   DemoFight() {
-    context.features.Battle_DefendersStartWithTechnique = false;  // the script says when
+    features.Battle_DefendersStartWithTechnique = false;  // the script says when
     World().Add<WorldAttackerState>();
     onAdded_ = World().Entities().added.Subscribe([this](TileEntity& entity) { Watch(entity); });
     for (const Placed& it : kBase) Equip(AddBuilding(it.id, it.at), it);
@@ -98,7 +98,7 @@ class DemoFight : public TestWorld {
   std::set<std::type_index> effectsSeen;
 
  private:
-  Routine Script() {
+  TickRoutine Script() {
     UseTechnique("vor-shade-1", {10, 24});
     co_yield 5.0f;
     UseTechnique("lum-courier-2", {18, 22});

@@ -44,7 +44,7 @@ Screen& Show(TestHome& home) {
 }
 
 // At 128 frames in a second.
-float SecondsOf(Routine routine) {
+float SecondsOf(TickRoutine routine) {
   constexpr float kFrame = 1.0f / 128;
   float seconds = 0;
   while (!routine.Step(kFrame)) seconds += kFrame;
@@ -62,7 +62,7 @@ TEST(CanvasWorldSession, TheIntroDependsOnTheTutorial) {
   for (const auto& c : cases) {
     TestHome home;
     const Screen& screen = Show(home);
-    home.context.features.Camera_BattleUseOffsets = c.useOffsets;
+    home.features.Camera_BattleUseOffsets = c.useOffsets;
     home.Load(c.castle ? Standing(1, "castle-1", 10, 20) : "");
     home.user.Info().SetSwitch("tutorialfinished", c.finished, /*sendToServer=*/false);
     SecondsOf(home.World().WorldSession().OnWorldViewArrival());

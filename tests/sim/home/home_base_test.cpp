@@ -160,11 +160,11 @@ TEST(HomeBase, OneThatIsReplacedWhileItIsShownIsNoLongerPointedAt) {
   TestHome home;
   home.host.primary = &home.World();
   home.World().OnPromotedToPrimaryWorld();
-  ASSERT_NE(home.context.shownWorld, nullptr);
+  ASSERT_NE(home.context.ports.shownWorld, nullptr);
 
   home.Load("");
   EXPECT_EQ(home.host.primary, nullptr);
-  EXPECT_EQ(home.context.shownWorld, nullptr);
+  EXPECT_EQ(home.context.ports.shownWorld, nullptr);
 }
 
 TEST(BuildingCounts, WalkTheBaseOnlyAfterAChangeAndMissNone) {

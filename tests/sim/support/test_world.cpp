@@ -2,11 +2,11 @@
 
 #include <stdexcept>
 
-#include "engine/files/folder.h"
 #include "foundation/math/constants.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/support/text_records.h"
 #include "sim/world/factories/entity_factories.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
@@ -30,14 +30,14 @@ class OpenFieldSetup : public WorldSetup {
 }  // namespace
 
 std::unique_ptr<GameData> DemoGameWith(std::string_view moreConfig) {
-  static const std::string demo = Folder(RESOURCES_DIR).Read("gameconfig").value();
+  static const std::string demo = PackagedResources().Read("gameconfig").value();
   return GameData::FromBytes(TextToBytes(config::GameConfig::kType, moreConfig, demo));
 }
 
 TestHost::TestHost(std::string_view moreConfig) : TestHost(DemoGameWith(moreConfig)) {}
 
 TestHost::TestHost(std::unique_ptr<GameData> ofData)
-    : data(std::move(ofData)), context(*data), host(context) {
+    : data(std::move(ofData)), context(*data, features), host(context) {
   context.now = [this] { return now; };
 }
 

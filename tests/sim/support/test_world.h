@@ -35,6 +35,7 @@ struct TestHost {
 
   const std::unique_ptr<GameData> data;
   DateTime now = UnixSecondsToDateTime(1'700'000'000);
+  GameFeatures features;
   ModelContext context;
   WorldHost host;
 };

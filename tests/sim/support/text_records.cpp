@@ -1,4 +1,5 @@
 #include "sim/support/text_records.h"
+#include "source_tree.h"
 
 #include <fmt/core.h>
 #include <google/protobuf/compiler/importer.h>
@@ -17,9 +18,9 @@ namespace pb = google::protobuf;
 
 struct Schema {
   Schema() {
-    const std::filesystem::path folder = SOURCE_DIR "/schema";
+    const std::filesystem::path folder = SourceTree() / "schema";
     sources.MapPath("", folder);
-    sources.MapPath("", PROTOBUF_INCLUDE_DIR);
+    sources.MapPath("", ProtobufIncludes());
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
       if (file.path().extension() == ".proto") {
         importer.Import(file.path().lexically_relative(folder));

@@ -8,25 +8,25 @@
 namespace vorn {
 namespace {
 
-Routine Wait(float seconds) {
+TickRoutine Wait(float seconds) {
   co_yield seconds;
 }
 
-Routine Skip(int ticks) {
+TickRoutine Skip(int ticks) {
   for (int i = 0; i < ticks; ++i) co_yield kNextTick;
 }
 
-Routine Nest(Routine inner) {
+TickRoutine Nest(TickRoutine inner) {
   co_yield std::move(inner);
 }
 
-Routine Await(const TileTask& task) {
+TickRoutine Await(const TileTask& task) {
   co_yield task;
 }
 
 class TileTasks : public testing::Test {
  protected:
-  TileTask& Start(Routine routine) { return wall.Status().StartTask(std::move(routine)); }
+  TileTask& Start(TickRoutine routine) { return wall.Status().StartTask(std::move(routine)); }
   uint32_t TicksUntilEnd(const TileTask& task) {
     const uint32_t start = field.World().TickNumber();
     EXPECT_TRUE(field.TickUntil([&] { return task.Ended(); }));

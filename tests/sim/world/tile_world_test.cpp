@@ -28,9 +28,9 @@ config::LayoutEntity Standing(uint32_t id, std::string building, float x, float 
 
 TEST(TileWorld, ItsLogOpensWithWhatItWasBuiltFrom) {
   TestWorld field(R"(resourceTemplates { id: "DarkOre2" type: ResourceType_CombinerSpark4 })");
-  field.context.appVersion = "1.2";
-  field.context.features.GamePlay_PowerOverwhelming = true;
-  field.context.features.GamePlay_PowerUnderwhelming = true;
+  field.context.device.appVersion = "1.2";
+  field.features.GamePlay_PowerOverwhelming = true;
+  field.features.GamePlay_PowerUnderwhelming = true;
   field.Setup().canHaveUpgradingState = false;
   field.Setup().raidable = FromText<model::RaidableTO>(R"(
       buildings { buildingId: -1000 type: RaidableBuildingType_Mine
@@ -95,8 +95,8 @@ TEST(TileWorld, RoundsTheStandardWayWhateverTheThreadDoes) {
 TEST(TileWorld, AnAttackersTechniqueSlowsEverybodyElse) {
   const CapturedLog warnings;
   TestWorld field;
-  field.context.features.Technique_TickRateEnabled = true;
-  field.context.features.Technique_TickRate = 0.25f;
+  field.features.Technique_TickRateEnabled = true;
+  field.features.Technique_TickRate = 0.25f;
   TileEntity& first = field.AddTroop("lum-vanguard-1", {5, 5});
   TileEntity& second = field.AddTroop("lum-vanguard-1", {9, 9});
   TileWorld& world = field.World();

@@ -119,7 +119,7 @@ void PlayerPowerCores::SetupCores() {
 
 void PlayerPowerCores::File(std::shared_ptr<PowerCore> core) {
   cores_.push_back(core);
-  if (core->HasVisualChanges()) Context().bundleWanted.Raise("powercores.assetbundle");
+  if (core->HasVisualChanges()) Context().events.bundleWanted.Raise("powercores.assetbundle");
 
   const bool isForBuilding = core->IsBuildingRequirement() != nullptr;
   if (!isForBuilding && !core->IsTroopRequirement() && !core->PowerCoreCategoryType()) return;

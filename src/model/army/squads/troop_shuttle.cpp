@@ -5,12 +5,12 @@
 #include "config/entities/same_record.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
-#include "engine/random/global_random.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/profile/player_profile.h"
+#include "system/random/global_random.h"
 
 namespace vorn {
 namespace {

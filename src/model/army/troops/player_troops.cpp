@@ -52,7 +52,8 @@ void PlayerTroops::Attach() {
       cores.assignedToTroop.Subscribe([this](const config::TroopUpgradePath*) { roster_.Touch(); });
   coreLevelChanged_ =
       cores.coreLevelChanged.Subscribe([this](const std::string&) { roster_.Touch(); });
-  configChanged_ = Context().configChanged.Subscribe([this] { roster_.SetData(Context().Data()); });
+  configChanged_ =
+      Context().events.configChanged.Subscribe([this] { roster_.SetData(Context().Data()); });
 }
 
 // ---- To and from records ----
@@ -203,7 +204,7 @@ void PlayerTroops::AddExperience(const model::BattleResultTO& result) {
       continue;
     }
     roster_.Update(troop, [&](model::TroopLevelTO& to) { to.xp += earned.xpEarned; });
-    Context().analyticsEvent.Raise(
+    Context().events.analytics.Raise(
         "troop.xp.gain", {{"transaction_id", result.battleId},
                           {"ig_item", troop->troopId},
                           {"ig_item_quantity", std::to_string(earned.xpEarned)},
@@ -223,7 +224,7 @@ void PlayerTroops::AddReturnTimes(const model::BattleResultTO& result) {
       Logger::Warn("Tried to set return time on troop we don't have", use.troopId);
     }
   }
-  Context().remindersChanged.Raise();
+  Context().events.remindersChanged.Raise();
 }
 
 void PlayerTroops::ClearTroopReturnTime(std::string_view troopId) {
@@ -407,11 +408,11 @@ void PlayerTroops::ApplyUpgradeTechnique(OwnedTroop troop) {
   const std::string item = troop->troopId + "|" +
                            GetTechniqueForUpgrading(GetTemplate(Context().Data(), troop.get()))->id;
   const auto track = [&](const char* event, std::string upgraded, const config::Resource& cost) {
-    Context().analyticsEvent.Raise(event,
-                                   {{"ig_item", std::move(upgraded)},
-                                    {"ig_currency_type_spend", std::string(Name(cost.type))},
-                                    {"ig_currency_quantity_spend", std::to_string(cost.amount)},
-                                    {"ig_item_group", "ability-upgrade"}});
+    Context().events.analytics.Raise(event,
+                                     {{"ig_item", std::move(upgraded)},
+                                      {"ig_currency_type_spend", std::string(Name(cost.type))},
+                                      {"ig_currency_quantity_spend", std::to_string(cost.amount)},
+                                      {"ig_item_group", "ability-upgrade"}});
   };
   if (!costs.empty()) track("ig.buy", item, costs.front());
   for (const config::Resource& cost : costs) {

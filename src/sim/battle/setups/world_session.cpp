@@ -6,19 +6,19 @@
 
 namespace vorn {
 
-Routine WorldSession::OnBeforeWorldViewLoaded() {
+TickRoutine WorldSession::OnBeforeWorldViewLoaded() {
   co_return;
 }
 
-Routine WorldSession::OnAfterWorldViewLoaded() {
+TickRoutine WorldSession::OnAfterWorldViewLoaded() {
   co_return;
 }
 
-Routine WorldSession::OnWorldViewArrival() {
+TickRoutine WorldSession::OnWorldViewArrival() {
   co_return;
 }
 
-Routine WorldSession::OnWorldViewDeparture() {
+TickRoutine WorldSession::OnWorldViewDeparture() {
   co_return;
 }
 

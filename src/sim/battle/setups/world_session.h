@@ -21,12 +21,12 @@ class WorldSession : public TileWorldComponent {
  public:
   // ---- On the screen, in this order. The caller steps each routine to its end, frame by frame
   // ----
-  virtual Routine OnBeforeWorldViewLoaded();
-  virtual Routine OnAfterWorldViewLoaded();
-  virtual Routine OnWorldViewArrival();  // the loading curtain is up
+  virtual TickRoutine OnBeforeWorldViewLoaded();
+  virtual TickRoutine OnAfterWorldViewLoaded();
+  virtual TickRoutine OnWorldViewArrival();  // the loading curtain is up
   virtual void ShowPostBattleScreen();
   virtual void OnEndOfSession();  // the player leaves for the next scene
-  virtual Routine OnWorldViewDeparture();
+  virtual TickRoutine OnWorldViewDeparture();
 
   // ---- The determinism log ----
   virtual bool RecordDeterminismLogs() const { return false; }

@@ -66,7 +66,7 @@ void Run(const config::WorldVariableAction& action, TileWorld& world) {
   world.Triggers().WorldVariableAction(action);
 }
 
-Routine RunLater(TileWorld* world, config::WorldWaitAction wait) {
+TickRoutine RunLater(TileWorld* world, config::WorldWaitAction wait) {
   co_yield wait.seconds;
   world->Host().Battle().RunActions(world->Host(), world, wait.actions);
 }
@@ -101,8 +101,8 @@ void AddTroop(const config::TroopTemplate& troop, EntityOwner& owner, Vector2 ta
   if (entity.Entrance()) entity.Entrance()->StartEntrance(target.x, target.y);
 }
 
-Routine AddTroopLater(float seconds, const config::TroopTemplate* troop, EntityOwner* owner,
-                      Vector2 target) {
+TickRoutine AddTroopLater(float seconds, const config::TroopTemplate* troop, EntityOwner* owner,
+                          Vector2 target) {
   co_yield seconds;
   AddTroop(*troop, *owner, target);
 }

@@ -60,11 +60,11 @@ void WorldTriggers::Tick(float deltaTime) {
 }
 
 void WorldTriggers::OnPromotedToPrimaryWorld() {
-  World().Host().Context().shownWorld = this;
+  World().Host().Context().ports.shownWorld = this;
 }
 
 void WorldTriggers::OnDemotedFromPrimaryWorld() {
-  const RequirementWorld*& shown = World().Host().Context().shownWorld;
+  const RequirementWorld*& shown = World().Host().Context().ports.shownWorld;
   if (shown == this) shown = nullptr;
 }
 
@@ -126,7 +126,7 @@ void WorldTriggers::TryTrigger(size_t index) {
 
   World().Trace("WorldTrigger triggered:", trigger.name);
   WorldHost& host = World().Host();
-  host.Context().analyticsEvent.Raise(
+  host.Context().events.analytics.Raise(
       "tutorialgroup.action",
       {{"ig_item_group", "lvl_" + (setup.Defender() ? setup.Defender()->clide : "")},
        {"ig_item", trigger.name},

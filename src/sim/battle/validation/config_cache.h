@@ -8,8 +8,8 @@
 #include <string>
 #include <utility>
 
-#include "engine/network/http_get.h"
 #include "sim/battle/validation/system_log.h"
+#include "system/network/http_get.h"
 
 namespace vorn {
 

@@ -1,7 +1,7 @@
 #include "sim/battle/validation/packaged_battles.h"
 
-#include "engine/digest/md5.h"
 #include "records/record.h"
+#include "system/digest/md5.h"
 
 namespace vorn {
 namespace {

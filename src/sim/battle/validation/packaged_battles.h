@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "config/game_data.h"
-#include "engine/files/folder.h"
 #include "records/net/validator.h"
+#include "system/files/folder.h"
 
 namespace vorn {
 

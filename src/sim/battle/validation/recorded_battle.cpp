@@ -35,7 +35,7 @@ RecordedBattle::RecordedBattle(const GameData& data, const validator::ReqValidat
       host_(context_) {
   CheckRequest(request, data, limits);
   context_.now = [timestamp = GetTimestamp(*request.battleResult)] { return timestamp; };
-  context_.appVersion = std::move(appVersion);
+  context_.device.appVersion = std::move(appVersion);
   host_.maxBytesOwned = limits.maxWorldBytes;
   world_ = std::make_unique<TileWorld>(std::make_unique<ReplayWorldSetup>(
       host_, Linked(request.villageLayout, data), Linked(request.battleResult, data),

@@ -8,7 +8,7 @@
 #include <string>
 #include <utility>
 
-#include "engine/remote_log/date_text.h"
+#include "system/remote_log/date_text.h"
 
 namespace vorn {
 

@@ -14,7 +14,7 @@
 namespace vorn {
 namespace {
 
-constexpr float kArrivalRange = 0.1f;          // [tiles]
+constexpr float kDroneArrivalRange = 0.1f;     // [tiles]
 constexpr float kHoverDistance = 0.70710677f;  // [tiles] beyond a building's corners
 constexpr float kFullTurn = 6.2831855f;        // [rad]
 constexpr float kOrbitStep = 0.25f;            // [rad]
@@ -45,7 +45,7 @@ void DroneNav::SetTargetEntity(TileEntity* value, bool soft, bool highPriority) 
 }
 
 bool DroneNav::ReachedTargetPosition() const {
-  return Position().IsInRange(targetPosition, kArrivalRange);
+  return Position().IsInRange(targetPosition, kDroneArrivalRange);
 }
 
 void DroneNav::SetState(DroneState newState) {
@@ -108,7 +108,7 @@ bool DroneNav::CanMove() const {
 
 // ---- Its routines ----
 
-Routine DroneNav::MainTaskLoop() {
+TickRoutine DroneNav::MainTaskLoop() {
   while (!Entity().IsRemoved()) {
     if (ShouldBeWorking()) {
       if (IsPadEmpty()) {
@@ -134,12 +134,12 @@ Routine DroneNav::MainTaskLoop() {
   }
 }
 
-Routine DroneNav::EditModeTask() {
+TickRoutine DroneNav::EditModeTask() {
   isAtTarget_ = false;
   co_yield VillagerNav::EditModeTask();
 }
 
-Routine DroneNav::BuilderWorkTask() {
+TickRoutine DroneNav::BuilderWorkTask() {
   while (ShouldBeWorking()) {
     const bool circling = std::exchange(isAtTarget_, true);
     co_yield FlyToOrbitPointTask(&work_->Entity(), circling);
@@ -149,12 +149,12 @@ Routine DroneNav::BuilderWorkTask() {
   }
 }
 
-Routine DroneNav::BuilderHomeTask() {
+TickRoutine DroneNav::BuilderHomeTask() {
   isAtTarget_ = false;
   while (!AtHome()) co_yield TravelHomeTask();
 }
 
-Routine DroneNav::TravelHomeTask() {
+TickRoutine DroneNav::TravelHomeTask() {
   while (!Tiles().HasCycleToPathFind()) co_yield kNextTick;
   SetState(DroneState::Walking);
   const Vector3 dock = DockingPosition();
@@ -164,7 +164,7 @@ Routine DroneNav::TravelHomeTask() {
   Position().SetCenterPosition(dock);  // a flight ends near its goal, but only on it is home
 }
 
-Routine DroneNav::FlyToOrbitPointTask(const TileEntity* building, bool circling) {
+TickRoutine DroneNav::FlyToOrbitPointTask(const TileEntity* building, bool circling) {
   while (!Tiles().HasCycleToPathFind()) co_yield kNextTick;
   SetState(DroneState::Walking);
   const Vector3 point = CreateRandomBuildingOrbitPosition(*building);

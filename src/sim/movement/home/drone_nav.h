@@ -33,14 +33,14 @@ class DroneNav : public VillagerNav {
   bool ShouldBeWorking() { return HasValidWork() && CanMove(); }
 
  protected:
-  Routine MainTaskLoop() override;
-  Routine EditModeTask() override;
+  TickRoutine MainTaskLoop() override;
+  TickRoutine EditModeTask() override;
 
  private:
-  Routine BuilderWorkTask();
-  Routine BuilderHomeTask();
-  Routine TravelHomeTask();
-  Routine FlyToOrbitPointTask(const TileEntity* building, bool circling);
+  TickRoutine BuilderWorkTask();
+  TickRoutine BuilderHomeTask();
+  TickRoutine TravelHomeTask();
+  TickRoutine FlyToOrbitPointTask(const TileEntity* building, bool circling);
   Vector3 CreateRandomBuildingOrbitPosition(const TileEntity& building) const;
   void SetOrbitPathTo(Vector3 targetPos, Vector3 targetCenter);
 

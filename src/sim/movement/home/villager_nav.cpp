@@ -80,7 +80,7 @@ void VillagerNav::SwitchTask(bool toEditModeTask) {
   task_ = &StartTask(toEditModeTask ? EditModeTask() : MainTaskLoop());
 }
 
-Routine VillagerNav::EditModeTask() {
+TickRoutine VillagerNav::EditModeTask() {
   SetPathToClosestEdgeOfVillage();
   co_yield FollowPathTask();
   const float x = World().UnSyncedRandom().Range(1.0f, 5.0f);
@@ -125,7 +125,7 @@ bool VillagerNav::SetNextPathNode() {
   return true;
 }
 
-Routine VillagerNav::FollowPathTask(Gaze gaze) {
+TickRoutine VillagerNav::FollowPathTask(Gaze gaze) {
   bool underWay = SetNextPathNode();
   while (underWay) {
     if (ReachedTargetPosition()) {
@@ -140,12 +140,12 @@ Routine VillagerNav::FollowPathTask(Gaze gaze) {
   SetTravelling(false);
 }
 
-Routine VillagerNav::TravelTask(Vector3 destination) {
+TickRoutine VillagerNav::TravelTask(Vector3 destination) {
   path_ = {destination};
   co_yield FollowPathTask();
 }
 
-Routine VillagerNav::PathToPositionTask(Vector2 destination) {
+TickRoutine VillagerNav::PathToPositionTask(Vector2 destination) {
   while (!Tiles().HasCycleToPathFind()) co_yield kNextTick;
   SetPathTo(destination);
   co_yield FollowPathTask();

@@ -26,14 +26,14 @@ class VillagerNav : public EntityNavigation {
   explicit VillagerNav(float editModeWalkSpeedIncrease = 0.2f)
       : editModeWalkSpeedIncrease_(editModeWalkSpeedIncrease) {}
 
-  virtual Routine MainTaskLoop() = 0;
-  virtual Routine EditModeTask();
+  virtual TickRoutine MainTaskLoop() = 0;
+  virtual TickRoutine EditModeTask();
 
   enum class Gaze { Ahead, AtTarget };
-  Routine FollowPathTask(Gaze gaze = Gaze::Ahead);
-  Routine TravelTask(Vector3 destination);          // in a straight line
-  Routine PathToPositionTask(Vector2 destination);  // around what is in the way
-  void SetPathTo(Vector2 point);                    // it is empty when there is no way
+  TickRoutine FollowPathTask(Gaze gaze = Gaze::Ahead);
+  TickRoutine TravelTask(Vector3 destination);          // in a straight line
+  TickRoutine PathToPositionTask(Vector2 destination);  // around what is in the way
+  void SetPathTo(Vector2 point);                        // it is empty when there is no way
 
   std::vector<Vector3> path_;  // the points still to visit
 

@@ -224,7 +224,7 @@ ShuttleNavigation::Flight ShuttleNavigation::Descend() const {
 }
 
 ShuttleNavigation::Flight ShuttleNavigation::LeaveHome() const {
-  World().Host().Context().soundEvent.Raise(kLeaveHomeSound);
+  World().Host().Context().events.sound.Raise(kLeaveHomeSound);
   const config::TimedPath* way =
       Authored(World().Setup().canvasLayout, &config::CanvasLayoutConfig::homeCanvasBattlePath);
   if (!way) return {};
@@ -234,7 +234,7 @@ ShuttleNavigation::Flight ShuttleNavigation::LeaveHome() const {
 }
 
 ShuttleNavigation::Flight ShuttleNavigation::ReturnHome() {
-  World().Host().Context().soundEvent.Raise(kReturnHomeSound);
+  World().Host().Context().events.sound.Raise(kReturnHomeSound);
   if (auto* traffic = World().FindComponent<ShuttleTraffic>()) traffic->arriving.Raise(*this);
   const config::TimedPath* way =
       Authored(World().Setup().canvasLayout, &config::CanvasLayoutConfig::homeCanvasReturnPath);
@@ -312,12 +312,12 @@ Quaternion ShuttleNavigation::GetProjectedViewOrientationInternal(float) const {
 
 void ShuttleNavigation::StartBattleSound() {
   if (std::exchange(battleSoundPlaying_, true)) return;
-  World().Host().Context().soundEvent.Raise(kHoverSound);
+  World().Host().Context().events.sound.Raise(kHoverSound);
 }
 
 void ShuttleNavigation::StopBattleSound() {
   if (!std::exchange(battleSoundPlaying_, false)) return;
-  World().Host().Context().soundStopEvent.Raise(kHoverSound);
+  World().Host().Context().events.soundStop.Raise(kHoverSound);
 }
 
 }  // namespace vorn

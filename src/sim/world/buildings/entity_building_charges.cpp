@@ -56,7 +56,7 @@ void EntityBuildingCharges::SetCharges(int32_t charges, DateTime startTime, bool
   DropEffects();
   if (charges == 0 && charges_ == 0) return;
   if (playSounds && charges != charges_) {
-    World().Host().Context().soundEvent.Raise(SoundOfChange(charges));
+    World().Host().Context().events.sound.Raise(SoundOfChange(charges));
   }
   const config::BuildingCharge* charge = Level(charges);
   charges_ = charge ? charges : 0;

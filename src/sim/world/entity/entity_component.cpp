@@ -21,7 +21,7 @@ void EntityComponent::SetParent(TileEntity& parent) {
   entity_ = &parent;
 }
 
-TileTask& EntityComponent::StartTask(Routine routine) const {
+TileTask& EntityComponent::StartTask(TickRoutine routine) const {
   return entity_->StartTask(std::move(routine), *this);
 }
 

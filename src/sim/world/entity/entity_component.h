@@ -47,7 +47,7 @@ class EntityComponent {
   EntityAbilities& Abilities() const { return entity_->Abilities(); }
   EntityNavigation* Navigation() const { return entity_->Navigation(); }
   const Vector3& CenterPosition() const { return entity_->CenterPosition(); }
-  TileTask& StartTask(Routine routine) const;
+  TileTask& StartTask(TickRoutine routine) const;
 
  protected:
   // Most of a base stands still. A component whose Tick would do nothing at all says so, and says

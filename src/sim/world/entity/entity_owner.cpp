@@ -174,7 +174,7 @@ std::optional<int32_t> EntityOwner::FixedCap(ResourceType type) const {
     case ResourceType::CombinerSpark4:
       return data.Globals().maximumCombinerSpark1;
     case ResourceType::AllianceRaidToken:
-      return World().Host().Context().raidTokenCap();
+      return World().Host().Context().ports.raidTokenCap();
     default:
       if (IsShard(data, type)) return data.Globals().maximumSpark;
       return std::nullopt;

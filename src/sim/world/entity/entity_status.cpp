@@ -62,7 +62,7 @@ void EntityStatus::DoRatioDamage(float ratio, float minThreshold) {
   OnHealthChanged(nullptr, false);
 }
 
-Routine EntityStatus::Repair() {
+TickRoutine EntityStatus::Repair() {
   const float pace = World().UnSyncedRandom().Range(0.8f, 1.2f);
   const float perSecond =
       maxHealth_ / (World().Data().WorldConfig().defaultRepairingSeconds * pace);

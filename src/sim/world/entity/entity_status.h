@@ -31,7 +31,7 @@ class EntityStatus : public EntityComponent {
   void AddMaxhealth(float amountToAdd);
   // Takes that share of the template's health, but leaves at least the share `minThreshold`.
   void DoRatioDamage(float ratio, float minThreshold);
-  Routine Repair();  // to be run as a task
+  TickRoutine Repair();  // to be run as a task
 
   Event<EntityStatus&> healthChanged;
   Event<EntityStatus&, AttackData&> receivedAttack;  // the health is lowered, not yet bounded

@@ -176,7 +176,7 @@ void TileEntity::UnpauseForComponent(const EntityComponent& component) {
   RemoveFirst(pausedForComponents_, &component);
 }
 
-TileTask& TileEntity::StartTask(Routine routine, const EntityComponent& source) {
+TileTask& TileEntity::StartTask(TickRoutine routine, const EntityComponent& source) {
   TileTask& task = world_.New<TileTask>(*this, std::move(routine), &source);
   tasks_.push_back(&task);
   return task;

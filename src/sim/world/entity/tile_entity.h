@@ -30,7 +30,7 @@ class EntityPowerCore;
 class EntitySelectable;
 class EntityStatus;
 class EntityTechnique;
-class Routine;
+class TickRoutine;
 class TileTask;
 struct CastData;
 struct Quaternion;
@@ -143,7 +143,7 @@ class TileEntity {
   void UnpauseForComponent(const EntityComponent& component);
 
   // Tasks run after the components, the newest first.
-  TileTask& StartTask(Routine routine, const EntityComponent& source);
+  TileTask& StartTask(TickRoutine routine, const EntityComponent& source);
 
   // Casts what it casts when it is destroyed; the registry drops it when it next comes by.
   void Remove();

@@ -9,6 +9,7 @@
 #include "records/config/entity.h"
 #include "records/config/reward.h"
 #include "records/record.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
@@ -48,7 +49,7 @@ class CombinersTest : public ::testing::Test {
 TEST_F(CombinersTest, GoFromLockedToTheSecondRank) {
   auto ui = std::make_unique<CombinerUi>();
   const CombinerUi& shown = *ui;
-  player.context.SetUi(std::move(ui));
+  player.context.ports.ui = std::move(ui);
   player.user.PopulateFromTO(MakePlayer({"lum-vanguard-1", "lum-beacon-1", "lum-courier-1"}),
                              false);
   ASSERT_EQ(combiners.Combiners().size(), 1u);  // the one of the player's faction
@@ -144,8 +145,7 @@ TEST_F(CombinersTest, AreChosenForThePlayer) {
 }
 
 TEST_F(CombinersTest, AreShownOneAfterTheOther) {
-  auto demo =
-      veskel::FromBytes<config::GameConfig>(Folder(RESOURCES_DIR).Read("gameconfig").value());
+  auto demo = veskel::FromBytes<config::GameConfig>(PackagedResources().Read("gameconfig").value());
   for (config::CombinerIdentity& identity : demo.combinerIdentities) {
     identity.faction_id = "lumarch";
   }

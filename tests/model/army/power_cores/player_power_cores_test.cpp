@@ -23,7 +23,7 @@ model::PowerCoreLevelTO MakeCore(std::string id, std::string kind, std::string t
   return core;
 }
 
-std::string Ids(const PowerCoreList& cores) {
+std::string CoreIds(const PowerCoreList& cores) {
   std::string ids;
   for (const auto& core : cores) ids += (ids.empty() ? "" : " ") + core->Id();
   return ids;
@@ -61,29 +61,29 @@ class PlayerPowerCoresTest : public ::testing::Test {
 };
 
 TEST_F(PlayerPowerCoresTest, SortsThemByWhatMayCarryThem) {
-  EXPECT_EQ(Ids(cores.Cores()), "a b c d e");  // the one of an unknown kind is gone
-  EXPECT_EQ(Ids(cores.TroopCores()), "a b d e");
-  EXPECT_EQ(Ids(cores.BuildingCores()), "c");
+  EXPECT_EQ(CoreIds(cores.Cores()), "a b c d e");  // the one of an unknown kind is gone
+  EXPECT_EQ(CoreIds(cores.TroopCores()), "a b d e");
+  EXPECT_EQ(CoreIds(cores.BuildingCores()), "c");
   std::string categories;
   for (const bool isTroop : {true, false}) {
     for (const PowerCoreCategory* category : cores.GetNonSpecialPowerCoreCategoryKeys(isTroop)) {
-      categories += category->record.name + ": " + Ids(category->cores) + "; ";
+      categories += category->record.name + ": " + CoreIds(category->cores) + "; ";
     }
   }
   EXPECT_EQ(categories, "cores-troops: a e; cores-warriors: b; cores-towers: c; ");
   const PowerCoreCategory* special = cores.GetSpecialPowerCoreCategory();
   ASSERT_TRUE(special);
-  EXPECT_EQ(Ids(special->cores), "d");
+  EXPECT_EQ(CoreIds(special->cores), "d");
   EXPECT_EQ(cores.GetCategoryFromPowerCore(PowerCore(DemoGame(), "lamp-oil", 2)), special);
 
   // A collection also shows what the player lacks.
-  EXPECT_EQ(Ids(cores.GetAllSortedCoresForCategory(*special)), "d");
+  EXPECT_EQ(CoreIds(cores.GetAllSortedCoresForCategory(*special)), "d");
   const std::string all[] = {"d"};
   cores.DeleteCores(all);
-  EXPECT_EQ(Ids(cores.GetAllSortedCoresForCategory(*special)), "lamp-oil");
+  EXPECT_EQ(CoreIds(cores.GetAllSortedCoresForCategory(*special)), "lamp-oil");
 
-  EXPECT_EQ(Ids(cores.GetCoresThatMatch(DemoGame().GetTroopById("lum-lampwright-1"))), "a e");
-  EXPECT_EQ(Ids(cores.GetCoresThatMatch(DemoGame().GetBuildingById("mortar-1"))), "c");
+  EXPECT_EQ(CoreIds(cores.GetCoresThatMatch(DemoGame().GetTroopById("lum-lampwright-1"))), "a e");
+  EXPECT_EQ(CoreIds(cores.GetCoresThatMatch(DemoGame().GetBuildingById("mortar-1"))), "c");
 }
 
 TEST_F(PlayerPowerCoresTest, PassFromOneCarrierToTheNext) {
@@ -118,10 +118,10 @@ TEST_F(PlayerPowerCoresTest, LeaveNothingBehindWhenDeleted) {
   const int32_t power = player.troops.GetCombinedPower();
   const std::string ids[] = {"a", "no-such-core", "c", "d"};
   EXPECT_FALSE(cores.DeleteCores(ids));
-  EXPECT_EQ(Ids(cores.Cores()), "b e");
-  EXPECT_EQ(Ids(cores.TroopCores()), "b e");
-  EXPECT_EQ(Ids(cores.BuildingCores()), "");
-  EXPECT_EQ(Ids(cores.GetSpecialPowerCoreCategory()->cores), "");
+  EXPECT_EQ(CoreIds(cores.Cores()), "b e");
+  EXPECT_EQ(CoreIds(cores.TroopCores()), "b e");
+  EXPECT_EQ(CoreIds(cores.BuildingCores()), "");
+  EXPECT_EQ(CoreIds(cores.GetSpecialPowerCoreCategory()->cores), "");
   EXPECT_FALSE(cores.FindPowerCoreAssignedTroop("lum-vanguard"));
   EXPECT_EQ(player.World().cores[7], nullptr);
   EXPECT_LT(player.troops.GetCombinedPower(), power);
@@ -134,7 +134,7 @@ TEST_F(PlayerPowerCoresTest, ComeFromRewardsOnlyOnce) {
   EXPECT_FALSE(cores.AddCore(reward));  // not linked to any kind
   veskel::Link(reward, DemoGame().Root());
   EXPECT_FALSE(cores.AddCore(reward));  // the player has "a"
-  EXPECT_EQ(Ids(cores.Cores()), "a b c d e f");
+  EXPECT_EQ(CoreIds(cores.Cores()), "a b c d e f");
   reward.powerCoreIds = {"g"};
   EXPECT_TRUE(cores.AddCore(reward));
 }
@@ -163,7 +163,7 @@ TEST(ExpiredPowerCores, LeaveTheArmy) {
   cores.PopulateFromPowerCoresTO(to);
   cores.AssignCoreToTroop("a", "lum-beacon");
   cores.RefreshPowerCoresTimeLimited();
-  EXPECT_EQ(Ids(cores.Cores()), "a b c");  // for one more moment
+  EXPECT_EQ(CoreIds(cores.Cores()), "a b c");  // for one more moment
   EXPECT_GT(player.troops.GetCombinedPower(), power);
   const auto coreInSquad = [&] {
     const TroopShuttle* squad = player.user.Squads().GetActiveShuttle();
@@ -173,7 +173,7 @@ TEST(ExpiredPowerCores, LeaveTheArmy) {
 
   player.now += TimeSpan(1);
   cores.RefreshPowerCoresTimeLimited();
-  EXPECT_EQ(Ids(cores.Cores()), "c");
+  EXPECT_EQ(CoreIds(cores.Cores()), "c");
   EXPECT_EQ(player.troops.GetCombinedPower(), power);
   EXPECT_EQ(coreInSquad(), "");
 }

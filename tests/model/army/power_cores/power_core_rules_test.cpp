@@ -6,6 +6,7 @@
 #include "records/config/combat.h"
 #include "records/config/entity.h"
 #include "records/record.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
@@ -70,8 +71,7 @@ TEST(PowerCoreSlots, NeedAnArmouryAndTheTroopsLevel) {
 }
 
 TEST(PowerCoreFigures, CountWhatTheCoreDoes) {
-  auto demo =
-      veskel::FromBytes<config::GameConfig>(Folder(RESOURCES_DIR).Read("gameconfig").value());
+  auto demo = veskel::FromBytes<config::GameConfig>(PackagedResources().Read("gameconfig").value());
   const auto addEffect = [&](std::string id) -> config::EffectTemplate& {
     config::EffectTemplate& effect = demo.effects.emplace_back();
     effect.id = std::move(id);

@@ -18,7 +18,7 @@ struct SentSquads : PlayerActions {
 };
 
 struct Squads : DemoArmy {
-  Squads() { context.SetActions(std::make_unique<SentSquads>()); }
+  Squads() { context.ports.actions = std::make_unique<SentSquads>(); }
 
   PlayerSquads& squads = user.Squads();
   std::vector<model::BattleSetupTO>& stored = user.profileExtra.squadSelections;
@@ -147,7 +147,7 @@ TEST(PlayerSquads, CanBeEmptiedOrFilledBeforeTheChoice) {
   player.Store({"lum-beacon-1"});
   TroopShuttle& squad = *player.squads.GetActiveShuttle();
   EXPECT_FALSE(player.squads.MaybeEmptyOrFillShuttle(squad));
-  player.context.features.Shuttle_AutoFillEmptySpaces = true;
+  player.features.Shuttle_AutoFillEmptySpaces = true;
   EXPECT_TRUE(player.squads.MaybeEmptyOrFillShuttle(squad));
   EXPECT_EQ(player.Stored(0), List({"lum-beacon-1", "lum-vanguard-1", "lum-mender-1"}));
   EXPECT_FALSE(player.squads.MaybeEmptyOrFillShuttle(squad));

@@ -142,7 +142,7 @@ TEST(PlayerTroops, LearnTechniques) {
       army.troops.techniqueLevelUpgraded.Subscribe([&](int32_t previous, const OwnedTroop& troop) {
         events.push_back(std::to_string(previous) + "-" + std::to_string(troop->techniqueLevel));
       });
-  const auto tracked = army.context.analyticsEvent.Subscribe(
+  const auto tracked = army.context.events.analytics.Subscribe(
       [&](const std::string& name, const std::map<std::string, std::string>& parameters) {
         events.push_back(name + " " + parameters.at("ig_item") + " " +
                          parameters.at("ig_currency_quantity_spend"));

@@ -17,7 +17,7 @@ TEST(ReturnTimes, KeepTroopsFromTheNextBattle) {
   EXPECT_EQ(GetTimeWhenAllTroopsAreAvailable(army.troops), army.now);
 
   int reminders = 0;
-  const auto changed = army.context.remindersChanged.Subscribe([&] { ++reminders; });
+  const auto changed = army.context.events.remindersChanged.Subscribe([&] { ++reminders; });
   model::BattleResultTO result;
   for (const auto& [troopId, ago] : {std::pair("lum-vanguard-1", 55), {"lum-beacon-1", 100}}) {
     model::TroopUseTimeTO& use = result.troopLastUsedTimes.emplace_back();

@@ -16,16 +16,16 @@ TEST(TroopSorting, PutsTheSelectedTroopFirst) {
   const auto sorted = [&](TroopSortType type, const char* selected) {
     return Ids(SortTroops(army.user, troops, type, Troop(selected)));
   };
-  using List = std::vector<std::string>;
+  using Names = std::vector<std::string>;
   EXPECT_EQ(sorted(TroopSortType::Power, ""),
-            List({"lum-beacon-3", "lum-vanguard-prime-1", "lum-mender-1", "lum-courier-1"}));
+            Names({"lum-beacon-3", "lum-vanguard-prime-1", "lum-mender-1", "lum-courier-1"}));
   EXPECT_EQ(sorted(TroopSortType::StarRating, "lum-courier-1"),
-            List({"lum-courier-1", "lum-vanguard-prime-1", "lum-beacon-3", "lum-mender-1"}));
+            Names({"lum-courier-1", "lum-vanguard-prime-1", "lum-beacon-3", "lum-mender-1"}));
   EXPECT_EQ(sorted(TroopSortType::Name_Alphabetical, ""),
-            List({"lum-beacon-3", "lum-courier-1", "lum-mender-1", "lum-vanguard-prime-1"}));
+            Names({"lum-beacon-3", "lum-courier-1", "lum-mender-1", "lum-vanguard-prime-1"}));
   // Gunner, healer, scout, warrior.
   EXPECT_EQ(sorted(TroopSortType::Class_Alphabetical, "lum-vanguard-prime-1"),
-            List({"lum-vanguard-prime-1", "lum-beacon-3", "lum-mender-1", "lum-courier-1"}));
+            Names({"lum-vanguard-prime-1", "lum-beacon-3", "lum-mender-1", "lum-courier-1"}));
 }
 
 }  // namespace

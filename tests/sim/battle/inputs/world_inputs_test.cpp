@@ -82,7 +82,7 @@ TEST(WorldInputs, ANearMissIsMovedToWhereItIsAllowed) {
 
 TEST(WorldInputs, WithoutTheEdgeRuleOnlyWallsAreInTheWay) {
   Field field;
-  field.context.features.Deploy_EdgesOnly = false;
+  field.features.Deploy_EdgesOnly = false;
   field.AddBuilding("wall-1", {10, 10});
   field.AddBuilding("bolt-tower-1", {20, 20});
   EXPECT_FALSE(field.Inputs().CanDeployAt(10, 10));
@@ -91,8 +91,8 @@ TEST(WorldInputs, WithoutTheEdgeRuleOnlyWallsAreInTheWay) {
 
 TEST(WorldInputs, TheGridKeepsTroopsInFrontOfTheStandingBuildings) {
   Field field;
-  field.context.features.Deploy_EdgesOnly = false;
-  field.context.features.Deploy_DeployAnywhere = false;
+  field.features.Deploy_EdgesOnly = false;
+  field.features.Deploy_DeployAnywhere = false;
   field.Setup().layout = FromText<config::VillageLayout>(R"(
       entities { type: LayoutEntityType_Building id: 1 entityId: "bolt-tower-1" x: 30 y: 20 building {} })");
   const auto can = [&](int32_t x, int32_t y) { return field.Inputs().CanDeployAt(x, y); };

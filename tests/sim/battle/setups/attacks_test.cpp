@@ -76,7 +76,7 @@ TEST(PvpBattle, RunsFromTheOpponentsRecordToASavedResult) {
   EXPECT_EQ(setup.GetAttackerRewardResourcesForDisplay(false).at(0).amount, -5);
 
   std::vector<Parameters> events;
-  const Subscription tracking = client.context.analyticsEvent.Subscribe(
+  const Subscription tracking = client.context.events.analytics.Subscribe(
       [&](const std::string&, const Parameters& parameters) { events.push_back(parameters); });
   client.Deploy("t.mel", 6);
   client.Deploy("t.gun", 10);
@@ -112,8 +112,8 @@ TEST(PvpBattle, ARetreatEarnsNothingAndIsTracked) {
   client.Build(PVPWorldSetup::Create(client.host, SmallClient::Opponent()));
   client.Deploy("t.mel");
   std::string tracked;
-  const Subscription tracking =
-      client.context.analyticsEvent.Subscribe([&](const std::string& name, const Parameters& with) {
+  const Subscription tracking = client.context.events.analytics.Subscribe(
+      [&](const std::string& name, const Parameters& with) {
         tracked += name + with.at("pv_battlezone");
       });
   client.Building(1).SetHealth(450);
@@ -155,14 +155,14 @@ TEST(BattleIntro, TheVersusScreenStaysItsTimeUnlessItIsSkipped) {
   for (const bool skip : {false, true}) {
     SmallClient client;
     client.Build(PVPWorldSetup::Create(client.host, SmallClient::Opponent()));
-    Routine before = client.Session().OnBeforeWorldViewLoaded();
+    TickRoutine before = client.Session().OnBeforeWorldViewLoaded();
     EXPECT_FALSE(client.Run(before));
     EXPECT_EQ(client.TakeCalls(), (Calls{"no chat", "no music", "versus"}));
     VersusScreen& versus = *client.Screens().versus;
     versus.finished = true;
     EXPECT_TRUE(client.Run(before));
 
-    Routine after = client.Session().OnAfterWorldViewLoaded();
+    TickRoutine after = client.Session().OnAfterWorldViewLoaded();
     EXPECT_FALSE(client.Run(after));
     EXPECT_TRUE(client.world->DisplayBridge().hud.Get()->hidden);
     versus.skipped = skip;
@@ -178,7 +178,7 @@ TEST(BattleIntro, ARestoredBattleWaitsBehindItsDialog) {
   PVPWorldSetup& setup = client.Build(PVPWorldSetup::Create(client.host, SmallClient::Opponent()));
   EXPECT_TRUE(client.Run(client.Session().OnWorldViewArrival()));
   setup.isRestoredBattle = true;
-  Routine arrival = client.Session().OnWorldViewArrival();
+  TickRoutine arrival = client.Session().OnWorldViewArrival();
   EXPECT_FALSE(client.Run(arrival));
   EXPECT_TRUE(client.world->Paused());
   client.Screens().resumeDialogOpen = false;
@@ -191,8 +191,8 @@ TEST(BattleIntro, APlainBattleOpensInTheVoiceOfItsSquad) {
       troopUpgradePaths { id: "l.foe" troopIdentity_id: "i.foe" }
       troops { id: "t.foe" troopUpgradePath_id: "l.foe" })");
   std::string heard;
-  const Subscription hearing =
-      client.context.soundEvent.Subscribe([&](const std::string& sound) { heard += sound + ' '; });
+  const Subscription hearing = client.context.events.sound.Subscribe(
+      [&](const std::string& sound) { heard += sound + ' '; });
   for (const char* troop : {"t.mel", "t.foe"}) {
     auto setup = std::make_unique<BattleWorldSetup>(client.host);
     setup->players[WorldSetup::ATTACKER_IDX].SetProfile(client.user);

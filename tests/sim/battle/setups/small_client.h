@@ -144,13 +144,13 @@ struct SmallClient : TestHost {
     Tick();
   }
   // Whether the routine ends within ten seconds of frames.
-  static bool Run(Routine& routine) {
+  static bool Run(TickRoutine& routine) {
     for (int frame = 0; frame < 600; ++frame) {
       if (routine.Step(1 / 60.0f)) return true;
     }
     return false;
   }
-  static bool Run(Routine&& routine) { return Run(routine); }
+  static bool Run(TickRoutine&& routine) { return Run(routine); }
 
   CapturedLog log;
   Calls calls;

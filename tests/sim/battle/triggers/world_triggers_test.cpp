@@ -69,7 +69,7 @@ TEST(WorldTriggers, TellAnalyticsWhichOneFired) {
   Scripted battle("events { @worldBackFromBattleEvent { won: true } }");
   battle.setup.players[WorldSetup::DEFENDER_IDX].clide = "camp";
   std::map<std::string, std::string> told;
-  const auto watch = battle.context.analyticsEvent.Subscribe([&](auto& name, auto& parameters) {
+  const auto watch = battle.context.events.analytics.Subscribe([&](auto& name, auto& parameters) {
     told = parameters;
     told["event"] = name;
   });

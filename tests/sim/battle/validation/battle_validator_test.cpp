@@ -7,11 +7,11 @@
 #include <limits>
 #include <random>
 
-#include "engine/network/http_server.h"
 #include "foundation/codec/wire_error.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/small_client.h"
 #include "sim/battle/validation/recorded_battle.h"
+#include "system/network/http_server.h"
 
 namespace vorn {
 namespace {

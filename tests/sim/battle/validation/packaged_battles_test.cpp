@@ -7,12 +7,13 @@
 #include "model/army/troops/player_troops.h"
 #include "sim/battle/live_battle.h"
 #include "sim/battle/validation/recorded_battle.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
 
 const PackagedBattles& Demo() {
-  static const PackagedBattles demo{Folder(RESOURCES_DIR)};
+  static const PackagedBattles demo{PackagedResources()};
   return demo;
 }
 

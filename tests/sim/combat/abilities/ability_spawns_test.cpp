@@ -87,7 +87,7 @@ TEST(AbilitySpawns, TheyComeInTheirOrderInTheCastersFactionEvenIfTheCastMisses) 
 
 TEST(AbilitySpawns, ATroopGetsTheCastersSideTargetAndPace) {
   Summoner summoner("spawnTroops_id: 'imp' spawnDistance: 1 spawnedTroopEffects_id: 'reach'");
-  summoner.context.features.Minion_Distance = 3;
+  summoner.features.Minion_Distance = 3;
   summoner.Aim();
   summoner.Caster().tickRate = 0.5f;
   const TileEntity& imp = *summoner.Spawns(summoner.AtPost()).at(0);

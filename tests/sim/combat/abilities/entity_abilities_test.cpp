@@ -138,7 +138,7 @@ TEST(EntityAbilities, ATroopMeetsAnEnemyUnitWithItsDefensiveAbilities) {
           abilitiesVsEnemyTroops_id: "duel"
         }
         troops { id: "sapper" troopUpgradePath_id: "sapper" base_entity { hp: 100 } })");
-    field.context.features.Battle_DefendersMelee = defendersMelee;
+    field.features.Battle_DefendersMelee = defendersMelee;
     TileEntity& troop = field.AddTroop("sapper", {5, 5});
     troop.Add<EntityNavigation>().SetTargetEntity(
         &field.AddTroop("sapper", {7, 5}, Side::Defender));

@@ -43,8 +43,8 @@ TEST(ShuttleNavigation, ADeployDuringTheApproachLandsItAfterwardsAndTheHumStopsO
   std::string sounds;
   const Subscription subscriptions[] = {
       field.shuttle.stateChanged.Subscribe([&](State state) { states.push_back(state); }),
-      field.context.soundEvent.Subscribe([&](const std::string& name) { sounds += "+" + name; }),
-      field.context.soundStopEvent.Subscribe(
+      field.context.events.sound.Subscribe([&](const std::string& name) { sounds += "+" + name; }),
+      field.context.events.soundStop.Subscribe(
           [&](const std::string& name) { sounds += "-" + name; })};
 
   field.shuttle.SetState(State::EnteringToHoldingPosition);

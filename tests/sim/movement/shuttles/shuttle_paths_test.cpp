@@ -33,7 +33,7 @@ TEST(PathDescription, LoopsThePathOfAZoneAroundItsCentre) {
                    launch { positions {} positions { x: 10 } } } })");
   auto owned = std::make_unique<ShuttleLandingZonePathProvider>(*game.data);
   ShuttleLandingZonePathProvider& provider = *owned;
-  PathDescription preview(std::move(owned), game.context.features);
+  PathDescription preview(std::move(owned), game.features);
   EXPECT_EQ(provider.GetPath(), nullptr);  // no layout has been named
 
   provider.canvasLayoutConfigId = "strip";

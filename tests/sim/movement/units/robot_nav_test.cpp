@@ -231,7 +231,7 @@ TEST(RobotNav, DrivesToAFarTargetIfItsClassDoesSo) {
         PlainTroop{.line = R"(speed: 2 techniques_id: "dawn-charge")",
                    .identity = R"(troopClass_id: "roving")"}
             .Named("rover"));
-    field.context.features.Battle_TransformIfTargetFurtherThan = 10;
+    field.features.Battle_TransformIfTargetFurtherThan = 10;
     field.AddBuilding("post", {targetX, 10});
     const TileEntity& rover = field.AddTroop("rover", {10.5f, 10.5f});
     field.Tick();

@@ -50,7 +50,7 @@ TEST(EntityBuildingCharges, LevelsAreOfferedInTurnAndRunOutByTheClock) {
   EntityBuildingCharges& charges = *home.charges;
   std::vector<std::string> sounds;
   const Subscription listening =
-      home.context.soundEvent.Subscribe([&](const std::string& name) { sounds.push_back(name); });
+      home.context.events.sound.Subscribe([&](const std::string& name) { sounds.push_back(name); });
   const auto offer = [&] { return charges.GetTitleText() + "/" + charges.GetChargeButtonText(); };
 
   EXPECT_EQ(offer(), "NOT CHARGED/Charge");

@@ -13,10 +13,10 @@
 namespace vorn {
 namespace {
 
-using Entities = std::vector<TileEntity*>;
+using EntityList = std::vector<TileEntity*>;
 
-Entities InRange(TileMap& map, Vector3 center, SearchRange range) {
-  Entities found;
+EntityList InRange(TileMap& map, Vector3 center, SearchRange range) {
+  EntityList found;
   map.ForEachEntityInRange(center, range, [&](TileEntity& entity, float) {
     found.push_back(&entity);
     return true;
@@ -100,20 +100,20 @@ TEST(TileMap, RangeSearchGoesByColumnsAndOffersEachOnce) {
   TileMap& map = field.Tiles();
   const Vector3 center{10, 10, 0};
 
-  EXPECT_EQ(InRange(map, center, {.max = 3}), (Entities{&west, &second, &first, &east}));
-  EXPECT_EQ(InRange(map, center, {.min = 1, .max = 4}), (Entities{&west, &above, &east}));
-  EXPECT_EQ(InRange(map, center, {.usePhysicalRadius = true}), (Entities{&second, &first}));
-  EXPECT_EQ(InRange(map, center, {1, 2, true, 0.5f}), (Entities{&west, &east}));
+  EXPECT_EQ(InRange(map, center, {.max = 3}), (EntityList{&west, &second, &first, &east}));
+  EXPECT_EQ(InRange(map, center, {.min = 1, .max = 4}), (EntityList{&west, &above, &east}));
+  EXPECT_EQ(InRange(map, center, {.usePhysicalRadius = true}), (EntityList{&second, &first}));
+  EXPECT_EQ(InRange(map, center, {1, 2, true, 0.5f}), (EntityList{&west, &east}));
   EXPECT_EQ(InRange(map, center, {.max = 1e30f}).size(), 7);  // with the owners, in the margin
-  EXPECT_EQ(InRange(map, center, {.max = std::nanf("")}), Entities{});
+  EXPECT_EQ(InRange(map, center, {.max = std::nanf("")}), EntityList{});
 }
 
 TEST(TileMap, RangeSearchOutlastsItsVisitorsSearchingAndClearingTiles) {
   ShapesWorld field;
-  Entities pawns;
+  EntityList pawns;
   for (const float y : {10.0f, 10.1f, 10.2f, 10.3f})
     pawns.push_back(&field.AddTroop("pawn", {10, y}));
-  Entities met;
+  EntityList met;
   field.Tiles().ForEachEntityInRange({10, 10, 0}, {.max = 2}, [&](TileEntity& entity, float) {
     met.push_back(&entity);
     EXPECT_EQ(InRange(field.Tiles(), {10, 10, 0}, {.max = 2}).size(), met.size() == 1 ? 4 : 2);
@@ -121,17 +121,17 @@ TEST(TileMap, RangeSearchOutlastsItsVisitorsSearchingAndClearingTiles) {
     pawns[2]->Position().GiveUpTiles();
     return true;
   });
-  EXPECT_EQ(met, (Entities{pawns[3], pawns[0]}));
+  EXPECT_EQ(met, (EntityList{pawns[3], pawns[0]}));
 }
 
 TEST(TileMap, SpiralSearchGoesClockwiseFromTheTopLeft) {
   ShapesWorld field;
-  Entities expected;
+  EntityList expected;
   for (const Vector2 tile : {Vector2{5, 5}, {4, 6}, {6, 6}, {6, 4}, {4, 4}, {4, 5}, {3, 7}}) {
     expected.push_back(&field.AddBuilding("box-1", tile));
   }
   field.AddBuilding("box-1", {4, 7});
-  Entities met;
+  EntityList met;
   field.Tiles().ForEachEntityInSpiralSearch({5.9f, 5.9f, 0}, [&](TileEntity& entity) {
     met.push_back(&entity);
     return &entity != expected.back();
@@ -145,9 +145,9 @@ TEST(TileMap, ALineMovesAlongOneAxisAtATime) {
     VisitAllOnLine(from, to, [&](TilePosition tile) { return tiles.push_back(tile), true; });
     return tiles;
   };
-  using Tiles = std::vector<TilePosition>;
-  EXPECT_EQ(line({3, 1}, {0, 0}), (Tiles{{3, 1}, {2, 1}, {1, 1}, {0, 1}, {0, 0}}));
-  EXPECT_EQ(line({0, 0}, {2, 2}), (Tiles{{0, 0}, {1, 0}, {1, 1}, {2, 1}, {2, 2}}));
+  using Line = std::vector<TilePosition>;
+  EXPECT_EQ(line({3, 1}, {0, 0}), (Line{{3, 1}, {2, 1}, {1, 1}, {0, 1}, {0, 0}}));
+  EXPECT_EQ(line({0, 0}, {2, 2}), (Line{{0, 0}, {1, 0}, {1, 1}, {2, 1}, {2, 2}}));
 }
 
 TEST(TileMap, BudgetsLastATick) {

@@ -65,12 +65,12 @@ void AttackSession::InitialEntitiesPopulated() {
       World().BattleDirector()->onCastleDestroyed.Subscribe([this] { castleDestroyed_ = true; });
 }
 
-Routine AttackSession::OnBeforeWorldViewLoaded() {
+TickRoutine AttackSession::OnBeforeWorldViewLoaded() {
   Presenter().RemoveChatSideBar();
   return BeforeBattleViewLoadedTask(World(), TypedSetup().battleIntro);
 }
 
-Routine AttackSession::OnAfterWorldViewLoaded() {
+TickRoutine AttackSession::OnAfterWorldViewLoaded() {
   return AfterBattleViewLoadedTask(World(), TypedSetup().battleIntro);
 }
 
@@ -86,12 +86,12 @@ void AttackSession::TrackDeployment(const model::PlayerInputTO& input) const {
   if (input.type == InputType::DeployTroop) {
     parameters["power_cores_consumed"] = NameOfPowerCore(TypedSetup(), item.id);
   }
-  World().Host().Context().analyticsEvent.Raise("pvp.deploy", parameters);
+  World().Host().Context().events.analytics.Raise("pvp.deploy", parameters);
 }
 
 // ---- The plain battle ----
 
-Routine BattleWorldSession::OnAfterWorldViewLoaded() {
+TickRoutine BattleWorldSession::OnAfterWorldViewLoaded() {
   if (!World().BattleDirector()->isRestoring) PlaySquadDependentSoundEvent(World(), "battle_start");
   return AttackSession::OnAfterWorldViewLoaded();
 }
@@ -129,7 +129,7 @@ void AuditedWorldSession::TrackRetreat() const {
   parameters["pv_max_squad_power"] = std::to_string(user ? user->Troops().GetMaxSquadPower() : 0);
   parameters["pv_selected_squad_power"] =
       std::to_string(user ? user->Squads().GetCurrentSquadPower() : 0);
-  World().Host().Context().analyticsEvent.Raise("pvp.retreat", parameters);
+  World().Host().Context().events.analytics.Raise("pvp.retreat", parameters);
 }
 
 void RaidWorldSession::Save(int32_t castleLevel) {
@@ -143,7 +143,7 @@ PVPBattleWorldSession::PVPBattleWorldSession(const PVPWorldSetup& setup)
       pvp_(setup),
       initialBattleStreak_(setup.User() ? setup.User()->Records().battleStreak : 0) {}
 
-Routine PVPBattleWorldSession::OnWorldViewArrival() {
+TickRoutine PVPBattleWorldSession::OnWorldViewArrival() {
   return pvp_.isRestoredBattle ? ResumeDialogSequence(World()) : WorldSession::OnWorldViewArrival();
 }
 

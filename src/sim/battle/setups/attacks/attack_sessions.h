@@ -22,8 +22,8 @@ class AttackSession : public WorldSessionTyped<BattleWorldSetup> {
 
   bool RecordDeterminismLogs() const override { return true; }
   void InitialEntitiesPopulated() override;
-  Routine OnBeforeWorldViewLoaded() override;
-  Routine OnAfterWorldViewLoaded() override;
+  TickRoutine OnBeforeWorldViewLoaded() override;
+  TickRoutine OnAfterWorldViewLoaded() override;
 
  protected:
   using Parameters = std::map<std::string, std::string>;
@@ -41,7 +41,7 @@ class AttackSession : public WorldSessionTyped<BattleWorldSetup> {
 class BattleWorldSession : public AttackSession {
  public:
   using AttackSession::AttackSession;
-  Routine OnAfterWorldViewLoaded() override;
+  TickRoutine OnAfterWorldViewLoaded() override;
 
  protected:
   Parameters DescribeBattle() const override;
@@ -69,7 +69,7 @@ class PVPBattleWorldSession : public AuditedWorldSession {
  public:
   explicit PVPBattleWorldSession(const PVPWorldSetup& setup);
 
-  Routine OnWorldViewArrival() override;
+  TickRoutine OnWorldViewArrival() override;
   void ShowPostBattleScreen() override;
   void OnEndOfSession() override;
 

@@ -19,7 +19,7 @@ void AuditedWorldSetup::AttachWorldComponents(TileWorld& world) {
   Host().Battle().SetLastBattleId(battleId);
   BattleWorldSetup::AttachWorldComponents(world);
   world.Add<AuditInputRecorder>(battleId, static_cast<bool>(previousProgress));
-  if (Host().Context().resolve(Data().Features().battleCameraTracking)) {
+  if (Host().Context().device.resolve(Data().Features().battleCameraTracking)) {
     Host().Presenter().AttachCameraTracker(world);
   }
 }

@@ -22,7 +22,7 @@ void SetBattleHud(TileWorld& world, bool hidden) {
   world.DisplayBridge().SetHud(config::HudType::Battle, true, hidden);
 }
 
-Routine BattleIntroSequence(TileWorld& world) {
+TickRoutine BattleIntroSequence(TileWorld& world) {
   if (const TileEntity* castle = FindDefendersCastle(world)) {
     CameraIntro intro = BattleCameraIntro(*castle);
     if (IsRaidCanvas(world.Setup())) intro.lowestHeight = kLowestHeightOverRaid;
@@ -42,7 +42,7 @@ bool MustStay(const std::optional<VersusScreen>& screen) {
 
 }  // namespace
 
-Routine BeforeBattleViewLoadedTask(TileWorld& world, bool battleIntro) {
+TickRoutine BeforeBattleViewLoadedTask(TileWorld& world, bool battleIntro) {
   WorldPresenter& presenter = world.Host().Presenter();
   presenter.StopMusic();
   if (!battleIntro) co_return;
@@ -50,20 +50,20 @@ Routine BeforeBattleViewLoadedTask(TileWorld& world, bool battleIntro) {
   while (IsStillPlaying(presenter.GetVersusScreen())) co_yield kNextTick;
 }
 
-Routine AfterBattleViewLoadedTask(TileWorld& world, bool battleIntro) {
+TickRoutine AfterBattleViewLoadedTask(TileWorld& world, bool battleIntro) {
   WorldPresenter& presenter = world.Host().Presenter();
   SetBattleHud(world, battleIntro);
   co_yield DismissVersusScreen(presenter);
   presenter.StartRoutine(BattleIntroSequence(world));
 }
 
-Routine DismissVersusScreen(WorldPresenter& presenter) {
+TickRoutine DismissVersusScreen(WorldPresenter& presenter) {
   while (MustStay(presenter.GetVersusScreen())) co_yield kNextTick;
   if (presenter.GetVersusScreen()) presenter.FadeOutVersusScreen();
   co_yield kSettleSeconds;
 }
 
-Routine ResumeDialogSequence(TileWorld& world) {
+TickRoutine ResumeDialogSequence(TileWorld& world) {
   WorldPresenter& presenter = world.Host().Presenter();
   co_yield kNextTick;
   world.SetPaused(true);

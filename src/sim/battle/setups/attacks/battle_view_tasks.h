@@ -12,14 +12,14 @@ class TileWorld;
 inline constexpr float kCameraIntroSeconds = 1;  // until the HUD appears
 
 // With `battleIntro` the versus screen covers the loading of the view.
-Routine BeforeBattleViewLoadedTask(TileWorld& world, bool battleIntro);
-Routine AfterBattleViewLoadedTask(TileWorld& world, bool battleIntro);
+TickRoutine BeforeBattleViewLoadedTask(TileWorld& world, bool battleIntro);
+TickRoutine AfterBattleViewLoadedTask(TileWorld& world, bool battleIntro);
 
 // Once it was skipped or has had its time, and a moment more.
-Routine DismissVersusScreen(WorldPresenter& presenter);
+TickRoutine DismissVersusScreen(WorldPresenter& presenter);
 
 // The world rests until the player has read that his interrupted battle goes on.
-Routine ResumeDialogSequence(TileWorld& world);
+TickRoutine ResumeDialogSequence(TileWorld& world);
 
 // To the castle or, if the tunables say so, to a point near the bottom corner of the map.
 CameraIntro BattleCameraIntro(const TileEntity& castle);

@@ -11,13 +11,13 @@
 
 namespace vorn {
 
-Routine CampaignWorldSession::OnBeforeWorldViewLoaded() {
+TickRoutine CampaignWorldSession::OnBeforeWorldViewLoaded() {
   Presenter().RemoveChatSideBar();
   if (TypedSetup().Defender()->name.empty()) return WorldSession::OnBeforeWorldViewLoaded();
   return BeforeBattleViewLoadedTask(World(), TypedSetup().battleIntro);
 }
 
-Routine CampaignWorldSession::OnAfterWorldViewLoaded() {
+TickRoutine CampaignWorldSession::OnAfterWorldViewLoaded() {
   if (const TileEntity* castle = FindDefendersCastle(World())) {
     Presenter().PlayCameraIntro(CampaignCameraIntro(*castle));
   }
@@ -28,7 +28,7 @@ Routine CampaignWorldSession::OnAfterWorldViewLoaded() {
   co_yield DismissVersusScreen(Presenter());
 }
 
-Routine CampaignWorldSession::OnWorldViewArrival() {
+TickRoutine CampaignWorldSession::OnWorldViewArrival() {
   return TypedSetup().isRestoredBattle ? ResumeDialogSequence(World())
                                        : WorldSession::OnWorldViewArrival();
 }

@@ -12,9 +12,9 @@ class CampaignWorldSession : public WorldSessionTyped<CampaignWorldSetup> {
  public:
   using WorldSessionTyped::WorldSessionTyped;
 
-  Routine OnBeforeWorldViewLoaded() override;
-  Routine OnAfterWorldViewLoaded() override;
-  Routine OnWorldViewArrival() override;
+  TickRoutine OnBeforeWorldViewLoaded() override;
+  TickRoutine OnAfterWorldViewLoaded() override;
+  TickRoutine OnWorldViewArrival() override;
   void OnEndOfSession() override;
 
  private:

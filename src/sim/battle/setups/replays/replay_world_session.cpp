@@ -19,12 +19,12 @@ bool ReplayWorldSession::RecordDeterminismLogs() const {
   return World().Settings().headless;
 }
 
-Routine ReplayWorldSession::OnBeforeWorldViewLoaded() {
+TickRoutine ReplayWorldSession::OnBeforeWorldViewLoaded() {
   Presenter().RemoveChatSideBar();
   co_return;
 }
 
-Routine ReplayWorldSession::OnAfterWorldViewLoaded() {
+TickRoutine ReplayWorldSession::OnAfterWorldViewLoaded() {
   Presenter().ShowReplayHud(World());
   const model::PlayerInputTO* first = Find(TypedSetup().Replay().inputs, [](const auto& input) {
     return input.type == model::PlayerInputTO::Type::Camera && input.camera;

@@ -12,8 +12,8 @@ class ReplayWorldSession : public WorldSessionTyped<ReplayWorldSetup> {
   using WorldSessionTyped::WorldSessionTyped;
 
   bool RecordDeterminismLogs() const override;  // only for the validator
-  Routine OnBeforeWorldViewLoaded() override;
-  Routine OnAfterWorldViewLoaded() override;
+  TickRoutine OnBeforeWorldViewLoaded() override;
+  TickRoutine OnAfterWorldViewLoaded() override;
   void ShowPostBattleScreen() override;
   void OnEndOfSession() override;
 

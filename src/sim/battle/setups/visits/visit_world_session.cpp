@@ -4,12 +4,12 @@
 
 namespace vorn {
 
-Routine VisitWorldSession::OnAfterWorldViewLoaded() {
+TickRoutine VisitWorldSession::OnAfterWorldViewLoaded() {
   Presenter().ShowVisitHud(World());
   co_return;
 }
 
-Routine VisitWorldSession::OnWorldViewArrival() {
+TickRoutine VisitWorldSession::OnWorldViewArrival() {
   if (const TileEntity* castle = FindDefendersCastle(World())) {
     Presenter().PlayBaseIntro(*castle, cameraRaisedBy_);
   }

@@ -13,8 +13,8 @@ class VisitWorldSession : public WorldSession {
   VisitWorldSession(const std::function<void()>& exitOverride, float cameraRaisedBy)
       : exitOverride_(exitOverride), cameraRaisedBy_(cameraRaisedBy) {}
 
-  Routine OnAfterWorldViewLoaded() override;
-  Routine OnWorldViewArrival() override;
+  TickRoutine OnAfterWorldViewLoaded() override;
+  TickRoutine OnWorldViewArrival() override;
   void OnEndOfSession() override { LeaveBy(exitOverride_); }
 
  private:

@@ -63,7 +63,8 @@ int32_t ResourceHarvestEntity::GetResourceAmountForTime(DateTime time, bool show
 // It goes for any resource, not only for gold.
 float ResourceHarvestEntity::BonusShare() const {
   const ModelContext& context = World().Host().Context();
-  if (!context.user || !context.resolve(World().Data().Features().goldHarvestBonusPerk)) return 0;
+  if (!context.user || !context.device.resolve(World().Data().Features().goldHarvestBonusPerk))
+    return 0;
   return context.user->Perks().GetModifierValue(config::PerkModifierType::HarvestGoldBonus);
 }
 

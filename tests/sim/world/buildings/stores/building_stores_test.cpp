@@ -53,7 +53,7 @@ TEST(ResourceHarvestEntity, AHarvestCountsWholeSecondsUpToItsCap) {
   for (const auto& one : cases) {
     Well home(one.perSecond);
     home.context.user = &home.user;
-    home.context.resolve = [&](const auto&) { return one.withPerk; };
+    home.context.device.resolve = [&](const auto&) { return one.withPerk; };
     home.user.Perks().Add(home.data->GetPerkById("thumbs"));
     home.well->Harvest(home.now - one.since, 0);
     EXPECT_EQ(home.well->CanHarvest(), one.ready) << one.since.count();

@@ -1,0 +1,33 @@
+// What the player's rules tell the program around them, without waiting for an answer. News of one
+// profile's own parts are events of those parts.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "foundation/collections/event.h"
+#include "records/forward.h"
+
+namespace vorn {
+
+struct ModelEvents {
+  // ---- The context has changed ----
+  Event<> configChanged;
+  Event<> clientContextChanged;
+  Event<> fakeBattleTimeSet;
+  // The user's profile was filled from this record, which also holds settings of the device.
+  Event<const model::PlayerTO&> userFilled;
+
+  // ---- For outside services ----
+  Event<const std::string&, const std::map<std::string, std::string>&> analytics;
+  Event<const config::QuestTemplate&> achievementEarned;
+  Event<> remindersChanged;
+
+  // ---- For what is seen and heard ----
+  Event<const std::string&> sound;
+  Event<const std::string&> soundStop;     // ends what that sound event began
+  Event<const std::string&> bundleWanted;  // an asset bundle that will soon be shown
+  Event<const std::string&> avatarWanted;  // likewise an avatar
+};
+
+}  // namespace vorn

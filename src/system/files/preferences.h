@@ -1,0 +1,45 @@
+// What the device remembers between runs under a key: whole numbers, fractions and texts. Changes
+// reach the disk with Save. Main thread only.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+#include "system/files/folder.h"
+
+namespace vorn {
+
+class Preferences {
+ public:
+  // Reads "Preferences.json" in `folder`. An unreadable one is logged and counts as empty.
+  explicit Preferences(Folder folder);
+
+  // The fallback is given for a missing key and for a value of another type.
+  int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
+  float GetFloat(std::string_view key, float fallback = 0) const;
+  std::string GetString(std::string_view key, std::string_view fallback = {}) const;
+
+  void SetInt(std::string_view key, int32_t value);
+  void SetFloat(std::string_view key, float value);
+  void SetString(std::string_view key, std::string_view value);
+
+  bool HasKey(std::string_view key) const;
+  void DeleteKey(std::string_view key);
+
+  // A failure is logged; the values stay.
+  void Save();
+
+ private:
+  using Value = std::variant<int32_t, float, std::string>;
+
+  template <class T>
+  const T* Find(std::string_view key) const;
+
+  Folder folder_;
+  std::map<std::string, Value, std::less<>> values_;
+};
+
+}  // namespace vorn

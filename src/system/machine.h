@@ -1,0 +1,31 @@
+// What the client runs on. A program makes it first, ends it last, and hands its parts to whoever
+// needs them.
+#pragma once
+
+#include <filesystem>
+#include <utility>
+
+#include "system/files/folder.h"
+#include "system/files/preferences.h"
+#include "system/routines/routine_scheduler.h"
+#include "system/threads/thread_pool.h"
+#include "system/time/frame_clock.h"
+
+namespace vorn {
+
+struct Machine {
+  Machine(std::filesystem::path dataPath, std::filesystem::path resourcePath,
+          FrameClock::Now now = std::chrono::steady_clock::now)
+      : persistentData(std::move(dataPath)),
+        packagedResources(std::move(resourcePath)),
+        clock(std::move(now)) {}
+
+  Folder persistentData;
+  const Folder packagedResources;
+  Preferences preferences{persistentData};
+  FrameClock clock;
+  RoutineScheduler routines{clock};
+  ThreadPool threadPool;
+};
+
+}  // namespace vorn

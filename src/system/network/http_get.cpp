@@ -1,0 +1,66 @@
+#include "system/network/http_get.h"
+
+#include <curl/curl.h>
+#include <fmt/core.h>
+
+#include <memory>
+
+namespace vorn {
+namespace {
+
+constexpr long kMaxRedirects = 5;
+constexpr const char* kProtocols = "http,https";
+
+struct Body {
+  size_t maxBytes;
+  std::string bytes = {};
+  bool tooLarge = false;
+};
+
+// Taking fewer bytes than were offered ends the transfer.
+size_t Append(const char* bytes, size_t /*always 1*/, size_t count, void* target) {
+  Body& body = *static_cast<Body*>(target);
+  body.tooLarge = count > body.maxBytes - body.bytes.size();
+  if (body.tooLarge) return 0;
+  body.bytes.append(bytes, count);
+  return count;
+}
+
+void Check(CURLcode code) {
+  if (code != CURLE_OK) throw HttpError(curl_easy_strerror(code));
+}
+
+}  // namespace
+
+std::string HttpGet(const std::string& url, const HttpLimits& limits) {
+  static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
+  Check(started);
+  const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> transfer(curl_easy_init(),
+                                                                     curl_easy_cleanup);
+  if (!transfer) Check(CURLE_FAILED_INIT);
+  const auto set = [&](CURLoption option, auto value) {
+    Check(curl_easy_setopt(transfer.get(), option, value));
+  };
+
+  Body body{limits.maxBytes};
+  set(CURLOPT_URL, url.c_str());
+  set(CURLOPT_PROTOCOLS_STR, kProtocols);
+  set(CURLOPT_REDIR_PROTOCOLS_STR, kProtocols);
+  set(CURLOPT_FOLLOWLOCATION, 1L);
+  set(CURLOPT_MAXREDIRS, kMaxRedirects);
+  set(CURLOPT_TIMEOUT_MS, static_cast<long>(limits.timeout.count()));
+  set(CURLOPT_NOSIGNAL, 1L);         // signals would reach other threads
+  set(CURLOPT_ACCEPT_ENCODING, "");  // every packing that the library knows
+  set(CURLOPT_WRITEFUNCTION, &Append);
+  set(CURLOPT_WRITEDATA, &body);
+
+  const CURLcode outcome = curl_easy_perform(transfer.get());
+  if (body.tooLarge) throw HttpError(fmt::format("Larger than {} bytes", limits.maxBytes));
+  Check(outcome);
+  long status = 0;
+  Check(curl_easy_getinfo(transfer.get(), CURLINFO_RESPONSE_CODE, &status));
+  if (status / 100 != 2) throw HttpError(fmt::format("HTTP status {}", status));
+  return std::move(body.bytes);
+}
+
+}  // namespace vorn

@@ -1,0 +1,28 @@
+// Runs tasks beside the main thread, several at once.
+#pragma once
+
+#include <functional>
+#include <thread>
+#include <vector>
+
+#include "system/threads/waiting_queue.h"
+
+namespace vorn {
+
+class ThreadPool {
+ public:
+  explicit ThreadPool(unsigned threads = std::thread::hardware_concurrency());
+  // Waits for the tasks that run; those not begun yet are dropped.
+  ~ThreadPool();
+
+  // Any thread may post. An exception that leaves the task is logged.
+  void Post(std::function<void()> task) { tasks_.Push(std::move(task)); }
+
+ private:
+  void Run();
+
+  WaitingQueue<std::function<void()>> tasks_;
+  std::vector<std::thread> threads_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,54 @@
+#include "system/files/preferences.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "foundation/logging/captured_log.h"
+#include "system/files/temporary_folder.h"
+
+namespace vorn {
+namespace {
+
+TEST(Preferences, KeepWhatWasSaved) {
+  TemporaryFolder folder;
+  Preferences preferences(folder);
+  preferences.SetInt("lowest", std::numeric_limits<int32_t>::min());
+  preferences.SetFloat("whole", 2);
+  preferences.SetFloat("tenth", 0.1f);
+  preferences.SetFloat("endless", std::numeric_limits<float>::infinity());
+  preferences.SetString("text", "Señor \"x\"\n\xff");
+  preferences.SetInt("gone", 1);
+  preferences.DeleteKey("gone");
+  preferences.Save();
+  preferences.SetInt("late", 1);
+
+  const Preferences next(folder);
+  EXPECT_EQ(next.GetInt("lowest"), std::numeric_limits<int32_t>::min());
+  EXPECT_EQ(next.GetFloat("whole"), 2);
+  EXPECT_EQ(next.GetFloat("tenth"), 0.1f);
+  EXPECT_EQ(next.GetString("text"), "Señor \"x\"\n\uFFFD");
+  EXPECT_FALSE(next.HasKey("gone"));
+  EXPECT_FALSE(next.HasKey("late"));
+}
+
+TEST(Preferences, GiveTheFallbackForAMissingKeyAndAnotherType) {
+  TemporaryFolder folder;
+  Preferences preferences(folder);
+  preferences.SetString("text", "7");
+  EXPECT_EQ(preferences.GetInt("text", 3), 3);
+  EXPECT_EQ(preferences.GetFloat("none", 1.5f), 1.5f);
+  EXPECT_EQ(preferences.GetString("none", "x"), "x");
+}
+
+TEST(Preferences, StartEmptyWhenTheFileIsDamaged) {
+  TemporaryFolder folder;
+  folder.Write("Preferences.json", "{\"a\": 1,");
+  const CapturedLog log;
+  EXPECT_FALSE(Preferences(folder).HasKey("a"));
+  ASSERT_EQ(log.Lines().size(), 1u);
+  EXPECT_EQ(log.Lines()[0].find("Warn persist: Failed to load preferences:"), 0u);
+}
+
+}  // namespace
+}  // namespace vorn

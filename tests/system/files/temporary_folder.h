@@ -1,0 +1,26 @@
+// An empty folder that ends with its object.
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
+#include "system/files/folder.h"
+
+namespace vorn {
+
+class TemporaryFolder : public Folder {
+ public:
+  TemporaryFolder() : Folder(Make()) {}
+  ~TemporaryFolder() { std::filesystem::remove_all(PathOf("")); }
+  TemporaryFolder(const TemporaryFolder&) = delete;
+  TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+
+ private:
+  static std::string Make() {
+    std::string path = std::filesystem::temp_directory_path() / "ostvale.XXXXXX";
+    return ::mkdtemp(path.data());
+  }
+};
+
+}  // namespace vorn
