@@ -2,9 +2,12 @@
 
 packages=(
   g++ cmake ninja-build ccache mold
-  libssl-dev libcurl4-openssl-dev nlohmann-json3-dev libfmt-dev libcli11-dev
+  libssl-dev libcurl4-openssl-dev zlib1g-dev libicu-dev nlohmann-json3-dev libfmt-dev libcli11-dev
   protobuf-compiler libprotobuf-dev libprotoc-dev
-  libgtest-dev
+  libpugixml-dev libsdl2-dev libsdl2-mixer-dev libsdl2-image-dev
+  libfreetype-dev libharfbuzz-dev librsvg2-dev libpng-dev pkg-config fonts-play fonts-lato
+  libegl-dev libgles-dev libegl-mesa0 libgl1-mesa-dri
+  libgtest-dev xvfb xdotool
 )
 
 # quietly COMMAND...: shows what it says only if it fails.

@@ -2,13 +2,12 @@
 // log: one line for each battle, as long as all threads agree. tools/same_bits.sh compares builds.
 #include <fmt/format.h>
 
-#include <CLI/CLI.hpp>
-#include <exception>
 #include <future>
 #include <set>
 #include <string>
 #include <vector>
 
+#include "command_line.h"
 #include "foundation/logging/logger.h"
 #include "sim/battle/validation/packaged_battles.h"
 #include "sim/battle/validation/recorded_battle.h"
@@ -40,10 +39,9 @@ int main(int argc, char** argv) {
   int threads = 1;
   app.add_option("--threads", threads, "How often each battle is played at once")
       ->check(CLI::Range(1, 1024));
-  CLI11_PARSE(app, argc, argv);
 
-  Logger::Init({});
-  try {
+  return RunProgram("battle_digests", app, argc, argv, [&] {
+    Logger::Init({});
     const PackagedBattles battles{PackagedResources()};
     for (const std::string& name : battles.Names()) {
       for (const std::string& digest : Digests(battles.Data(), battles.Load(name), threads)) {
@@ -51,8 +49,5 @@ int main(int argc, char** argv) {
       }
     }
     return 0;
-  } catch (const std::exception& error) {
-    fmt::print(stderr, "battle_digests: {}\n", error.what());
-    return 1;
-  }
+  });
 }

@@ -1,13 +1,11 @@
 // Plays one of the packaged battles from its recorded inputs and tells what happened.
 #include <fmt/format.h>
 
-#include <CLI/CLI.hpp>
 #include <chrono>
-#include <exception>
 #include <iostream>
-#include <stdexcept>
 #include <string>
 
+#include "command_line.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/console_logger.h"
 #include "foundation/logging/logger.h"
@@ -23,6 +21,7 @@ using namespace vorn;
 
 // As the validator reads it from a stream.
 void WriteAsRequest(validator::ReqValidateBattle battle) {
+  RefuseTerminal("a request is binary: send it to a file or to ./run validate");
   validator::ValidatorRequest request;
   request.type = validator::ValidatorReqRepType::ValidateBattle;
   request.validateBattle = std::move(battle);
@@ -51,15 +50,14 @@ int main(int argc, char** argv) {
   app.add_flag("--request", asRequest, "Doesn't play it, but writes it as the validator's input");
   app.add_option("--resources", resources, "The folder of the packaged resources")
       ->capture_default_str();
-  CLI11_PARSE(app, argc, argv);
 
-  static ConsoleLogger console;
-  Logger::Init(verbose ? std::vector<ILogHandler*>{&console} : std::vector<ILogHandler*>{});
-  try {
+  return RunProgram("play_battle", app, argc, argv, [&] {
+    static ConsoleLogger console;
+    Logger::Init(verbose ? std::vector<ILogHandler*>{&console} : std::vector<ILogHandler*>{});
     const PackagedBattles battles{Folder(resources)};
     if (!Contains(battles.Names(), name)) {
-      throw std::invalid_argument(fmt::format("there is no battle \"{}\", only: {}", name,
-                                              fmt::join(battles.Names(), ", ")));
+      throw WrongCall(fmt::format("there is no battle \"{}\", only: {}", name,
+                                  fmt::join(battles.Names(), ", ")));
     }
     if (asRequest) {
       WriteAsRequest(battles.Load(name));
@@ -67,8 +65,5 @@ int main(int argc, char** argv) {
       Play(battles.Data(), battles.Load(name), withLog);
     }
     return 0;
-  } catch (const std::exception& error) {
-    fmt::print(stderr, "play_battle: {}\n", error.what());
-    return 1;
-  }
+  });
 }

@@ -1,10 +1,9 @@
 // Tells what is in the packaged game config.
 #include <fmt/format.h>
 
-#include <CLI/CLI.hpp>
-#include <exception>
 #include <string>
 
+#include "command_line.h"
 #include "config/game_data.h"
 #include "details.h"
 #include "overview.h"
@@ -20,9 +19,8 @@ int main(int argc, char** argv) {
   app.add_option("--troop", troop, "A troop line");
   app.add_option("--building", building, "A building line");
   app.add_option("--base", base, "A base, as a map");
-  CLI11_PARSE(app, argc, argv);
 
-  try {
+  return vorn::RunProgram("show_config", app, argc, argv, [&] {
     const vorn::Folder resources(path);
     const auto data = vorn::GameData::FromBytes(resources.ReadRequired("gameconfig"));
     const vorn::Texts texts(
@@ -33,8 +31,5 @@ int main(int argc, char** argv) {
     if (!base.empty()) found &= PrintBase(base, *data, texts);
     if (troop.empty() && building.empty() && base.empty()) PrintOverview(*data, texts);
     return found ? 0 : 1;
-  } catch (const std::exception& error) {
-    fmt::print(stderr, "show_config: {}\n", error.what());
-    return 1;
-  }
+  });
 }

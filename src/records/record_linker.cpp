@@ -63,7 +63,14 @@ class Linker {
   }
 
   void LinkNested(const RecordType& type, void* record) {
-    LinkFields(KindOf(type, record), static_cast<char*>(record));
+    if (type.tables.empty() || root_.Find(type)) {
+      LinkFields(KindOf(type, record), static_cast<char*>(record));
+      return;
+    }
+    // A database that travels inside a message may refer to its own tables.
+    VeskelRoot withItself = root_;
+    withItself.Register(type, record);
+    Linker(withItself).LinkFields(type, static_cast<char*>(record));
   }
 
   void Resolve(const RecordType& type, const Reference& reference, char* record) {

@@ -1,11 +1,15 @@
 // Bytes become records: one routine for every type, by the tables that the schema compiler made.
+#include <fmt/core.h>
+
 #include <algorithm>
 #include <cstring>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "foundation/codec/proto_input.h"
 #include "foundation/codec/wire_error.h"
+#include "records/bounded_read.h"
 #include "records/record.h"
 #include "records/record_access.h"
 
@@ -45,14 +49,21 @@ class Reader {
   // block.
   void ReadAll(const RecordType& type, char* record) { ReadFields(FamilyOf(type), type, record); }
 
-  bool Truncated() const { return in_.Truncated(); }
+  ProtoInput& Input() { return in_; }
+  // After a failure: the field that was being read, as "replay.inputs"; empty for none.
+  const std::string& FailedField() const { return failedField_; }
 
  private:
   // The fields of `part` in the current block, which are some or all fields of a record of `type`.
   void ReadFields(const RecordType& part, const RecordType& type, char* record) {
     while (const uint32_t number = in_.ReadFieldHeader()) {
       if (const Field* field = FindField(part, number)) {
-        ReadField(*field, type, record);
+        try {
+          ReadField(*field, type, record);
+        } catch (...) {
+          NoteFailureIn(*field);
+          throw;
+        }
       } else if (&part == type.base && number == type.kindNumber) {
         ReadBlock(type, type, record);
       } else if (FindKind(part, number)) {
@@ -61,6 +72,10 @@ class Reader {
         in_.Skip();
       }
     }
+  }
+
+  [[gnu::cold]] void NoteFailureIn(const Field& field) {
+    failedField_.insert(0, std::string(field.name) + (failedField_.empty() ? "" : "."));
   }
 
   void ReadBlock(const RecordType& part, const RecordType& type, char* record) {
@@ -158,13 +173,16 @@ class Reader {
     auto& list = At<std::vector<Number>>(vector, 0);
     list.clear();
     do {
+      in_.Charge(sizeof(Number));
       list.push_back(read());
     } while (in_.ReadListHeader(number));
   }
 
   void ReadTexts(uint32_t number, std::vector<std::string>& list) {
     list.clear();
-    list.reserve(in_.CountList());
+    const size_t count = in_.CountList();
+    in_.Charge(count * sizeof(std::string));
+    list.reserve(count);
     do {
       in_.ReadString(list.emplace_back());
     } while (in_.ReadListHeader(number));
@@ -187,6 +205,7 @@ class Reader {
   }
 
   ProtoInput in_;
+  std::string failedField_;
 };
 
 }  // namespace
@@ -194,7 +213,31 @@ class Reader {
 void ReadRecord(const RecordType& type, void* record, std::string_view bytes, bool* truncated) {
   Reader reader(bytes);
   reader.ReadAll(type, static_cast<char*>(record));
-  if (truncated) *truncated = reader.Truncated();
+  if (truncated) *truncated = reader.Input().Truncated();
+}
+
+size_t ReadRecordWithin(const RecordType& type, void* record, std::string_view bytes,
+                        size_t maxMemory) {
+  Reader reader(bytes);
+  ProtoInput& in = reader.Input();
+  const auto where = [&] {
+    return fmt::format("at byte {} of {}{}{}", in.Position() - bytes.data(), bytes.size(),
+                       reader.FailedField().empty() ? "" : ", in ", reader.FailedField());
+  };
+  try {
+    in.LimitMemory(maxMemory);
+    in.Charge(type.size + bytes.size());  // the latter stands for the characters of all texts
+    reader.ReadAll(type, static_cast<char*>(record));
+    if (in.Truncated()) throw WireError("end of data");
+  } catch (const WireError& error) {
+    throw WireError(
+        fmt::format("This is no {}, or it is damaged or cut off: decoding fails {} ({}).",
+                    type.name, where(), error.what()));
+  } catch (const std::length_error&) {
+    throw std::length_error(fmt::format("The {} would take more than {} bytes of memory: {}.",
+                                        type.name, maxMemory, where()));
+  }
+  return in.Charged();
 }
 
 const RecordType& ChooseKind(const RecordType& family, std::string_view bytes) {

@@ -5,6 +5,7 @@
 #include "config/access/player_port.h"
 #include "config/features/client_feature_flags.h"
 #include "config/game_data.h"
+#include "config/operations/live_records.h"
 #include "config/operations/rewards.h"
 #include "foundation/logging/logger.h"
 #include "foundation/time/server_time.h"
@@ -80,8 +81,7 @@ bool LiveConfigHandle::ShouldChestBeDisplayed(const TimeLimitedChest& chest,
     return false;
   }
 
-  const auto now = static_cast<uint64_t>(ServerTime::Instance().GetCurrentTimeLongMs());
-  return chest.startTime <= now && now < chest.endTime;
+  return IsWithin(ServerTime::Instance().GetCurrentTime(), chest.startTime, chest.endTime);
 }
 
 }  // namespace vorn

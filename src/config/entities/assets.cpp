@@ -4,6 +4,7 @@
 #include "config/entities/query_env.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
+#include "config/operations/resources.h"
 #include "foundation/collections/lists.h"
 #include "foundation/text/letter_case.h"
 #include "records/config/combat.h"
@@ -162,6 +163,20 @@ std::string GetAssetBundleName(const config::TroopIdentityTemplate& identity) {
 
 std::string GetBundleName(const config::CombinerIdentity& identity) {
   return "combiner_" + identity.id + ".assetbundle";
+}
+
+const config::MavelAsset* GetResourceIcon(const QueryEnv& env, config::ResourceType type) {
+  const config::ResourceTemplate* resource = GetResourceTemplateByType(env.data, type);
+  if (!resource) return nullptr;
+  if (resource->factionResourceIcon.empty()) return resource->icon();
+  return Resolve(env, resource->factionResourceIcon, env.userFaction);
+}
+
+const config::ScalingSprite* GetResourcePortrait(const QueryEnv& env, config::ResourceType type) {
+  const config::ResourceTemplate* resource = GetResourceTemplateByType(env.data, type);
+  if (!resource) return nullptr;
+  if (resource->factionPortrait.empty()) return resource->portrait();
+  return Resolve(resource->factionPortrait, env.userFaction);
 }
 
 }  // namespace vorn

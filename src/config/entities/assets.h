@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "records/config/enums.h"
 #include "records/forward.h"
 
 namespace vorn {
@@ -75,5 +76,11 @@ const config::MavelAsset* GetSFXAsset(
 
 std::string GetAssetBundleName(const config::TroopIdentityTemplate& identity);
 std::string GetBundleName(const config::CombinerIdentity& identity);
+
+// ---- Resources ----
+
+// As the user's faction knows them. Event points have theirs in the live config.
+const config::MavelAsset* GetResourceIcon(const QueryEnv& env, config::ResourceType type);
+const config::ScalingSprite* GetResourcePortrait(const QueryEnv& env, config::ResourceType type);
 
 }  // namespace vorn

@@ -56,14 +56,15 @@ const config::TroopUpgradePath* GetEquivalentUpgradePathForFaction(
     const config::TroopUpgradePath* upgradePath, const config::FactionConfig* faction) {
   if (!upgradePath || !faction || !upgradePath->rivalUpgradePath()) return upgradePath;
   const config::TroopIdentityTemplate* identity = upgradePath->troopIdentity();
-  const config::FactionConfig* own = identity ? identity->faction() : nullptr;
-  return !own || SameRecord(own, faction) ? upgradePath : upgradePath->rivalUpgradePath();
+  const bool isOwn = !identity || SameRecord(identity->faction(), faction);
+  return isOwn ? upgradePath : upgradePath->rivalUpgradePath();
 }
 
 const config::TroopTemplate* GetEquivalentTroopForFaction(const GameData& data,
                                                           const config::TroopTemplate* troop,
                                                           const config::FactionConfig* faction) {
-  const config::TroopUpgradePath* own = troop ? troop->troopUpgradePath() : nullptr;
+  if (!GetTroopFaction(troop)) return troop;
+  const config::TroopUpgradePath* own = troop->troopUpgradePath();
   const config::TroopUpgradePath* line = GetEquivalentUpgradePathForFaction(own, faction);
   return line == own ? troop : GetTroopLevel(data, line, troop->level);
 }

@@ -29,13 +29,13 @@ bool IsRaidFaction(const config::FactionConfig* faction);
 bool IsAltFaction(const QueryEnv& env, const config::TroopTemplate* troop);
 
 // ---- Counterparts ----
-// What belongs to the faction already, or to none, is its own counterpart, and so is what has no
-// rival.
+// What belongs to the faction already is its own counterpart, and so is what has no rival.
 
+// A line whose identity has no faction gives its rival.
 const config::TroopUpgradePath* GetEquivalentUpgradePathForFaction(
     const config::TroopUpgradePath* upgradePath, const config::FactionConfig* faction);
 
-// Null when the rival line lacks the troop's level.
+// A troop without a faction stays. Null when the rival line lacks the troop's level.
 const config::TroopTemplate* GetEquivalentTroopForFaction(const GameData& data,
                                                           const config::TroopTemplate* troop,
                                                           const config::FactionConfig* faction);

@@ -1,5 +1,6 @@
 #include "config/operations/battle_results.h"
 
+#include "config/game_data.h"
 #include "foundation/math/constants.h"
 #include "foundation/math/rounding.h"
 #include "records/net/model.h"
@@ -29,6 +30,14 @@ std::vector<config::Resource> GetRaidedResources(const model::BattleResultTO& re
     resources.push_back({raided.type, TruncateToInt(amount)});
   }
   return resources;
+}
+
+const config::BattleZoneTemplate* FindBattleZone(const GameData& data, std::string_view id,
+                                                 config::BattleType type) {
+  if (id.empty()) return nullptr;
+  if (type != config::BattleType::BTPointEvent) return data.GetBattleZoneConfigById(id);
+  const config::EventBattleZoneTemplate* ofEvent = data.GetEventBattleZoneConfigById(id);
+  return ofEvent ? ofEvent->battleZoneConfig.get() : nullptr;
 }
 
 }  // namespace vorn

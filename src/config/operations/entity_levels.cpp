@@ -1,9 +1,11 @@
 #include "config/operations/entity_levels.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "foundation/text/split.h"
 #include "records/net/model.h"
 
 namespace vorn {
@@ -27,6 +29,24 @@ std::string_view GetId(const config::EntityTemplate* entity) {
   if (const auto* projectile = As<config::ProjectileTemplate>(entity)) return projectile->id;
   if (const auto* combiner = As<config::CombinerLevelTemplate>(entity)) return combiner->id;
   return "com.tavrin.vorn.config.EntityTemplate";
+}
+
+std::string_view GetIdPrefix(std::string_view id) {
+  const size_t sign = id.rfind('-');
+  if (sign == std::string_view::npos) return id;
+  const std::string_view number = Trim(id.substr(sign));
+  const char* end = number.data() + number.size();
+  int32_t level = 0;
+  const auto parsed = std::from_chars(number.data(), end, level);
+  return parsed.ec == std::errc() && parsed.ptr == end ? id.substr(0, sign) : id;
+}
+
+std::string GetIdLevel(std::string_view idPrefix, int32_t level) {
+  return std::string(idPrefix) + '-' + std::to_string(level);
+}
+
+bool SameUpgradePath(std::string_view id1, std::string_view id2) {
+  return GetIdPrefix(id1) == GetIdPrefix(id2);
 }
 
 const config::EntityTemplate* GetFirstLevelOfEntity(const GameData& data,

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "records/forward.h"
@@ -13,6 +14,11 @@ class GameData;
 
 // Empty without a template.
 std::string_view GetId(const config::EntityTemplate* entity);
+
+// The id of a level is that of its line, a minus sign and the level: "mortar-2".
+std::string_view GetIdPrefix(std::string_view id);  // the id itself if it ends in no level
+std::string GetIdLevel(std::string_view idPrefix, int32_t level);
+bool SameUpgradePath(std::string_view id1, std::string_view id2);
 
 // Null for what has no levels.
 const config::EntityTemplate* GetFirstLevelOfEntity(const GameData& data,

@@ -44,6 +44,13 @@ Item DescribeItem(const config::BaseReward* reward) {
 
 }  // namespace
 
+int64_t GetQuantity(const config::BaseReward* reward) {
+  if (const auto* chest = veskel::As<config::ChestReward>(reward)) return chest->quantity;
+  if (const auto* boost = veskel::As<config::BattleBoosterReward>(reward)) return boost->quantity;
+  if (const auto* core = veskel::As<config::PowerCoreReward>(reward)) return core->quantity;
+  return 1;
+}
+
 bool CanAggregate(const config::BaseReward* a, const config::BaseReward* b) {
   if (!a || !b || &a->Type() != &b->Type()) return false;
   if (const auto* currency = As<config::CurrencyReward>(a)) {

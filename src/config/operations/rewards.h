@@ -1,6 +1,7 @@
 // Questions about rewards and the chests they come from.
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <string>
 #include <string_view>
@@ -10,6 +11,9 @@
 namespace vorn {
 
 class GameData;
+
+// How many chests, boosters or power cores it gives; 1 for any other reward, and for none.
+int64_t GetQuantity(const config::BaseReward* reward);
 
 // Whether two rewards are the same item, which is then shown once with a count.
 bool CanAggregate(const config::BaseReward* a, const config::BaseReward* b);

@@ -3,6 +3,7 @@
 #include <array>
 #include <bit>
 #include <cstring>
+#include <stdexcept>
 
 #include "foundation/codec/wire_error.h"
 #include "foundation/text/utf8.h"
@@ -303,6 +304,7 @@ void ProtoInput::Charge(size_t memory) {
   constexpr size_t kBase = size_t{64} << 20;
   constexpr size_t kForEachByte = 48;
   charged_ += memory;
+  if (charged_ > memoryLimit_) throw std::length_error("Decoding takes too much memory.");
   if (charged_ > kBase + kForEachByte * inputSize_) throw WireError("Too many records");
 }
 

@@ -65,7 +65,11 @@ class ProtoInput {
   // Counts memory that decoding takes. A few bytes can ask for a large record again and again, so
   // the total has a limit that real data never comes near.
   void Charge(size_t memory);
+  size_t Charged() const { return charged_; }
+  // A further limit, whatever the size of the input. Beyond it Charge throws std::length_error.
+  void LimitMemory(size_t bytes) { memoryLimit_ = bytes; }
 
+  const char* Position() const { return position_; }
   bool Truncated() const { return truncated_; }
 
  private:
@@ -99,6 +103,7 @@ class ProtoInput {
   const char* end_;  // of the current block
   size_t inputSize_;
   size_t charged_ = 0;
+  size_t memoryLimit_ = SIZE_MAX;
   uint32_t number_ = 0;
   uint32_t group_ = 0;  // the number of the group that the current block is, 0 for none
   int depth_ = 0;

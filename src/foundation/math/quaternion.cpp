@@ -8,7 +8,6 @@ namespace vorn {
 namespace {
 
 constexpr float kHalfTurn = 3.14159274f;  // [radians]
-constexpr float kDegreesInRadian = 57.29578f;
 
 bool HasDirection(Vector3 v) {
   return Normalized(v) != Vector3{};
@@ -59,6 +58,20 @@ Quaternion AngleAxis(float degrees, Vector3 axis) {
 
 Quaternion Euler(float x, float y, float z) {
   return AngleAxis(y, kViewUp) * AngleAxis(x, kViewRight) * AngleAxis(z, kViewForward);
+}
+
+Vector3 EulerAngles(Quaternion rotation) {
+  const Vector3 right = rotation * kViewRight, up = rotation * kViewUp;
+  const Vector3 forward = rotation * kViewForward;
+  const float level = std::sqrt(forward.x * forward.x + forward.z * forward.z);
+  // Looking straight up or down, y and z turn about the same axis: all of it goes to y.
+  const bool steep = level < 1e-4f;
+  const auto degrees = [](float y, float x) {
+    return std::fmod(Atan2(y, x) * kDegreesInRadian + 360, 360.0f);
+  };
+  return {degrees(-forward.y, level),
+          steep ? degrees(-right.z, right.x) : degrees(forward.x, forward.z),
+          steep ? 0 : degrees(right.y, up.y)};
 }
 
 Quaternion LookRotation(Vector3 forward, Vector3 up) {

@@ -6,6 +6,8 @@
 
 namespace vorn {
 
+inline constexpr float kDegreesInRadian = 57.29578f;
+
 inline constexpr Vector3 kViewRight{1, 0, 0};
 inline constexpr Vector3 kViewUp{0, 1, 0};
 inline constexpr Vector3 kViewForward{0, 0, 1};
@@ -24,10 +26,18 @@ struct Quaternion {
 Quaternion AngleAxis(float degrees, Vector3 axis);
 // [degrees] about z first, then about x, then about y.
 Quaternion Euler(float x, float y, float z);
+inline Quaternion Euler(Vector3 degrees) {
+  return Euler(degrees.x, degrees.y, degrees.z);
+}
+// The way back: [degrees] each from 0 up to 360.
+Vector3 EulerAngles(Quaternion rotation);
 // Takes kViewForward to `forward`, and kViewUp as close to `up` as that allows. No turn for a
 // `forward` of no length.
 Quaternion LookRotation(Vector3 forward, Vector3 up = kViewUp);
 
+inline Quaternion Inverse(Quaternion q) {
+  return {-q.x, -q.y, -q.z, q.w};
+}
 Quaternion operator*(Quaternion second, Quaternion first);
 Vector3 operator*(Quaternion rotation, Vector3 v);
 

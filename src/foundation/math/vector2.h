@@ -50,6 +50,10 @@ inline Vector2 Normalized(Vector2 v) {
   return ToVector2(Normalized(ToVector3(v)));
 }
 
+inline Vector2 Lerp(Vector2 a, Vector2 b, float t) {
+  return {Lerp(a.x, b.x, t), Lerp(a.y, b.y, t)};
+}
+
 inline void WriteText(CharArray& out, Vector2 v) {
   WriteText(out, ToVector3(v));
 }

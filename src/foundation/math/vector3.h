@@ -39,6 +39,11 @@ inline Vector3& operator-=(Vector3& a, Vector3 b) {
   return a = a - b;
 }
 
+// Part by part.
+inline Vector3 Scaled(Vector3 v, Vector3 factors) {
+  return {v.x * factors.x, v.y * factors.y, v.z * factors.z};
+}
+
 inline float Dot(Vector3 a, Vector3 b) {
   return (a.x * b.x + a.y * b.y) + a.z * b.z;
 }

@@ -86,6 +86,14 @@ std::string AddCommasToFloat(float number, int numDecimals) {
   return TranNumber(FormatGrouped(number, 0));
 }
 
+std::string AddXQuantityToString(std::string_view text, int32_t quantity, bool reverseIt,
+                                 bool evenForOneItem) {
+  if (quantity <= 1 && !evenForOneItem) return std::string(text);
+  return Lang::Tran(reverseIt ? "number-x-quantity" : "quantity-x-number",
+                    {{"Quantity", text}, {"Number", std::to_string(quantity)}},
+                    "[Quantity] x [Number]");
+}
+
 std::string AddOrdinalLoc(int32_t number) {
   struct Ordinal {
     std::string_view key, fallback;

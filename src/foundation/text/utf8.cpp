@@ -102,4 +102,23 @@ void AppendUtf8(std::string& text, char32_t code) {
   }
 }
 
+std::string WithoutControlCharacters(std::string_view text, std::u32string_view kept) {
+  std::string harmless;
+  for (size_t position = 0; position < text.size();) {
+    const char32_t code = NextCodePoint(text, position);
+    const bool isControl = code < U' ' || (code >= 0x7F && code < 0xA0);
+    AppendUtf8(harmless, isControl && kept.find(code) == kept.npos ? U' ' : code);
+  }
+  return harmless;
+}
+
+size_t Utf16Length(std::string_view text) {
+  size_t units = 0;
+  ForEachUtf16Unit(text, [&units](char16_t) {
+    ++units;
+    return true;
+  });
+  return units;
+}
+
 }  // namespace vorn

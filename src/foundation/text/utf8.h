@@ -17,6 +17,10 @@ std::string RepairUtf8(std::string_view bytes);
 // sequence, of which it passes the longest prefix that could have become a character.
 char32_t NextCodePoint(std::string_view text, size_t& position);
 
+// For what a stranger wrote, before it goes to a terminal or into a log: well-formed, and with a
+// blank for each control character but those in `kept`.
+std::string WithoutControlCharacters(std::string_view text, std::u32string_view kept = {});
+
 void AppendUtf8(std::string& text, char32_t codePoint);
 
 // Calls `use(char16_t)` for each UTF-16 unit of the text; a false result ends the walk.
@@ -32,5 +36,8 @@ void ForEachUtf16Unit(std::string_view text, Use use) {
     }
   }
 }
+
+// How long the servers take it to be.
+size_t Utf16Length(std::string_view text);
 
 }  // namespace vorn

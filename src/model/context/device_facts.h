@@ -1,6 +1,7 @@
 // What the player's rules know of the device that they run on. As it stands it describes none.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
@@ -12,6 +13,9 @@
 
 namespace vorn {
 
+// That of the entry which names no server, build or platform; 0 without one.
+int32_t SecondsOnAnyServer(const std::vector<config::EnvironmentSeconds>& entries);
+
 struct DeviceFacts {
   std::string appVersion;  // "2.14.3"
   std::string country;     // two letters; empty when it is unknown
@@ -21,6 +25,9 @@ struct DeviceFacts {
   std::function<bool(const std::vector<config::EnvironmentBool>&)> resolve = [](const auto&) {
     return false;
   };
+  // Likewise a length of time [s]; 0 when none applies.
+  std::function<int32_t(const std::vector<config::EnvironmentSeconds>&)> resolveSeconds =
+      SecondsOnAnyServer;
 
   // Where it keeps a copy of the user's profile; none: there is no copy.
   std::optional<veskel::ProtobufPersistence> userStore;

@@ -68,7 +68,11 @@ class HomeWorld {
   virtual void SetPowerCore(int32_t building, std::shared_ptr<PowerCore> core) = 0;
 
   virtual config::VillageLayout WriteLayout() const = 0;
-  virtual void CancelEditMode() = 0;
+  // False when the edit goes on, with buildings that are put aside and missing from the layout.
+  virtual bool CancelEditMode() = 0;
+
+  // It is about to be freed. Its profile is still whole, and still has it as its world.
+  virtual void End() {}
 };
 
 }  // namespace vorn

@@ -17,7 +17,10 @@
 namespace vorn {
 
 class AllianceRegistry;
+class ChatsManager;
 class GameData;
+class NotificationsManager;
+class PointsEventConfig;
 class PredicateCache;
 class UserProfile;
 
@@ -43,6 +46,12 @@ class ModelContext {
   const GameData& Data() const { return *data_; }
   void SetData(const GameData& data);  // when newer config has come
 
+  // What the operators change while the game runs; empty until one is set. Each one that was set
+  // outlives the context.
+  const liveconfig::LiveConfig& Live() const { return *live_; }
+  void SetLive(const liveconfig::LiveConfig& live);
+  const PointsEventConfig& PointsEvents() const { return *pointsEvents_; }
+
   bool IsFeatureEnabled(ClientFeatureType type) const;
   ClientFeatureFlags clientFeatures;
   const GameFeatures& features;
@@ -63,6 +72,10 @@ class ModelContext {
   // Of his purchase under way, if it has one; see PlayerActions.
   std::string transactionId;
 
+  // ---- What the server and other players have told him ----
+  NotificationsManager& Notifications() const { return *notifications_; }
+  ChatsManager& Chat() const { return *chat_; }
+
   // ---- What all profiles share ----
   AllianceRegistry& Alliances() const { return *alliances_; }
   PredicateCache& Predicates() const { return *predicates_; }
@@ -70,9 +83,13 @@ class ModelContext {
 
  private:
   const GameData* data_;
+  const liveconfig::LiveConfig* live_;
+  std::unique_ptr<PointsEventConfig> pointsEvents_;
   const config::ClientContext* clientContext_ = nullptr;
   std::unique_ptr<AllianceRegistry> alliances_;
   std::unique_ptr<PredicateCache> predicates_;
+  std::unique_ptr<NotificationsManager> notifications_;
+  std::unique_ptr<ChatsManager> chat_;
 };
 
 }  // namespace vorn

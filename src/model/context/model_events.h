@@ -10,9 +10,12 @@
 
 namespace vorn {
 
+struct ContestAnnouncement;
+
 struct ModelEvents {
   // ---- The context has changed ----
   Event<> configChanged;
+  Event<> liveConfigChanged;
   Event<> clientContextChanged;
   Event<> fakeBattleTimeSet;
   // The user's profile was filled from this record, which also holds settings of the device.
@@ -20,14 +23,19 @@ struct ModelEvents {
 
   // ---- For outside services ----
   Event<const std::string&, const std::map<std::string, std::string>&> analytics;
+  // An app event for the social network.
+  Event<const std::string&, const std::map<std::string, std::string>&> socialAnalytics;
   Event<const config::QuestTemplate&> achievementEarned;
   Event<> remindersChanged;
 
   // ---- For what is seen and heard ----
   Event<const std::string&> sound;
+  Event<const std::string&> voice;         // a sound event that is speech
   Event<const std::string&> soundStop;     // ends what that sound event began
+  Event<> factionSoundsWanted;             // the user has picked a faction
   Event<const std::string&> bundleWanted;  // an asset bundle that will soon be shown
   Event<const std::string&> avatarWanted;  // likewise an avatar
+  Event<const ContestAnnouncement&> contestAnnounced;
 };
 
 }  // namespace vorn

@@ -2,31 +2,25 @@
 
 #include <algorithm>
 
-#include "config/entities/troop_progress.h"
 #include "config/game_data.h"
-#include "foundation/logging/logger.h"
 #include "model/alliance/alliance.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
+#include "model/army/troops/troop_upgrades.h"
+#include "model/chat/chats_manager.h"
+#include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
 #include "model/profile/player_info.h"
 #include "model/profile/player_stats.h"
 #include "model/profile/user_profile.h"
 #include "model/progress/user_quests.h"
+#include "model/rewards/reward_claims.h"
 #include "model/rewards/user_records.h"
 
 namespace vorn {
-namespace {
 
 using config::ResourceType;
-
-// Takes effect at once; the player sees what came of it later.
-void Grant(UserProfile& user, const std::vector<veskel::Box<config::BaseReward>>& rewards) {
-  user.Records().rewardQueue.EnqueueNoClaim(user.Records().ApplyRewards(rewards));
-}
-
-}  // namespace
 
 void PlayerActions::RefreshSquadSlotUnlocks(UserProfile& user, int32_t newSquadSlotCount) {
   user.profileExtra.unlockedSquadSlots = newSquadSlotCount;
@@ -39,16 +33,14 @@ void PlayerActions::SetPersonalFlag(UserProfile& user, const config::PersonalFla
 
 void PlayerActions::UpdatePlayerLevel(UserProfile& user, const config::PlayerLevel& current,
                                       const config::PlayerLevel& next) {
-  if (current.level < 1 || next.level <= user.Info().Level()) {
-    Logger::Warn("The player can't go from level", current.level, "to", next.level);
-    return;
-  }
+  if (!user.Info().CanLevelUp(current, next)) return;
   user.Quests().PreStateChange();
   user.resources.Spend(ResourceType::PlayerXp, next.xpRequired);
   user.Records().ApplyRewards(next.levelupRewards);
   user.Info().SetPlayerLevel(next);
   user.Context().Ui().ShowLevelUp(current, next);
-  user.Context().events.analytics.Raise("player.levelup", {});
+  TrackEvent(user.Context(), "player.levelup");
+  TrackFBEvent(user.Context(), "PlayerLevel" + std::to_string(next.level));
   user.Context().events.remindersChanged.Raise();
 }
 
@@ -60,7 +52,7 @@ void PlayerActions::CompleteQuest(UserProfile& user, const config::QuestTemplate
                                          {"ig_item", quest.id},
                                          {"ig_progress", std::to_string(progress)}});
   user.Quests().AddCompletedQuest({quest.id, DateTimeToUnixMs(user.Context().Now())});
-  Grant(user, quest.rewards);
+  user.Records().Grant(quest.rewards);
 }
 
 void PlayerActions::SetInAppPurchaseTimelines(UserProfile& user,
@@ -82,6 +74,15 @@ void PlayerActions::ReconcileAttacks(UserProfile& user) {
     user.resources.Add(ResourceType::Honour, battle.defenderHonourChange);
     if (!battle.attackerWon) user.Stats().AddStat("defence-won", 1);
   }
+}
+
+void PlayerActions::ClaimReward(UserProfile& user, std::shared_ptr<commands::RewardTO> reward,
+                                std::function<void(const commands::VornServiceResp&)>) {
+  vorn::ClaimReward(user, *reward, DateTimeToUnixMs(user.Context().Now()));
+}
+
+void PlayerActions::StashReward(UserProfile& user, std::shared_ptr<commands::RewardTO> reward) {
+  vorn::StashReward(user, *reward);
 }
 
 void PlayerActions::BuyResource(UserProfile& user, const config::Resource& bought,
@@ -107,15 +108,35 @@ void PlayerActions::FreeTopup(UserProfile& user) {
   user.resources.Add(ResourceType::Stones, stones);
 }
 
+void PlayerActions::ClaimMembership(UserProfile& user, const std::string&) {
+  user.Context().Chat().ClearAllianceChats();
+}
+
+void PlayerActions::LeaveAllianceAfterKick(UserProfile& user) {
+  user.SetAllianceMembership(nullptr);
+}
+
+Subscription PlayerActions::GetAllianceMembers(Alliance&, std::function<void(bool)> done) {
+  done(false);
+  return {};
+}
+
+void PlayerActions::ReconcileEliteStage(UserProfile& user, const config::ContestTemplate&,
+                                        const config::ContestStage& day) {
+  user.resources.Add(ResourceType::Honour, day.postHonourAdjust);
+}
+
+void PlayerActions::StartNewRaidEvent(UserProfile& user, const std::string& eventId,
+                                      int32_t seededTokens) {
+  user.Info().lastAllianceRaidEventParticipated = eventId;
+  user.resources.Set(config::ResourceType::AllianceRaidToken, seededTokens);
+  user.profileExtra.allianceRaidTokenHarvestTime = DateTimeToUnixMs(user.Context().Now());
+}
+
 void PlayerActions::FinishUpgradeTroopStage(UserProfile& user, const std::string& troopId,
                                             int64_t /*timestamp*/) {
-  const OwnedTroop troop = user.Troops().GetTroopLevelByTroopId(troopId);
-  const auto* target = GetTargetTemplate(user.Context().Data(), troop.get());
-  if (!target) return;
-  Grant(user, target->upgradeRewards);
-  user.Troops().ApplyFinishUpgradeTroopStage(troop);
-  user.Context().Ui().ShowTroopUpgrade(*target);
-  user.Context().events.remindersChanged.Raise();
+  const config::TroopTemplate* reached = FinishTroopStage(user, troopId);
+  if (reached) user.Context().Ui().ShowTroopUpgrade(*reached);
 }
 
 void PlayerActions::UnlockWorkshopSlot(UserProfile& user, int32_t slot) {
@@ -125,18 +146,16 @@ void PlayerActions::UnlockWorkshopSlot(UserProfile& user, int32_t slot) {
 }
 
 void PlayerActions::UpgradeTroopInstant(UserProfile& user, const std::string& troopId) {
-  const OwnedTroop troop = user.Troops().GetTroopLevelByTroopId(troopId);
-  if (!troop || !user.Troops().ApplyUpgradeTroop(troop)) return;
-  const auto* reached = GetTemplate(user.Context().Data(), troop.get());
-  user.Context().events.analytics.Raise(
-      "troop.level.up", {{"ig_item", troopId},
-                         {"troop_level", std::to_string(reached ? reached->level : 0)},
-                         {"ig_item_currency_type", "troop_xp"},
-                         {"ig_item_group", "xp"}});
+  vorn::UpgradeTroopInstant(user, troopId);
 }
 
 void PlayerActions::RemoveExpiredPowerCore(UserProfile& user, std::shared_ptr<PowerCore> core) {
   user.PowerCores().RemoveLimitedTimePowerCore(core);
+}
+
+PlayerActions& ActionsFor(const PlayerProfile& profile) {
+  static PlayerActions unsent;
+  return profile.IsSessionUser() ? profile.Context().Actions() : unsent;
 }
 
 }  // namespace vorn

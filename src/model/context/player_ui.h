@@ -65,9 +65,11 @@ class PlayerUi {
   enum class CombinerStep : uint8_t { Unlocked, UpgradeLevel, RankUp };
   virtual void ShowCombinerStep(Combiner&, CombinerStep) {}
 
+  // Whether the dialog on top is that of the elite mode.
+  virtual bool IsShowingEliteMode() { return false; }
+
   // ---- Rewards and offers ----
-  // Whether a dialog of rewards may open this moment: the player is not on the way somewhere, and
-  // no news from the server is being dealt with.
+  // Whether a dialog of rewards may open this moment: the player is not on the way somewhere.
   virtual bool CanShowRewardsNow() { return true; }
   virtual void PreloadRewards(const RewardDialogCollection&) {}
   // `closed` is called once: when the player has seen them, or when there is no way to show them.

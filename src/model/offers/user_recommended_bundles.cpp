@@ -73,7 +73,7 @@ void UserRecommendedBundles::RequestBundle() {
   requestTime_ = DateTimeToUnixMs(Context().Now());
   answerWasUseless_ = false;
   status_ = Status::RequestedBundle;
-  Context().Actions().RequestMachineLearnedBundle(*User());
+  ActionsFor(Profile()).RequestMachineLearnedBundle(*User());
 }
 
 int64_t UserRecommendedBundles::TimeOutAfterMs() const {

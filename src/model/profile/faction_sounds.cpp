@@ -24,13 +24,17 @@ void AddVoices(const QueryEnv& env, const std::vector<config::FactionSFXEntry>& 
 
 }  // namespace
 
+void PostSoundEvent(ModelContext& context, const std::string& eventId, bool voice) {
+  if (!eventId.empty()) (voice ? context.events.voice : context.events.sound).Raise(eventId);
+}
+
 std::string GetSoundEventId(const ModelContext& context, std::string_view event) {
   const config::FactionConfig* faction = GetUserFaction(context);
   return (faction ? faction->audioPrefix : std::string()) + std::string(event);
 }
 
 void StartAmbiance(ModelContext& context) {
-  context.events.sound.Raise(GetSoundEventId(context, kHomeAmbiance));
+  PostSoundEvent(context, GetSoundEventId(context, kHomeAmbiance), /*voice=*/false);
 }
 
 void StopAmbiance(ModelContext& context) {
@@ -40,7 +44,7 @@ void StopAmbiance(ModelContext& context) {
 void PlaySquadDependentSoundEvent(ModelContext& context, const config::FactionConfig* squad,
                                   std::string event) {
   if (squad && !SameRecord(squad, GetUserFaction(context))) event += "_alt";
-  context.events.sound.Raise(event);
+  PostSoundEvent(context, event, /*voice=*/true);
 }
 
 std::vector<FactionSound> GetFactionSounds(const QueryEnv& env, const PlayerProfile& player) {

@@ -16,6 +16,9 @@ struct QueryEnv;
 
 // ---- Events ----
 
+// Nothing for an empty name.
+void PostSoundEvent(ModelContext& context, const std::string& eventId, bool voice);
+
 // With the prefix of the user's faction, if there is one: "lum_amb_home".
 std::string GetSoundEventId(const ModelContext& context, std::string_view event);
 

@@ -2,13 +2,15 @@
 
 #include <algorithm>
 
+#include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "foundation/math/rounding.h"
 
 namespace vorn {
 
 void PerksCollection::Add(const config::PerkTemplate* perk) {
-  if (!perk || std::find(perks_.begin(), perks_.end(), perk) != perks_.end()) return;
+  const auto isSame = [perk](const config::PerkTemplate* had) { return SameRecord(had, perk); };
+  if (!perk || std::ranges::any_of(perks_, isSame)) return;
   perks_.push_back(perk);
   Invalidate();
 }
@@ -18,7 +20,12 @@ void PerksCollection::Add(const GameData& data, const std::vector<std::string>& 
 }
 
 void PerksCollection::Remove(const config::PerkTemplate* perk) {
-  std::erase(perks_, perk);
+  std::erase_if(perks_, [perk](const config::PerkTemplate* had) { return SameRecord(had, perk); });
+  Invalidate();
+}
+
+void PerksCollection::Clear() {
+  perks_.clear();
   Invalidate();
 }
 

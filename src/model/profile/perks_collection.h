@@ -26,6 +26,7 @@ class PerksCollection {
   void Add(const config::PerkTemplate* perk);
   void Add(const GameData& data, const std::vector<std::string>& ids);
   void Remove(const config::PerkTemplate* perk);
+  void Clear();
 
   virtual const std::vector<const config::PerkTemplate*>& Perks() const { return perks_; }
   std::vector<std::string> GetIds() const;

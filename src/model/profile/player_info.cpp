@@ -91,6 +91,16 @@ const config::PlayerLevel* PlayerInfo::NextLevel() const {
   return GetNextPlayerLevel(Context().Data(), currentLevel_);
 }
 
+bool PlayerInfo::CanLevelUp(const config::PlayerLevel& current,
+                            const config::PlayerLevel& next) const {
+  if (current.level >= 1 && next.level > std::max(level_, 0)) return true;
+  Logger::Warn(current.level < 1 ? "Current player level is null or less that 1"
+                                 : "New player level is null, less that 1, or less than equal to "
+                                   "our current level",
+               "- Cancelling UpdatePlayerLevelCommand.");
+  return false;
+}
+
 void PlayerInfo::SetPlayerLevel(const config::PlayerLevel& newLevel) {
   if (&newLevel == currentLevel_) return;
   levelUpIsQueued_ = false;

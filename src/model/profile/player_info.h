@@ -28,6 +28,8 @@ class PlayerInfo : public PlayerComponent {
   int32_t Level() const { return level_; }
   const config::PlayerLevel* CurrentLevel() const { return currentLevel_; }
   const config::PlayerLevel* NextLevel() const;  // null at the top
+  // Whether that step leads anywhere; else it is logged.
+  bool CanLevelUp(const config::PlayerLevel& current, const config::PlayerLevel& next) const;
   void SetPlayerLevel(const config::PlayerLevel& newLevel);
   Event<> levelChanged;
 

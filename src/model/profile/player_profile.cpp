@@ -3,7 +3,8 @@
 #include <utility>
 
 #include "config/operations/flags.h"
-#include "model/alliance/alliance.h"
+#include "model/alliance/alliance_registry.h"
+#include "model/alliance/alliance_roles.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/squads/player_squads.h"
@@ -38,7 +39,9 @@ PlayerProfile::PlayerProfile(ModelContext& context, UserProfile* user)
   if (!user_) AttachComponents();
 }
 
-PlayerProfile::~PlayerProfile() = default;
+PlayerProfile::~PlayerProfile() {
+  if (world_) world_->End();
+}
 
 void PlayerProfile::AttachComponents() {
   for (const auto& component : components_) component->Attach();
@@ -148,7 +151,7 @@ void PlayerProfile::SetAllianceMembership(AllianceMember* member) {
   AllianceMember* previous = allianceMembership_;
   if (member == previous) return;
   memberChanged_.Reset();
-  if (previous && !previous->WasRemoved()) previous->alliance->RemoveMember(*previous);
+  if (previous && !previous->WasRemoved()) previous->alliance->Members().Remove(*previous);
   allianceMembership_ = member;
   if (member) {
     memberChanged_ = member->changed.Subscribe([this](AllianceMember& changed) {
@@ -159,10 +162,14 @@ void PlayerProfile::SetAllianceMembership(AllianceMember* member) {
 }
 
 void PlayerProfile::JoinAlliance(Alliance& alliance, const config::AllianceRole* role) {
-  AllianceMember& member = alliance.FindOrCreateMember(clide);
+  AllianceMember& member = alliance.Members().FindOrCreate(clide);
   member.name = name_;
   member.SetRole(role);
   SetAllianceMembership(&member);
+}
+
+Alliance* PlayerProfile::GetAlliance() const {
+  return allianceMembership_ ? allianceMembership_->alliance : nullptr;
 }
 
 void PlayerProfile::OnAllianceMembershipChanged(AllianceMember*) {
@@ -170,6 +177,7 @@ void PlayerProfile::OnAllianceMembershipChanged(AllianceMember*) {
 }
 
 void PlayerProfile::SetWorld(std::unique_ptr<HomeWorld> world) {
+  if (world_) world_->End();
   world_ = std::move(world);
 }
 

@@ -77,6 +77,7 @@ class PlayerProfile {
   void SetAllianceMembership(AllianceMember* member);
   void JoinAlliance(Alliance& alliance, const config::AllianceRole* role);
   bool InAlliance() const { return allianceMembership_ != nullptr; }
+  Alliance* GetAlliance() const;  // null: in none
   Event<> allianceMembershipChanged;
   veskel::Box<model::AllianceMembershipRequestTO> membershipRequest;
 

@@ -8,10 +8,15 @@
 #include "model/alliance/alliance.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
+#include "model/chat/chats_manager.h"
 #include "model/collections/player_collections.h"
+#include "model/contests/user_contests.h"
 #include "model/context/home_world.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
+#include "model/events/points_event_config.h"
+#include "model/events/user_event_points.h"
+#include "model/events/user_event_points_rewards.h"
 #include "model/offers/user_recommended_bundles.h"
 #include "model/offers/user_scheduled_items.h"
 #include "model/offers/user_timelines.h"
@@ -38,6 +43,7 @@ constexpr std::string_view kCacheFile = "MyProfile.bytes";
 
 UserProfile::UserProfile(ModelContext& context) : PlayerProfile(context, this) {
   records_ = Add<UserRecords>();
+  contests_ = Add<UserContests>();
   quests_ = Add<UserQuests>();
   stats_ = Add<PlayerStats>();
   campaign_ = Add<UserCampaign>();
@@ -46,6 +52,8 @@ UserProfile::UserProfile(ModelContext& context) : PlayerProfile(context, this) {
   roosterData_ = Add<UserRoosterData>();
   boosts_ = Add<UserBoosts>();
   scheduledItems_ = Add<UserScheduledItems>();
+  eventPoints_ = Add<UserEventPoints>();
+  eventPointsRewards_ = Add<UserEventPointsRewards>();
   recommendedBundles_ = Add<UserRecommendedBundles>();
   collections_ = Add<PlayerCollections>();
   AttachComponents();
@@ -61,6 +69,7 @@ UserProfile::UserProfile(ModelContext& context) : PlayerProfile(context, this) {
 }
 
 UserProfile::~UserProfile() {
+  if (World()) World()->End();  // while he is still the user
   if (Context().user == this) Context().user = nullptr;
 }
 
@@ -68,6 +77,7 @@ UserProfile::~UserProfile() {
 
 void UserProfile::PopulateFromTO(const model::PlayerTO& to, bool snapshot) {
   PlayerProfile::PopulateFromTO(to, snapshot);
+  isFilled_ = true;
   if (IsSessionUser()) Context().events.userFilled.Raise(to);
 }
 
@@ -78,14 +88,21 @@ void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
   }
   PopulateFromTO(*sync.player, /*snapshot=*/false);
   if (sync.shieldExpiry > 0) records_->shieldExpiryTime = UnixMsToDateTime(sync.shieldExpiry);
+  contests_->PopulateFromTOs(sync.contest);
   records_->recentAttacks.insert(records_->recentAttacks.end(), sync.attackLog.begin(),
                                  sync.attackLog.end());
+  skillFactor = sync.skillFactor == 0 ? 1 : sync.skillFactor;
+  eventPoints_->PopulateFromTOs(sync.pointsEventParticipations);
+  eventPointsRewards_->PopulateFromTOs(sync.eventRewardRecord);
   Save();
 }
 
 void UserProfile::Save() {
   if (!World() || !Context().device.userStore) return;
-  World()->CancelEditMode();  // the copy is to have the base as it was before
+  // The copy is to have the base as it was before.
+  if (!World()->CancelEditMode()) {
+    return Logger::WarnCh(LogChannels::Persistence, "Not saved: buildings are off the base.");
+  }
   Context().device.userStore->Save(PopulateToTO(), kCacheFile);
 }
 
@@ -175,17 +192,10 @@ void UserProfile::HandleResourceChanged(ResourceType type, int32_t total, int32_
       }
       break;
     case ResourceType::AllianceRaidToken:
-      if (change < 0 && before >= Context().ports.raidTokenCap()) {
+      if (change < 0 && before >= Context().PointsEvents().GetAllianceRaidTokenCap()) {
         profileExtra.allianceRaidTokenHarvestTime = now;
       }
       break;
-    case ResourceType::Honour: {
-      const int64_t threshold = Context().Data().Globals().eliteModeHonourThreshold;
-      if (total > threshold && Context().ports.isHonourCapped()) {
-        resources.Set(type, static_cast<int32_t>(threshold));
-      }
-      break;
-    }
     case ResourceType::Onyx:
       if (AllianceMember* member = AllianceMembership()) {
         member->stats.IncrementTimeStat("loyalty-earned", change, Context().Now());
@@ -201,11 +211,11 @@ void UserProfile::OnAllianceMembershipChanged(AllianceMember* previous) {
   if (Context().Data().GetPlayerSwitcheById(kJoined)) {
     Info().SetSwitch(kJoined, true, /*sendToServer=*/true);
   }
-  const Alliance* alliance = InAlliance() ? AllianceMembership()->alliance : nullptr;
+  const Alliance* alliance = GetAlliance();
   if (previous && previous->alliance != alliance) {
     Logger::InfoCh(LogChannels::Alliance, "User have changed alliance, new alliance:",
                    alliance ? alliance->Name() : std::string());
-    allianceLeft.Raise();
+    if (IsSessionUser()) Context().Chat().ClearAllianceChats();
   }
   PlayerProfile::OnAllianceMembershipChanged(previous);
 }
@@ -214,6 +224,10 @@ void UserProfile::SendSwitches() {
   if (!IsSessionUser() || sendSwitches_.IsWaiting()) return;
   sendSwitches_ =
       Context().delayed.NextFrame([this] { Context().Actions().UpdateSwitches(*this); });
+}
+
+void UserProfile::OnPrePollNotification() {
+  contests_->OnPrePollNotification();
 }
 
 bool UserProfile::CanChangeAllianceFlag() const {
@@ -226,19 +240,19 @@ bool UserProfile::CanChangeAllianceFlag() const {
 void UserProfile::ConfirmRateGame() {
   profileExtra.rateGameClientVersion = Context().device.appVersion;
   profileExtra.rateGameConfirmedTime = DateTimeToUnixMs(Context().Now());
-  Context().Actions().UpdateRateGame(*this);
+  ActionsFor(*this).UpdateRateGame(*this);
 }
 
 void UserProfile::DismissRateGame() {
   profileExtra.rateGameDismissedTime = DateTimeToUnixMs(Context().Now());
-  Context().Actions().UpdateRateGame(*this);
+  ActionsFor(*this).UpdateRateGame(*this);
 }
 
 void UserProfile::ClearRateGame() {
   profileExtra.rateGameClientVersion.clear();
   profileExtra.rateGameConfirmedTime = 0;
   profileExtra.rateGameDismissedTime = 0;
-  Context().Actions().UpdateRateGame(*this);
+  ActionsFor(*this).UpdateRateGame(*this);
 }
 
 bool UserProfile::HasAlreadyRatedGame() const {
@@ -248,18 +262,18 @@ bool UserProfile::HasAlreadyRatedGame() const {
 
 void UserProfile::ConfirmPushNotification() {
   profileExtra.pushNotificationConfirmedTime = DateTimeToUnixMs(Context().Now());
-  Context().Actions().UpdatePushNotificationTimes(*this);
+  ActionsFor(*this).UpdatePushNotificationTimes(*this);
 }
 
 void UserProfile::DismissPushNotification() {
   profileExtra.pushNotificationDismissedTime = DateTimeToUnixMs(Context().Now());
-  Context().Actions().UpdatePushNotificationTimes(*this);
+  ActionsFor(*this).UpdatePushNotificationTimes(*this);
 }
 
 void UserProfile::ClearPushNotification() {
   profileExtra.pushNotificationConfirmedTime = 0;
   profileExtra.pushNotificationDismissedTime = 0;
-  Context().Actions().UpdatePushNotificationTimes(*this);
+  ActionsFor(*this).UpdatePushNotificationTimes(*this);
 }
 
 bool UserProfile::LastTimeWeAskedUserConfirmedPushRegistration() const {

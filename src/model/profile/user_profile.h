@@ -15,6 +15,9 @@ class PlayerCollections;
 class PlayerStats;
 class UserBoosts;
 class UserCampaign;
+class UserContests;
+class UserEventPoints;
+class UserEventPointsRewards;
 class UserInventory;
 class UserQuests;
 class UserRecommendedBundles;
@@ -29,6 +32,7 @@ class UserProfile : public PlayerProfile {
   ~UserProfile() override;
 
   UserRecords& Records() const { return *records_; }
+  UserContests& Contests() const { return *contests_; }
   UserQuests& Quests() const { return *quests_; }
   PlayerStats& Stats() const { return *stats_; }
   UserCampaign& Campaign() const { return *campaign_; }
@@ -37,13 +41,19 @@ class UserProfile : public PlayerProfile {
   UserRoosterData& RoosterData() const { return *roosterData_; }
   UserBoosts& Boosts() const { return *boosts_; }
   UserScheduledItems& ScheduledItems() const { return *scheduledItems_; }
+  UserEventPoints& EventPoints() const { return *eventPoints_; }
+  UserEventPointsRewards& EventPointsRewards() const { return *eventPointsRewards_; }
   UserRecommendedBundles& RecommendedBundles() const { return *recommendedBundles_; }
   PlayerCollections& Collections() const { return *collections_; }
+
+  // How well the user fights for his power, as the server rates it; see BattleZoneUtils.
+  float skillFactor = 1;
 
   // ---- Where the profile comes from ----
   // From the server, or else from the copy that the device keeps (ModelContext::userStore).
   void PopulateFromTO(const model::PlayerTO& to, bool snapshot) override;
   void PopulateFromSync(const commands::RespSync& sync);
+  bool IsFilled() const { return isFilled_; }  // by one of these, or by Load
   void Save();
 
   // Without a copy the profile stays without a home base or, if it may be a new one, begins the
@@ -69,9 +79,9 @@ class UserProfile : public PlayerProfile {
 
   // The switches go to the server once, at the end of the frame.
   void SendSwitches();
+  // The server is about to be polled for news.
+  void OnPrePollNotification();
 
-  // The user has left an alliance, perhaps for another one.
-  Event<> allianceLeft;
   // Experience from the work on a building, to show it there: how much, and the building's id.
   Event<int32_t, int32_t> buildingXpEarned;
 
@@ -85,6 +95,7 @@ class UserProfile : public PlayerProfile {
   void HandleResourceChanged(config::ResourceType type, int32_t total, int32_t change);
 
   UserRecords* records_;
+  UserContests* contests_;
   UserQuests* quests_;
   PlayerStats* stats_;
   UserCampaign* campaign_;
@@ -93,9 +104,12 @@ class UserProfile : public PlayerProfile {
   UserRoosterData* roosterData_;
   UserBoosts* boosts_;
   UserScheduledItems* scheduledItems_;
+  UserEventPoints* eventPoints_;
+  UserEventPointsRewards* eventPointsRewards_;
   UserRecommendedBundles* recommendedBundles_;
   PlayerCollections* collections_;
 
+  bool isFilled_ = false;
   Subscription resourcesChanged_;
   Subscription buildingFinished_;
   DelayedCalls::Ticket sendSwitches_;

@@ -10,6 +10,7 @@
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
+#include "model/battle/battle_payments.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -32,8 +33,8 @@ bool PlayerCampaignNode::CanPlay() const {
 }
 
 const config::Resource* PlayerCampaignNode::GetCostToPlay() const {
-  const auto& flags = group_.User().Context().Data().featureFlags;
-  return !flags || flags->battleStones ? group_.Template().battleCost.get() : nullptr;
+  return AreBattleStonesOn(group_.User().Context().Data()) ? group_.Template().battleCost.get()
+                                                           : nullptr;
 }
 
 void PlayerCampaignNode::Play(bool onlyIfPlayable) {

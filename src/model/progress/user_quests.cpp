@@ -98,7 +98,7 @@ int32_t QuestStatus::GetPercentageProgress() const {
 }
 
 void QuestStatus::Complete() const {
-  if (!IsCompleted()) user_->Context().Actions().CompleteQuest(*user_, *quest_);
+  if (!IsCompleted()) ActionsFor(*user_).CompleteQuest(*user_, *quest_);
 }
 
 // ---- Those that were claimed ----

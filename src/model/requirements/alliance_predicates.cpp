@@ -3,9 +3,10 @@
 #include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/letter_case.h"
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance.h"
+#include "model/alliance/alliance_projects.h"
+#include "model/alliance/alliance_roles.h"
 #include "model/context/model_context.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/ranges.h"
@@ -14,16 +15,11 @@
 namespace vorn {
 namespace {
 
-const Alliance* GetAlliance(const RequirementContext& context) {
-  const AllianceMember* member = context.profile.AllianceMembership();
-  return member ? member->alliance : nullptr;
-}
-
 class AllianceMembersPredicate : public Predicate<config::AllianceMembersRequirement> {
  public:
   using Predicate::Predicate;
   bool Evaluate(const RequirementContext& context) const override {
-    const Alliance* alliance = GetAlliance(context);
+    const Alliance* alliance = context.profile.GetAlliance();
     if (!alliance) return false;
     const config::IntRange* range = Record().membersRange.get();
     if (!range) return true;
@@ -39,7 +35,7 @@ class AllianceMembersPredicate : public Predicate<config::AllianceMembersRequire
     return Record().membersRange ? Record().membersRange->min : 0;
   }
   int32_t GetCurrentProgress(const RequirementContext& context) const override {
-    const Alliance* alliance = GetAlliance(context);
+    const Alliance* alliance = context.profile.GetAlliance();
     return alliance ? alliance->GetMemberCount() : 0;
   }
 };
@@ -48,7 +44,8 @@ class AllianceLevelPredicate : public Predicate<config::AllianceLevelRequirement
  public:
   using Predicate::Predicate;
   bool Evaluate(const RequirementContext& context) const override {
-    return GetAlliance(context) && GetCurrentProgress(context) >= Record().minAllianceLevel;
+    return context.profile.GetAlliance() &&
+           GetCurrentProgress(context) >= Record().minAllianceLevel;
   }
   std::string GetShortMessage(const RequirementContext&) const override {
     return Lang::Tran("alliance-level-required",
@@ -57,8 +54,8 @@ class AllianceLevelPredicate : public Predicate<config::AllianceLevelRequirement
   }
   int32_t GetGoalProgress() const override { return Record().minAllianceLevel; }
   int32_t GetCurrentProgress(const RequirementContext& context) const override {
-    const Alliance* alliance = GetAlliance(context);
-    return alliance ? alliance->Level() : 0;
+    const Alliance* alliance = context.profile.GetAlliance();
+    return alliance ? alliance->info.level : 0;
   }
 };
 
@@ -66,14 +63,15 @@ class AllianceLeagueLevelPredicate : public Predicate<config::AllianceLeagueLeve
  public:
   using Predicate::Predicate;
   bool Evaluate(const RequirementContext& context) const override {
-    return GetAlliance(context) && IsInRange(Record().levelRange, GetCurrentProgress(context));
+    return context.profile.GetAlliance() &&
+           IsInRange(Record().levelRange, GetCurrentProgress(context));
   }
   int32_t GetGoalProgress() const override {
     return Record().levelRange ? Record().levelRange->min : 0;
   }
   int32_t GetCurrentProgress(const RequirementContext& context) const override {
-    const Alliance* alliance = GetAlliance(context);
-    return alliance ? alliance->LeagueLevel() : 0;
+    const Alliance* alliance = context.profile.GetAlliance();
+    return alliance ? alliance->info.leagueLevel : 0;
   }
 };
 
@@ -81,16 +79,14 @@ class AllianceProjectPredicate : public Predicate<config::AllianceProjectRequire
  public:
   using Predicate::Predicate;
   bool Evaluate(const RequirementContext& context) const override {
-    const Alliance* alliance = GetAlliance(context);
+    const Alliance* alliance = context.profile.GetAlliance();
     const config::AllianceProjectTemplate* wanted = Record().project();
     if (!alliance || !wanted) return false;
-    const model::AllianceProjectStatusTO* status = alliance->GetProject(wanted->upgradePath_id);
+    const auto* status = alliance->Projects().GetCurrentStatusByUpgradePath(wanted->upgradePath_id);
     if (!status) return false;
-    const config::AllianceProjectTemplate* reached =
-        context.profile.Context().Data().GetAllianceProjectById(status->projectTemplateId);
-    if (!reached) return false;
     // A level is only begun when the one below is complete.
-    return reached->level > wanted->level || (reached->level == wanted->level && status->completed);
+    const int32_t reached = status->Template().level;
+    return reached > wanted->level || (reached == wanted->level && status->Complete());
   }
   std::string GetShortMessage(const RequirementContext&) const override {
     const std::string name = Record().project() ? Lang::Tran(Record().project()->name) : "";
@@ -107,14 +103,10 @@ class AllianceRolePredicate : public Predicate<config::AllianceRoleRequirement> 
     return member && SameRecord(member->Role(), GetWantedRole(context));
   }
   std::string GetShortMessage(const RequirementContext& context) const override {
+    const ModelContext& model = context.profile.Context();
     const config::AllianceRole* role = GetWantedRole(context);
-    std::string name;
-    if (role) {
-      std::string key = "alliance-role-" + ToLower(role->id) + "-singular";
-      const UserProfile* user = context.profile.Context().user;
-      if (user && user->IsFemale()) key += "-female";
-      name = Lang::Tran(key, role->id);
-    }
+    const bool female = model.user && model.user->IsFemale();
+    const std::string name = role ? GetLocalisedRoleSingular(model.Data(), role, female) : "";
     return Lang::Tran("alliance-role-required", {{"roleName", name}},
                       "You need to be a [roleName].");
   }

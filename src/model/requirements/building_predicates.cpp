@@ -1,5 +1,6 @@
 #include "model/requirements/building_predicates.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "config/entities/buildings.h"
@@ -134,7 +135,17 @@ class BuildingPredicate : public Predicate<config::BuildingRequirement> {
   }
 
  private:
+  // Counts no further than decides the matter.
   int32_t GetNumMatching(const RequirementContext& context) const {
+    constexpr int32_t kNoLimit = 99;  // a maximum of this or more
+    int32_t stopCount = 1;
+    if (const auto& range = Record().quantityRequired) {
+      stopCount = range->max < kNoLimit ? range->max + 1 : range->min;
+    }
+    return std::min(CountAll(context), std::max(stopCount, 0));
+  }
+
+  int32_t CountAll(const RequirementContext& context) const {
     static const config::BuildingSelector kAny = [] {
       config::BuildingSelector any;
       any.underConstruction = any.readyToFinish = config::BooleanOrDontCare::DontCare;

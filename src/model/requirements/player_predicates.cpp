@@ -5,11 +5,11 @@
 #include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "config/operations/config_values.h"
+#include "config/operations/live_records.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/letter_case.h"
 #include "foundation/text/number_text.h"
-#include "foundation/text/split.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
@@ -220,18 +220,8 @@ class CountryPredicate : public Predicate<config::CountryRequirement> {
  public:
   using Predicate::Predicate;
   bool Evaluate(const RequirementContext& context) const override {
-    if (Record().countryStates.empty()) return true;
-    const std::string country = Normalize(context.profile.Context().device.country);
-    bool restOfTheWorld = false;
-    for (const config::CountryState& state : Record().countryStates) {
-      if (Normalize(state.code) == country) return state.enabled;
-      if (state.code == "row") restOfTheWorld = state.enabled;
-    }
-    return restOfTheWorld;
+    return CountryValid(context.profile.Context().device.country, Record().countryStates);
   }
-
- private:
-  static std::string Normalize(std::string_view code) { return ToLower(Trim(code)); }
 };
 
 class DevicePlatformPredicate : public Predicate<config::DevicePlatformRequirement> {

@@ -10,6 +10,8 @@
 #include "foundation/text/lang.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
+#include "model/contests/contest_stage.h"
+#include "model/contests/user_contests.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
 #include "model/profile/player_env.h"
@@ -20,8 +22,6 @@
 #include "records/config/requirement.h"
 
 namespace vorn {
-
-using config::ContestStageType;
 
 namespace {
 
@@ -47,12 +47,11 @@ class ContestPredicate : public Predicate<config::ContestRequirement> {
   using Predicate::Predicate;
 
   bool Evaluate(const RequirementContext& context) const override {
-    if (!context.profile.User()) return false;
-    const ContestStageType stage =
-        context.profile.Context().ports.contestStage(Record().contestType);
-    if (!Record().requiredStages.empty()) return Contains(Record().requiredStages, stage);
-    return stage != ContestStageType::ContestStageNone &&
-           stage != ContestStageType::ContestStageFinished;
+    const UserProfile* user = context.profile.User();
+    if (!user) return false;
+    const ContestStageBase& stage = user->Contests().Get(Record().contestType);
+    if (Record().requiredStages.empty()) return stage.IsWaitingActiveOrPost();
+    return Contains(Record().requiredStages, stage.StageTemplate().type);
   }
 };
 

@@ -14,10 +14,12 @@
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/insufficient_event.h"
 #include "model/requirements/requirements.h"
 #include "model/requirements/resource_predicate.h"
+#include "model/shop/shop_config_utils.h"
 
 namespace vorn {
 namespace {
@@ -58,18 +60,13 @@ const config::BuildingTemplate* FindStorageToBuild(const RequirementContext& con
   const auto price = [](const config::BuildingTemplate& building) {
     return building.costs.empty() ? 0 : building.costs.front().amount;
   };
-  const auto consider = [&](const std::vector<config::ShopCategoryItem>& items) {
-    for (const config::ShopCategoryItem& item : items) {
-      const config::BuildingTemplate* building = item.building();
+  for (const auto* category : ShopConfigUtils::GetShopCategories(context.profile.Context())) {
+    for (const config::ShopCategoryItem* item : ShopConfigUtils::GetItems(*category)) {
+      const config::BuildingTemplate* building = item->building();
       if (!building || !Stores(*building, type)) continue;
       if (dearest && price(*building) <= price(*dearest)) continue;
       if (CanHaveAnother(context.profile, *building)) dearest = building;
     }
-  };
-  for (const config::ShopCategory& category : context.profile.Context().Data().shopCategories) {
-    if (!Requirements::Eval(category.visibilityrequirement(), context)) continue;
-    for (const config::ShopCategoryGroupItem& group : category.groupItems) consider(group.items);
-    consider(category.items);
   }
   return dearest;
 }
@@ -231,10 +228,7 @@ Remedy OfferStones(Exchange exchange, const Resource& cost, const BasePredicate:
 }
 
 Remedy ExplainRaidTokens(const RequirementContext& context, const BasePredicate::Done& done) {
-  const ModelContext& model = context.profile.Context();
-  const int32_t seconds = model.ports.raidTokenRechargeSeconds
-                              ? model.ports.raidTokenRechargeSeconds()
-                              : model.Data().Globals().raidTokenRechargeTimeSeconds;
+  const int32_t seconds = context.profile.Context().PointsEvents().SecondsToRaidTokenRegen();
   Remedy remedy;
   remedy.dialog.title = Lang::Tran(
       "not-enough-resource", {{"ResourceName", GetResourceName(ResourceType::AllianceRaidToken)}},

@@ -45,6 +45,13 @@ int32_t GetCostForTime(const GameData& data, TimeSpan time) {
                         globals.timeSkipDay, globals.timeSkipWeek});
 }
 
+config::Resource GetSkipPrice(const GameData& data, TimeSpan time) {
+  config::Resource price;
+  price.type = config::ResourceType::Premium;
+  price.amount = GetCostForTime(data, time);
+  return price;
+}
+
 int32_t GetAdjustedCostForTime(const GameData& data, TimeSpan time, float multiplier) {
   return TruncateToInt(std::ceil(static_cast<float>(GetCostForTime(data, time)) * multiplier));
 }

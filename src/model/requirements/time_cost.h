@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "foundation/time/date_time.h"
+#include "records/config/values.h"
 
 namespace vorn {
 
@@ -13,6 +14,7 @@ namespace TimeCost {
 
 // For building work, upgrades and the like.
 int32_t GetCostForTime(const GameData& data, TimeSpan time);
+config::Resource GetSkipPrice(const GameData& data, TimeSpan time);  // the same as a price
 // That price times the multiplier, rounded up.
 int32_t GetAdjustedCostForTime(const GameData& data, TimeSpan time, float multiplier);
 // For a troop's rest after a battle.

@@ -7,6 +7,7 @@
 #include "foundation/collections/lists.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
+#include "model/notifications/notifications_manager.h"
 
 namespace vorn {
 
@@ -32,6 +33,7 @@ bool RewardSharesDialog(const ModelContext& context, const config::BaseReward* a
 // What the player has just asked for is shown on the spot.
 bool CanShowImmediate(const ModelContext& context, const config::BaseReward* reward) {
   if (!reward || !context.Ui().CanShowRewardsNow()) return false;
+  if (context.Notifications().IsCurrentlyProcessing()) return false;
   return reward->sourceType == RewardSourceType::IAP ||
          reward->sourceType == RewardSourceType::Quest ||
          reward->sourceType == RewardSourceType::SrcDispatchMission;

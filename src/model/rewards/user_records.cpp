@@ -11,6 +11,7 @@
 #include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
@@ -52,6 +53,10 @@ std::vector<veskel::Box<config::BaseReward>> UserRecords::ApplyRewards(
     if (reward && ApplyReward(*reward).applied) applied.push_back(reward);
   }
   return applied;
+}
+
+void UserRecords::Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards) {
+  rewardQueue.EnqueueNoClaim(ApplyRewards(rewards));
 }
 
 RewardResults UserRecords::Apply(const config::BaseReward& reward) {
@@ -110,7 +115,7 @@ void UserRecords::ApplyCurrencyReward(const config::Resource& resource) {
     return;
   }
   // Tokens are worth something only during a raid event, and each event begins without any.
-  const int32_t cap = Context().ports.raidTokenCap();
+  const int32_t cap = Context().PointsEvents().GetAllianceRaidTokenCap();
   if (cap > 0) {
     Profile().resources.Add(resource.type, resource.amount, cap);
   } else {
@@ -136,7 +141,7 @@ void UserRecords::AddDefenceBattle(model::BattleResultTO battleResult) {
   if (Find(recentDefences, isSame)) return;
   const bool reconciled = battleResult.reconciled;
   recentDefences.push_back(std::move(battleResult));
-  if (!reconciled) Context().Actions().ReconcileAttacks(*User());
+  if (!reconciled) ActionsFor(Profile()).ReconcileAttacks(*User());
 }
 
 int32_t UserRecords::GetAttackCountSinceTime(int64_t timestamp) const {
@@ -182,7 +187,7 @@ const model::VillageSnapshotTO* UserRecords::FindVillageSnapshot(int64_t timesta
 
 std::string UserRecords::TakeNewMotd() {
   if (!Profile().InAlliance()) return {};
-  const std::string& motd = Profile().AllianceMembership()->alliance->Motd();
+  const std::string& motd = Profile().GetAlliance()->info.motd;
   if (motd == lastMotd_) return {};
   lastMotd_ = motd;
   return motd;

@@ -22,12 +22,13 @@ class UserRecords : public PlayerComponent {
   void PopulateToTO(model::PlayerTO& to) const override;
 
   // ---- Rewards ----
-  // Not applied are chests, which the server opens, and what changed nothing, such as a troop that
-  // the player has.
+  // Not applied are chests, which the server opens, and what fails, such as an unknown troop.
   RewardResults ApplyReward(const config::BaseReward& reward);
   // Gives those that were applied.
   std::vector<veskel::Box<config::BaseReward>> ApplyRewards(
       const std::vector<veskel::Box<config::BaseReward>>& rewards);
+  // They take effect at once; the player sees what came of it later.
+  void Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards);
   Event<const config::BaseReward&> rewardApplied;
 
   RewardQueue rewardQueue;

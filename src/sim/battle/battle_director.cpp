@@ -11,6 +11,8 @@
 #include "foundation/math/rounding.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
+#include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "sim/battle/inputs/input_processor.h"
@@ -372,9 +374,11 @@ bool BattleDirector::DidUserOrAllyWin() const {
 
 int32_t BattleDirector::GetEventPointsOrPotentialEventPoints(bool running) const {
   if (stage_ == BattleDirectorStage::Finished) {
-    const BattleHost& host = World().Host().Battle();
-    if (!attackerWon && !host.IsRaidEvent()) return 0;
-    if (running && !host.IsPointsEventRunningForUser(serverTimeFinished_)) return 0;
+    const PointsEventConfig& events = World().Host().Context().PointsEvents();
+    if (!attackerWon && !events.IsRaidBattle()) return 0;  // in a raid a lost battle scores too
+    if (running && !events.IsRunningForUser(events.GetRunningPointsEventAt(serverTimeFinished_))) {
+      return 0;
+    }
   }
   return World().Setup().GetEventPointsOnWin(World());
 }

@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "model/profile/stored_resources.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/stores/entity_resource_storage.h"
@@ -122,6 +123,20 @@ model::RaidableTO CreateDistributedRaidable(const GameData& data,
   });
   WarnOfLeftOver("Failed to distribute raidable resource,", left);
   return raidable;
+}
+
+model::RaidableTO CreateDistributedRaidable(const GameData& data,
+                                            const config::VillageLayout& layout,
+                                            const StoredResources& loot, bool includeMines) {
+  model::RaidableTO all;
+  for (const config::ResourceTemplate& resource : data.resourceTemplates) {
+    const int32_t amount = loot.Get(resource.type);
+    if (amount <= 0) continue;
+    const auto spread =
+        CreateDistributedRaidable(data, layout, resource.type, amount, includeMines);
+    all.buildings.insert(all.buildings.end(), spread.buildings.begin(), spread.buildings.end());
+  }
+  return all;
 }
 
 model::RaidableTO CreateRaided(const model::RaidableTO* raidable, const TileWorld& world) {

@@ -9,6 +9,7 @@
 namespace vorn {
 
 class GameData;
+class StoredResources;
 class TileWorld;
 
 // Sets what each finished storage for that type holds, as evenly as their sizes allow.
@@ -19,6 +20,10 @@ model::RaidableTO CreateDistributedRaidable(const GameData& data,
                                             const config::VillageLayout& layout,
                                             config::ResourceType type, int32_t amount,
                                             bool includeMines);
+// The same for all types, in the order of the config.
+model::RaidableTO CreateDistributedRaidable(const GameData& data,
+                                            const config::VillageLayout& layout,
+                                            const StoredResources& loot, bool includeMines);
 
 // The loot, which may be null, with what is gone from each building as `stolen`.
 model::RaidableTO CreateRaided(const model::RaidableTO* raidable, const TileWorld& world);

@@ -5,9 +5,13 @@
 
 #include "config/game_data.h"
 #include "foundation/text/lang.h"
+#include "model/profile/user_profile.h"
 #include "sim/home/canvas_world_session.h"
 #include "sim/home/edit_mode.h"
-#include "sim/host/home_actions.h"
+#include "sim/home/editor/world_editor.h"
+#include "sim/home/life/canvas_director.h"
+#include "sim/home/life/canvas_troop_controller.h"
+#include "sim/home/life/drone_controller.h"
 #include "sim/host/world_host.h"
 #include "sim/movement/shuttles/shuttle_traffic.h"
 #include "sim/world/factories/entity_factories.h"
@@ -32,9 +36,16 @@ WorldSession& CanvasWorldSetup::MakeSession(TileWorld& world) const {
 }
 
 void CanvasWorldSetup::AttachWorldComponents(TileWorld& world) {
-  world.Add<EditMode>();
+  auto& editMode = world.Add<EditMode>();
   world.Add<ShuttleTraffic>();
-  Host().Home().AttachControllers(world);
+  auto& editor = world.Add<WorldEditor>(editMode);
+
+  // The rest is there to be seen, which neither a server's base is nor that of a profile's copy.
+  UserProfile* user = User();
+  if (Host().headless || !user || Defender()->profile != user) return;
+  world.Add<CanvasDirector>(editor);
+  world.Add<CanvasTroopController>(*user);
+  world.Add<DroneController>();
 }
 
 std::vector<float> CanvasWorldSetup::GetPathfinderRadiuses() const {

@@ -11,8 +11,6 @@
 
 namespace vorn {
 
-class TileEntity;
-
 class EditMode : public TileWorldComponent {
  public:
   bool Active() const { return active_; }
@@ -29,10 +27,6 @@ class EditMode : public TileWorldComponent {
     inventoryChanged.Raise();
   }
   Event<> inventoryChanged;
-
-  // What the editor is asked to do while it is active.
-  Event<> cancelRequested;                // put everything back, and end
-  Event<TileEntity&> selectionRequested;  // select this building and no other
 
  private:
   bool active_ = false;

@@ -3,12 +3,14 @@
 #include <memory>
 #include <utility>
 
-#include "foundation/collections/lists.h"
+#include "config/game_data.h"
+#include "foundation/math/rounding.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_profile.h"
 #include "sim/combat/effects/entity_effects.h"
 #include "sim/home/canvas_world_setup.h"
 #include "sim/home/edit_mode.h"
+#include "sim/home/editor/world_editor.h"
 #include "sim/host/world_host.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_power_core.h"
@@ -58,11 +60,21 @@ TileWorld* FindHomeTileWorld(const PlayerProfile& profile) {
   return base ? &base->World() : nullptr;
 }
 
+WorldEditor* FindWorldEditor(const PlayerProfile& profile) {
+  const TileWorld* world = FindHomeTileWorld(profile);
+  return world ? world->FindComponent<WorldEditor>() : nullptr;
+}
+
+TileEntity* FindHomeBuilding(const PlayerProfile& profile, int32_t id) {
+  const TileWorld* world = FindHomeTileWorld(profile);
+  return world ? world->Entities().FindStandingBuilding(id) : nullptr;
+}
+
 HomeBase::HomeBase(WorldHost& host, const config::VillageLayout& layout, PlayerProfile& profile)
     : world_(MakeSetup(host, layout, profile)),
       owner_(*world_.DefensiveOwner()),
-      editMode_(*world_.FindComponent<EditMode>()),
-      counts_(world_, editMode_),
+      editor_(*world_.FindComponent<WorldEditor>()),
+      counts_(world_, editor_.Mode()),
       onBuildingFinished_(owner_.ownedBuildingFinished.Subscribe(
           [this](const EntityBuilding& building) { buildingFinished.Raise(Describe(building)); })) {
 }
@@ -91,14 +103,6 @@ bool HomeBase::HasBuildingOfType(config::BuildingType type) const {
   return world_.Entities().FindBuildingOfType(type) != nullptr;
 }
 
-// Until the next tick an upgraded building is there twice under its id, once as removed.
-TileEntity* HomeBase::FindBuilding(int32_t id) const {
-  TileEntity* const* found = Find(world_.Entities().All(), [id](const TileEntity* entity) {
-    return entity->Id() == id && entity->Building() && !entity->IsRemoved();
-  });
-  return found ? *found : nullptr;
-}
-
 config::VillageLayout HomeBase::WriteLayout() const {
   return world_.Factory().PopulateLayoutTO();
 }
@@ -121,8 +125,16 @@ int32_t HomeBase::NumBuildersInUse() const {
   return owner_.NumBuildersInUse();
 }
 
+// A store that the editor has put aside keeps its contents, which the next purchase would cut off.
 int32_t HomeBase::GetResourceCap(config::ResourceType type) const {
-  return owner_.GetResourceCap(type);
+  int64_t cap = owner_.GetResourceCap(type);
+  if (cap < 0) return -1;
+  for (const config::LayoutEntity& item : editor_.Mode().InventoryItems()) {
+    const config::BuildingTemplate* building = world_.Data().GetBuildingById(item.entityId);
+    const bool isBuilt = item.building && item.building->upgradeTargetId != item.entityId;
+    if (isBuilt && building->resourceStorageType == type) cap += building->resourceStorageAmount;
+  }
+  return Saturate(cap);
 }
 
 void HomeBase::OnResourceGained(config::ResourceType type, int32_t change) {
@@ -138,20 +150,20 @@ PlacedBuilding HomeBase::PlaceReward(const config::BuildingTemplate& building) {
   const int32_t id = world_.Factory().GenerateId();
   TileEntity& entity = world_.Factory().Add(building, owner_, id, place.ToVector3());
   entity.Building()->SetBuildingReadyForCompletion(building);
-  if (editMode_.Active()) editMode_.selectionRequested.Raise(entity);
+  editor_.Welcome(entity);
   return {.id = id,
           .position = {.x = place.x, .y = place.y},
           .workStartTime = entity.Building()->WorkStartTime()};
 }
 
 void HomeBase::SetAssignedTroop(int32_t building, const config::TroopTemplate* troop) {
-  const TileEntity* entity = FindBuilding(building);
+  const TileEntity* entity = world_.Entities().FindStandingBuilding(building);
   auto* outpost = entity ? entity->FindComponent<TroopAssignableBuilding>() : nullptr;
   if (outpost) outpost->SetAssignedTroop(troop);
 }
 
 void HomeBase::SetPowerCore(int32_t building, std::shared_ptr<PowerCore> core) {
-  TileEntity* entity = FindBuilding(building);
+  TileEntity* entity = world_.Entities().FindStandingBuilding(building);
   if (!entity) return;
   if (auto* fitted = EntityPowerCore::CreateComponentFromPowerCore(*entity, std::move(core))) {
     entity->AddComponent(*fitted, &entity->Effects());
@@ -160,10 +172,8 @@ void HomeBase::SetPowerCore(int32_t building, std::shared_ptr<PowerCore> core) {
   }
 }
 
-void HomeBase::CancelEditMode() {
-  if (!editMode_.Active()) return;
-  editMode_.cancelRequested.Raise();
-  editMode_.SetActive(false);
+bool HomeBase::CancelEditMode() {
+  return editor_.CancelEditMode();
 }
 
 }  // namespace vorn

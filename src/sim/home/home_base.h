@@ -8,8 +8,8 @@
 
 namespace vorn {
 
-class EditMode;
 class PlayerProfile;
+class WorldEditor;
 class WorldHost;
 
 // From now on the profiles of the host's context get a HomeBase. The host must outlive them.
@@ -17,6 +17,9 @@ void InstallHomeBases(WorldHost& host);
 
 // The world of the profile's HomeBase, to be shown and ticked; null without one.
 TileWorld* FindHomeTileWorld(const PlayerProfile& profile);
+// Its editor and one of its buildings; null for none.
+WorldEditor* FindWorldEditor(const PlayerProfile& profile);
+TileEntity* FindHomeBuilding(const PlayerProfile& profile, int32_t id);
 
 class HomeBase : public HomeWorld {
  public:
@@ -42,14 +45,13 @@ class HomeBase : public HomeWorld {
   void SetPowerCore(int32_t building, std::shared_ptr<PowerCore> core) override;
 
   config::VillageLayout WriteLayout() const override;
-  void CancelEditMode() override;
+  bool CancelEditMode() override;
+  void End() override { world_.End(); }
 
  private:
-  TileEntity* FindBuilding(int32_t id) const;
-
   TileWorld world_;
   EntityOwner& owner_;
-  EditMode& editMode_;
+  WorldEditor& editor_;
   mutable BuildingCounts counts_;
   Subscription onBuildingFinished_;
 };

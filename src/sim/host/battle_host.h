@@ -7,6 +7,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "foundation/time/date_time.h"
@@ -52,24 +53,15 @@ class BattleHost {
   // ---- Opponents ----
   virtual void SetLastBattleId(const std::string&) {}  // for the log records that are sent off
   virtual std::string MakePlayerName() { return {}; }  // for one who has none
-  // Whom the running war has the user attack; none outside a war.
-  virtual std::optional<std::string> WarRivalName() const { return {}; }
-  // The one of the last points event that has such a base; null for none.
-  virtual const liveconfig::AllianceRaidBase* FindRaidBase(const std::string& /*id*/) const {
-    return nullptr;
-  }
 
   // ---- Where the player is ----
   // Puts it on top, also if it is there already. It lasts until it is removed, and may change.
   virtual void PushContext(const config::ClientContext&) {}
   virtual void RemoveContext(const config::ClientContext&) {}
   virtual void InvalidateContext() {}
-  virtual void SetReturningFromBattleMap() {}
-
-  // ---- The points event ----
-  virtual int32_t EventPoints() const { return 0; }   // the user's
-  virtual bool IsRaidEvent() const { return false; }  // in which a lost battle scores too
-  virtual bool IsPointsEventRunningForUser(DateTime /*at*/) const { return false; }
+  // A battle has finished. The home base asks once, when it is seen again.
+  void SetReturningFromBattleMap() { returningFromBattleMap_ = true; }
+  bool CollectReturnFromBattleMap() { return std::exchange(returningFromBattleMap_, false); }
 
   // ---- Scripts ----
   virtual bool IsCurtainFadedOut() const { return true; }  // the one that hides the loading
@@ -84,6 +76,7 @@ class BattleHost {
 
  private:
   std::vector<DelayedCalls::Ticket> waitingActions_;
+  bool returningFromBattleMap_ = false;
 };
 
 }  // namespace vorn

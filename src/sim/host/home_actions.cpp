@@ -1,12 +1,30 @@
 #include "sim/host/home_actions.h"
 
-#include "model/profile/player_profile.h"
+#include "model/profile/user_profile.h"
+#include "sim/home/effects/home_effects.h"
+#include "sim/home/effects/home_requests.h"
+#include "sim/home/home_base.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/world_player_info.h"
 
 namespace vorn {
+
+TileEntity& HomeActions::StartBuilding(UserProfile& user, const config::BuildingTemplate& building,
+                                       TilePosition place) {
+  TileEntity& entity =
+      HomeEffects::Apply(user, HomeRequests::Buy(*FindHomeTileWorld(user), building, place));
+  if (entity.Building()->CanFinishWork()) FinishBuildingWork(*entity.Building(), false);
+  return entity;
+}
+
+void HomeActions::StartUpgrade(UserProfile& user, EntityBuilding& building,
+                               const config::BuildingTemplate& target) {
+  if (building.WorkInProgress()) return;
+  HomeEffects::Apply(user, HomeRequests::Upgrade(building, &target));
+  if (building.CanFinishWork()) FinishBuildingWork(building, false);
+}
 
 void HomeActions::FinishBuildingWork(EntityBuilding& building, bool) {
   building.FinishWork();

@@ -11,22 +11,26 @@ namespace vorn {
 
 class EntityBuilding;
 class ResourceHarvestEntity;
-class TileWorld;
+class TileEntity;
+class UserProfile;
+struct TilePosition;
 
 class HomeActions {
  public:
   virtual ~HomeActions() = default;
 
-  // A home base is being built, and has its EditMode and ShuttleTraffic but no buildings yet: add
-  // the editor, the director, and the controllers of troops and of drones, in that order.
-  virtual void AttachControllers(TileWorld&) {}
-
   virtual bool IsOnline() const { return false; }
   // Fetches in the background the assets that will be wanted later.
   virtual void LoadAutoDownloadBundles(std::function<void(const std::string&)> /*onError*/) {}
 
-  // The world has moved buildings that stood where none may; the server must hear of it.
+  // Buildings have moved, by an edit or from where none may stand; the server must hear of it.
   virtual void MoveBuildings(std::span<const model::MoveBuildingTO>) {}
+
+  // Each pays, and finishes at once what takes no time. The first gives the new building.
+  virtual TileEntity& StartBuilding(UserProfile& user, const config::BuildingTemplate& building,
+                                    TilePosition place);
+  virtual void StartUpgrade(UserProfile& user, EntityBuilding& building,
+                            const config::BuildingTemplate& target);
 
   // The job's time is up. `tapped`: the player asked for it and gets to see it happen.
   virtual void FinishBuildingWork(EntityBuilding& building, bool tapped);

@@ -26,7 +26,7 @@ QueryEnv UsersEnv(const ModelContext& context, const ClientFeatureSet& features)
 
 const config::LeagueLevelConfig* UsersLeague(const ModelContext& context) {
   if (!context.user || !context.user->InAlliance()) return nullptr;
-  const int32_t level = context.user->AllianceMembership()->alliance->LeagueLevel();
+  const int32_t level = context.user->GetAlliance()->info.leagueLevel;
   return Find(context.Data().leagueLevels,
               [&](const config::LeagueLevelConfig& league) { return league.level == level; });
 }

@@ -8,6 +8,8 @@
 #include <functional>
 #include <memory>
 
+#include "foundation/time/deadline.h"
+
 namespace vorn {
 
 class BattleHost;
@@ -31,6 +33,8 @@ class WorldHost {
   bool trace = false;
   // A new world that would own more than this throws std::length_error, and is then of no use.
   size_t maxBytesOwned = SIZE_MAX;
+  // Likewise one that is still being built or ticked after this throws DeadlinePassed.
+  Deadline deadline;
   // The client's scaled clock [s], by which views move things between two ticks.
   std::function<float()> appTime = [] { return 0.0f; };
   std::function<float()> frameTime = [] { return 0.0f; };  // [s] of the frame that is being drawn

@@ -2,9 +2,12 @@
 // decides what comes when; as it stands this shows nothing and makes nobody wait.
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <optional>
 
 #include "foundation/math/vector2.h"
+#include "records/forward.h"
 #include "sim/world/tile_task.h"
 
 namespace vorn {
@@ -67,11 +70,16 @@ class WorldPresenter {
   virtual bool HasDialog() const { return false; }
   // False when the player leaves for a battle in which he defends.
   virtual bool ShuttleShouldDepart() const { return true; }
+  // How many troops the device can show strolling about a base, also a visited one.
+  virtual int32_t MaxCanvasTroops() const { return 0; }
+  // What it takes to show one more there, with its core if any. `done` is called also on a failure.
+  virtual void LoadCanvasTroop(const config::TroopTemplate&, const config::PowerCoreTemplate*,
+                               std::function<void()> done) {
+    done();
+  }
 
   // ---- Replays and visits ----
   virtual void ShowReplayHud(TileWorld&) {}
-  // Adds the component that sends the troops and drones of a visited base about.
-  virtual void AttachVisitTroopController(TileWorld&) {}
   virtual void ShowVisitHud(TileWorld&) {}
   // With the microphone, if the device can; a recording under way is discarded.
   virtual void StartScreenRecording() {}

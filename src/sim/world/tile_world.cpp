@@ -84,7 +84,10 @@ class TileWorld::EngineScope {
 };
 
 TileWorld::TileWorld(std::unique_ptr<WorldSetup> setup)
-    : setup_(Required(std::move(setup))), host_(setup_->Host()), settings_(host_) {
+    : setup_(Required(std::move(setup))),
+      host_(setup_->Host()),
+      settings_(host_),
+      deadline_(host_.deadline) {
   arena_.SetLimit(host_.maxBytesOwned);
   if (settings_.trace) {
     Logger::InfoCh(LogChannels::TileWorld, "Creating new tileworld",
@@ -108,10 +111,16 @@ TileWorld::TileWorld(std::unique_ptr<WorldSetup> setup)
   setup_->OnWorldBuilt(*this);
 }
 
-// A home base may be replaced by the server's while it is on the screen.
 TileWorld::~TileWorld() {
+  End();
+}
+
+// It may be on the screen: a home base is replaced by the server's, a restart ends a battle.
+void TileWorld::End() {
+  if (std::exchange(ended_, true)) return;
+  ending.Raise();
+  if (promoted_) OnDemotedFromPrimaryWorld();
   if (host_.primary == this) host_.primary = nullptr;
-  triggers_->OnDemotedFromPrimaryWorld();
 }
 
 // In the order in which they tick.
@@ -212,10 +221,12 @@ void TileWorld::SetPausedForDialog(bool paused) {
 }
 
 void TileWorld::OnPromotedToPrimaryWorld() {
+  promoted_ = true;
   for (size_t i = 0; i < components_.size(); ++i) components_[i]->OnPromotedToPrimaryWorld();
 }
 
 void TileWorld::OnDemotedFromPrimaryWorld() {
+  promoted_ = false;
   for (size_t i = components_.size(); i-- > 0;) components_[i]->OnDemotedFromPrimaryWorld();
 }
 

@@ -14,6 +14,7 @@
 #include "foundation/collections/event.h"
 #include "foundation/logging/logger.h"
 #include "foundation/time/date_time.h"
+#include "foundation/time/deadline.h"
 #include "sim/host/sim_settings.h"
 #include "sim/world/entity/tag_table.h"
 #include "sim/world/space/tile_position.h"
@@ -53,6 +54,13 @@ class TileWorld {
   TileWorld(const TileWorld&) = delete;
   TileWorld& operator=(const TileWorld&) = delete;
 
+  // ---- Its end ----
+  // Raised once, while all in it is still alive: whoever points into it lets go now.
+  Event<> ending;
+  // Raises that and takes the world off the screen. The destructor does it, unless an owner who
+  // would be half gone by then has done it before.
+  void End();
+
   // ---- What it was built from ----
   WorldSetup& Setup() const { return *setup_; }
   WorldHost& Host() const { return host_; }
@@ -76,6 +84,8 @@ class TileWorld {
   DateTime Now() const;
   // While it is being built or ticks. Only then does the determinism log take records.
   bool WithinEngine() const { return withinEngine_; }
+  // For each round of a loop that a config can make long; see WorldHost::deadline.
+  void CheckDeadline() const { deadline_.Check(); }
 
   bool Paused() const { return paused_; }
   void SetPaused(bool paused);
@@ -146,6 +156,7 @@ class TileWorld {
   // The object lasts until the world ends, so a plain pointer to it never dangles.
   template <class T, class... Args>
   T& New(Args&&... args) {
+    CheckDeadline();
     return arena_.New<T>(std::forward<Args>(args)...);
   }
   template <class T>
@@ -221,6 +232,7 @@ class TileWorld {
   const std::unique_ptr<WorldSetup> setup_;
   WorldHost& host_;
   const SimSettings settings_;
+  mutable Deadline deadline_;
   TagTable tags_;
   Arena arena_;
 
@@ -254,6 +266,8 @@ class TileWorld {
   DateTime serverTimeAtTick_;
   float appTimeAtTick_ = 0;
   bool withinEngine_ = false;
+  bool promoted_ = false;
+  bool ended_ = false;
   bool paused_ = false;
   bool pausedForDialog_ = false;
 

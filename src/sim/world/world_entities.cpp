@@ -10,6 +10,7 @@
 #include "sim/battle/setups/world_setup.h"
 #include "sim/host/home_actions.h"
 #include "sim/host/world_host.h"
+#include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/factories/entity_factory.h"
@@ -28,14 +29,22 @@ void WorldEntities::Add(TileEntity& entity) {
   added.Raise(entity);
 }
 
+void WorldEntities::AddAgain(TileEntity& entity) {
+  entity.PrepareReturn();
+  Add(entity);
+}
+
 void WorldEntities::Tick(float deltaTime) {
   // What is added meanwhile comes behind the walk, and first ticks next time.
   for (size_t i = entities_.size(); i-- > 0;) {
     TileEntity& entity = *entities_[i];
     if (!entity.IsRemoved()) {
-      if (!entity.IsIdle()) entity.Tick(deltaTime);
+      if (entity.IsIdle()) continue;
+      World().CheckDeadline();
+      entity.Tick(deltaTime);
       continue;
     }
+    World().CheckDeadline();
     entities_.erase(entities_.begin() + static_cast<ptrdiff_t>(i));
     entity.OnRemoved();
     removed.Raise(entity);
@@ -60,10 +69,19 @@ TileEntity* WorldEntities::GetBuildingEntityById(uint32_t id) const {
   });
 }
 
+TileEntity* WorldEntities::FindStandingBuilding(int32_t id) const {
+  return FindFirst([id](const TileEntity& entity) {
+    return entity.Id() == id && entity.Building() && !entity.IsRemoved();
+  });
+}
+
 TileEntity* WorldEntities::FindCastle() const {
   if (!castle_) {
     castle_ = FindFirst(
         [](const TileEntity& entity) { return HasTag(&entity.Template(), BuildingTags::Castle); });
+  }
+  while (castle_ && castle_->Building() && castle_->Building()->ReplacedBy()) {
+    castle_ = castle_->Building()->ReplacedBy();
   }
   return castle_;
 }

@@ -20,6 +20,8 @@ class WorldEntities : public TileWorldComponent {
   void Tick(float deltaTime) override;
 
   void Add(TileEntity& entity);
+  // For one that was removed and has left. All its components must be fit to start anew.
+  void AddAgain(TileEntity& entity);
   Event<TileEntity&> added;
   Event<TileEntity&> removed;  // not for one that was removed immediately
   // As soon as a building counts as removed, which may be a tick before it leaves.
@@ -31,7 +33,9 @@ class WorldEntities : public TileWorldComponent {
   // ---- Looking up: the first that fits, or null ----
   TileEntity* GetEntityById(uint32_t id) const;  // never one with a passing id
   TileEntity* GetBuildingEntityById(uint32_t id) const;
-  TileEntity* FindCastle() const;  // the same for good, even once it is destroyed
+  // Never a removed one: until the next tick an upgraded building is there twice under its id.
+  TileEntity* FindStandingBuilding(int32_t id) const;
+  TileEntity* FindCastle() const;  // also once it is destroyed; after an upgrade the new one
   TileEntity* FindWorkshop() const;
   TileEntity* FindBuildingOfType(config::BuildingType type) const;
   TileEntity* FindShuttle(const config::ShuttleTemplate* shuttle) const;

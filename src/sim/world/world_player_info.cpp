@@ -1,6 +1,5 @@
 #include "sim/world/world_player_info.h"
 
-#include "model/alliance/alliance.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "model/profile/player_perks.h"
@@ -12,7 +11,7 @@ void WorldPlayerInfo::SetProfile(PlayerProfile& from) {
   profile = &from;
   if (!from.Name().empty()) name = from.Name();
   clide = from.clide;
-  alliance = from.InAlliance() ? from.AllianceMembership()->alliance : nullptr;
+  alliance = from.GetAlliance();
   perks = &from.Perks();
   faction = from.Faction().Faction();
   flag = nullptr;

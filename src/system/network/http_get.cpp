@@ -32,7 +32,8 @@ void Check(CURLcode code) {
 
 }  // namespace
 
-std::string HttpGet(const std::string& url, const HttpLimits& limits) {
+std::string HttpGet(const std::string& url, const HttpLimits& limits,
+                    const std::string& trustStore) {
   static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
   Check(started);
   const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> transfer(curl_easy_init(),
@@ -53,6 +54,10 @@ std::string HttpGet(const std::string& url, const HttpLimits& limits) {
   set(CURLOPT_ACCEPT_ENCODING, "");  // every packing that the library knows
   set(CURLOPT_WRITEFUNCTION, &Append);
   set(CURLOPT_WRITEDATA, &body);
+  if (!trustStore.empty()) {
+    set(CURLOPT_CAINFO, trustStore.c_str());
+    set(CURLOPT_CAPATH, nullptr);  // instead of the system's, not beside them
+  }
 
   const CURLcode outcome = curl_easy_perform(transfer.get());
   if (body.tooLarge) throw HttpError(fmt::format("Larger than {} bytes", limits.maxBytes));

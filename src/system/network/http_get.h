@@ -19,7 +19,9 @@ class HttpError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// The body of a successful answer. Anything else throws HttpError.
-std::string HttpGet(const std::string& url, const HttpLimits& limits = {});
+// The body of a successful answer. Anything else throws HttpError. A server's certificate must be
+// issued for its name and lead to a root in `trustStore`, a PEM file; empty: the system's roots.
+std::string HttpGet(const std::string& url, const HttpLimits& limits = {},
+                    const std::string& trustStore = {});
 
 }  // namespace vorn

@@ -58,6 +58,13 @@ TEST(Factions, HaveEquivalentTroops) {
       EXPECT_EQ(IdOf(TroopForFaction(data, troop, faction)), used);
     }
   }
+
+  const config::FactionConfig* lumarch = data.GetFactionConfigById("lumarch");
+  for (const auto& [line, equivalent] :
+       {std::pair{"scout", "scout"}, {"spy", "scout"}, {"loner", "loner"}, {"drone", "spy"}}) {
+    EXPECT_EQ(IdOf(GetEquivalentUpgradePathForFaction(data.GetTroopUpgradePathById(line), lumarch)),
+              equivalent);
+  }
 }
 
 // The model of a tower that looks different for the factions.

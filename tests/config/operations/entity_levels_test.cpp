@@ -81,5 +81,19 @@ TEST(EntityLevels, OwnedTroopHasAtLeastTheFirstTechniqueLevel) {
   EXPECT_EQ(GetUsersCurrentTechniqueLevel(&troop), 4);
 }
 
+TEST(EntityLevels, AnIdIsItsLineAndItsLevel) {
+  const std::pair<const char*, const char*> cases[] = {{"title-headline-2", "title-headline"},
+                                                       {"kl-war", "kl-war"},
+                                                       {"wall-", "wall-"},
+                                                       {"wall--3", "wall-"},
+                                                       {"wall-2a", "wall-2a"},
+                                                       {"wall-9999999999", "wall-9999999999"},
+                                                       {"wall", "wall"}};
+  for (const auto& [id, prefix] : cases) EXPECT_EQ(GetIdPrefix(id), prefix);
+  EXPECT_EQ(GetIdLevel("ordinal", 4), "ordinal-4");
+  EXPECT_TRUE(SameUpgradePath("ordinal-1", "ordinal-4"));
+  EXPECT_FALSE(SameUpgradePath("ordinal-1", "title-headline-1"));
+}
+
 }  // namespace
 }  // namespace vorn

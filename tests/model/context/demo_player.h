@@ -80,7 +80,10 @@ class FakeHomeWorld : public HomeWorld {
   }
 
   config::VillageLayout WriteLayout() const override { return layout; }
-  void CancelEditMode() override { ++editsCancelled; }
+  bool CancelEditMode() override {
+    ++editsCancelled;
+    return true;
+  }
 
  private:
   template <class Matches>

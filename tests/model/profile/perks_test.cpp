@@ -11,6 +11,7 @@ using enum config::PerkModifierType;
 
 config::ValueModifierPerk Perk(config::PerkModifierType type, float value) {
   config::ValueModifierPerk perk;
+  perk.id = std::string(Name(type)) + std::to_string(value);
   perk.perkType = type;
   perk.value = value;
   return perk;
@@ -57,7 +58,7 @@ TEST(PlayerPerks, AreThoseOfTheAllianceThatThePlayerMayUse) {
 
   player.user.SetAllianceMembership(nullptr);
   EXPECT_EQ(perks.GetModifierValue(OffensiveGoldBonus), 0);
-  EXPECT_TRUE(alliance.Members().empty());
+  EXPECT_TRUE(alliance.Members().All().empty());
 }
 
 }  // namespace

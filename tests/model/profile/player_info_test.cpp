@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "foundation/random/qv_random.h"
+#include "foundation/text/lang.h"
 #include "model/context/demo_player.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -113,6 +115,25 @@ TEST(PlayerName, HasALengthInCharacters) {
   EXPECT_FALSE(HasValidNameLength(globals, " Amber "));  // the blanks make it too long
   EXPECT_EQ(CropName(globals, "  Żółwików "), "Żółwik");
   EXPECT_EQ(CropName(globals, "Amber🤖"), "Amber");  // no half of a character
+}
+
+TEST(PlayerName, IsMadeUpOfTheLanguagesParts) {
+  struct Parts : ITranslator {
+    std::string Tran(std::string_view id, Replacements,
+                     std::optional<std::string_view>) const override {
+      if (id == "namegen-prefix-0") return "Iron";
+      if (id == "namegen-prefix-2") return "Unreached";  // the numbers have a gap
+      return id == "namegen-suffix-0" ? "Fang" : "";
+    }
+  } parts;
+  QVRandom random;
+  EXPECT_EQ(MakeName(random), "");
+  Lang::SetTranslator(&parts);
+  for (int i = 0; i < 30; ++i) {
+    const std::string name = MakeName(random);
+    EXPECT_TRUE(name.starts_with("IronFang") && name.size() == 10) << name;
+  }
+  Lang::SetTranslator(nullptr);
 }
 
 }  // namespace

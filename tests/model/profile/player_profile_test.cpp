@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "model/alliance/alliance.h"
+#include "model/alliance/alliance_registry.h"
+#include "model/alliance/alliance_roles.h"
+#include "model/chat/chats_manager.h"
 #include "model/context/demo_player.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
@@ -86,7 +88,9 @@ model::PlayerTO Ada() {
 TEST(PlayerProfile, IsWrittenAsItWasRead) {
   DemoPlayer player;
   player.user.PopulateFromTO(Ada(), false);
-  EXPECT_EQ(veskel::ToJson(player.user.PopulateToTO()), veskel::ToJson(Ada()));
+  model::PlayerTO expected = Ada();
+  expected.alliance->perkIds.clear();  // an alliance is written as others may see it
+  EXPECT_EQ(veskel::ToJson(player.user.PopulateToTO()), veskel::ToJson(expected));
 }
 
 TEST(PlayerProfile, TellsOfItsName) {
@@ -131,23 +135,22 @@ TEST(PlayerProfile, FollowsItsMembership) {
   Alliance& amber = player.context.Alliances().GetOrCreate("amber-hall", "Amber Hall");
   Alliance& violet = player.context.Alliances().GetOrCreate("violet-hall", "Violet Hall");
   UserProfile& user = player.user;
-  int left = 0;
-  const Subscription subscription = user.allianceLeft.Subscribe([&] { ++left; });
+  ChatsManager& chat = player.context.Chat();
+  chat.AddToAllianceChat("Welcome", player.now, /*read=*/false);
 
   user.JoinAlliance(amber, GetRole(DemoGame(), "no-such-role"));
   EXPECT_EQ(user.AllianceMembership()->Role()->id, "member");
   EXPECT_FALSE(user.CanChangeAllianceFlag());
   user.JoinAlliance(amber, GetRole(DemoGame(), "commander"));
   EXPECT_TRUE(user.CanChangeAllianceFlag());
-  EXPECT_EQ(left, 0);
+  EXPECT_EQ(chat.TotalUnreadCount(), 1);
 
   user.JoinAlliance(violet, nullptr);
-  EXPECT_TRUE(amber.Members().empty());
-  EXPECT_EQ(left, 1);
+  EXPECT_TRUE(amber.Members().All().empty());
+  EXPECT_EQ(chat.TotalUnreadCount(), 0);
 
-  violet.RemoveMember(*user.AllianceMembership());  // thrown out
+  violet.Members().Remove(*user.AllianceMembership());  // thrown out
   EXPECT_FALSE(user.InAlliance());
-  EXPECT_EQ(left, 2);
   EXPECT_TRUE(user.Info().HasSwitch("alliancejoined"));
 }
 

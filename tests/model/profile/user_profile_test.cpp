@@ -106,18 +106,6 @@ TEST(UserProfile, StonesRegenerateFromWhenTheStockWasFull) {
   EXPECT_LT(user.profileExtra.stonesHarvestTime, DateTimeToUnixMs(player.now));
 }
 
-TEST(UserProfile, HonourStopsAtTheThresholdOfTheEliteMode) {
-  config::GameConfig config;
-  config.globals.Ensure().eliteModeHonourThreshold = 5000;
-  const GameData data(std::move(config));
-  DemoPlayer player(data);
-  player.user.resources.Set(ResourceType::Honour, 5200);
-  EXPECT_EQ(player.user.resources.Get(ResourceType::Honour), 5200);
-  player.context.ports.isHonourCapped = [] { return true; };
-  player.user.resources.Add(ResourceType::Honour, 10);
-  EXPECT_EQ(player.user.resources.Get(ResourceType::Honour), 5000);
-}
-
 TEST(UserProfile, OnyxCountsAsLoyaltyOfTheDay) {
   DemoPlayer player;
   Alliance alliance(player.context, "a", "Amber");

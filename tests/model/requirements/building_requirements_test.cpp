@@ -127,6 +127,26 @@ TEST_F(BuildingRequirements, CountBuildings) {
   EXPECT_TRUE(holds());
 }
 
+TEST_F(BuildingRequirements, StopCountingWhenItIsDecided) {
+  for (int i = 0; i < 120; ++i) player.World().Build(Building("mortar-1"));
+  const struct {
+    veskel::Box<config::IntRange> quantity;
+    bool holds;
+    int32_t progress;
+  } cases[] = {{{}, true, 1},
+               {config::IntRange{2, 3}, false, 4},
+               {config::IntRange{2, 98}, false, 99},
+               {config::IntRange{2, 99}, true, 2},
+               {config::IntRange{130, 200}, false, 120}};
+  config::BuildingRequirement requirement;
+  for (const auto& [quantity, holds, progress] : cases) {
+    requirement.quantityRequired = quantity;
+    EXPECT_EQ(Requirements::Eval(&requirement, {player.user}), holds) << progress;
+    EXPECT_EQ(player.context.Predicates().Create(&requirement)->GetCurrentProgress({player.user}),
+              progress);
+  }
+}
+
 TEST_F(BuildingRequirements, KnowABuildingByItsLine) {
   const config::RequirementTemplate* isTower = DemoGame().GetRequirementById("is-tower");
   EXPECT_TRUE(Requirements::Eval(isTower, {player.user, &Building("mortar-2")}));

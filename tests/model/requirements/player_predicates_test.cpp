@@ -2,7 +2,8 @@
 // doesn't.
 #include <gtest/gtest.h>
 
-#include "model/alliance/alliance.h"
+#include "model/alliance/alliance_projects.h"
+#include "model/alliance/alliance_registry.h"
 #include "model/context/demo_player.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
@@ -259,7 +260,7 @@ TEST(AllianceRequirements, LookAtTheAllianceAndTheMember) {
   alliance.PopulateFromTO(to);
   model::AllianceProjectStatusTO status;
   status.projectTemplateId = "gate-2";
-  alliance.SetProject(status);
+  alliance.Projects().PopulateFromTO({status});
   player.user.JoinAlliance(alliance, data.GetAllianceRoleConfigById("officer"));
   Check(std::move(cases), data, {player.user});
 }

@@ -5,6 +5,7 @@
 #include "foundation/logging/captured_log.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/demo_army.h"
+#include "model/contests/contest_fixture.h"
 #include "model/progress/user_campaign.h"
 #include "model/progress/user_quests.h"
 #include "model/requirements/recording_ui.h"
@@ -21,29 +22,22 @@ using config::ContestStageType;
 
 TEST(ProgressRequirements, FollowTheContest) {
   CapturedLog log;
-  DemoPlayer player;
-  ContestStageType stage{};
-  player.context.ports.contestStage = [&](config::ContestType contest) {
-    return contest == config::ContestType::War ? stage : ContestStageType::ContestStageNone;
-  };
+  ContestPlayer player;
   config::ContestRequirement atWar, atTheEnd, inALeague;
   atWar.contestType = atTheEnd.contestType = config::ContestType::War;
   atTheEnd.requiredStages = {ContestStageType::ContestStagePost,
                              ContestStageType::ContestStageFinished};
   inALeague.contestType = config::ContestType::KingdomLeague;
 
-  const std::tuple<ContestStageType, bool, bool> cases[] = {
-      {ContestStageType::ContestStageNone, false, false},
-      {ContestStageType::ContestStageWaiting, true, false},
-      {ContestStageType::ContestStageInProgress, true, false},
-      {ContestStageType::ContestStagePost, true, true},
-      {ContestStageType::ContestStageFinished, false, true},
+  const std::tuple<const char*, bool, bool> cases[] = {
+      {"none", false, false}, {"waiting", true, false},  {"fight", true, false},
+      {"post", true, true},   {"finished", false, true},
   };
-  for (const auto& [now, isAtWar, isAtTheEnd] : cases) {
-    stage = now;
-    EXPECT_EQ(Requirements::Eval(&atWar, {player.user}), isAtWar) << Name(now);
-    EXPECT_EQ(Requirements::Eval(&atTheEnd, {player.user}), isAtTheEnd) << Name(now);
-    EXPECT_FALSE(Requirements::Eval(&inALeague, {player.user})) << Name(now);
+  for (const auto& [stage, isAtWar, isAtTheEnd] : cases) {
+    player.Load(player.State("war", stage));
+    EXPECT_EQ(Requirements::Eval(&atWar, {player.user}), isAtWar) << stage;
+    EXPECT_EQ(Requirements::Eval(&atTheEnd, {player.user}), isAtTheEnd) << stage;
+    EXPECT_FALSE(Requirements::Eval(&inALeague, {player.user})) << stage;
   }
 }
 

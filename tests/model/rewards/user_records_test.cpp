@@ -2,10 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "model/alliance/alliance.h"
+#include "model/alliance/alliance_registry.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/context/demo_player.h"
+#include "model/context/live_fixture.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "model/rewards/user_boosts.h"
@@ -57,16 +58,16 @@ TEST_F(UserRecordsTest, AddsCurrencies) {
 }
 
 TEST_F(UserRecordsTest, LetsRaidTokensLastAsLongAsTheirEvent) {
-  context.ports.raidTokenCap = [] { return 4; };
+  SetLive(context, EndlessRaid());
   ApplyCurrency(ResourceType::AllianceRaidToken, 3);
   ApplyCurrency(ResourceType::AllianceRaidToken, 3);
   EXPECT_EQ(Stock(ResourceType::AllianceRaidToken), 4);
-  context.ports.raidTokenCap = [] { return 0; };
+  SetLive(context, "");
   ApplyCurrency(ResourceType::AllianceRaidToken, 3);
   EXPECT_EQ(Stock(ResourceType::AllianceRaidToken), 0);
 }
 
-TEST_F(UserRecordsTest, SaysWhetherARewardChangedAnything) {
+TEST_F(UserRecordsTest, SaysWhetherARewardWasApplied) {
   int raised = 0;
   const Subscription onApplied =
       records.rewardApplied.Subscribe([&raised](const config::BaseReward&) { ++raised; });
@@ -75,7 +76,7 @@ TEST_F(UserRecordsTest, SaysWhetherARewardChangedAnything) {
   troop.troopUpgradePath_id = "lum-kestrel";
   EXPECT_TRUE(Apply(troop));
   EXPECT_TRUE(user.Troops().GetTroopLevelByUpgradePathId("lum-kestrel"));
-  EXPECT_FALSE(Apply(troop));
+  EXPECT_TRUE(Apply(troop)) << "its crystal must open all the same";
 
   config::PowerCoreReward core;
   core.powerCoreTemplate_id = "whetstone";
@@ -92,7 +93,7 @@ TEST_F(UserRecordsTest, SaysWhetherARewardChangedAnything) {
 
   EXPECT_FALSE(Apply(config::ChestReward()));
   EXPECT_FALSE(Apply(config::BaseReward()));
-  EXPECT_EQ(raised, 3);
+  EXPECT_EQ(raised, 4);
 }
 
 TEST_F(UserRecordsTest, PlacesABuildingAndTellsWhere) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "model/context/live_fixture.h"
 #include "sim/battle/live_battle.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/world/entity/entity_owner.h"
@@ -171,12 +172,8 @@ struct Client : BattleHost {
     context = veskel::As<config::InBattleContext>(&pushed);
   }
   void RemoveContext(const config::ClientContext&) override { context = nullptr; }
-  bool IsRaidEvent() const override { return raidEvent; }
-  bool IsPointsEventRunningForUser(DateTime) const override { return eventRuns; }
 
   const config::InBattleContext* context = nullptr;
-  bool raidEvent = false;
-  bool eventRuns = false;
 };
 
 TEST(BattleDirector, TellsTheClientWhereThePlayerIsWhileItIsShown) {
@@ -190,11 +187,14 @@ TEST(BattleDirector, TellsTheClientWhereThePlayerIsWhileItIsShown) {
   EXPECT_EQ(client.context->draggingDeploy, config::BattleDraggingState::DraggingSpell);
   battle.World().OnDemotedFromPrimaryWorld();
   EXPECT_FALSE(client.context);
+
+  battle.World().OnPromotedToPrimaryWorld();
+  battle.DestroyWorld();
+  EXPECT_FALSE(client.context) << "it ended on the screen";
 }
 
 TEST(BattleDirector, EventPointsNeedAWinOrARaidAndARunningEvent) {
   LiveBattle<PVPWorldSetup> battle;
-  Client& client = battle.Use<Client>();
   battle.setup.battleType = config::BattleType::BTPointEvent;
   battle.setup.playerToAttack.Ensure().eventPointsOnWin = 7;
   EXPECT_EQ(battle.Director().GetEventPointsOrPotentialEventPoints(true), 7) << "still to be won";
@@ -210,8 +210,7 @@ TEST(BattleDirector, EventPointsNeedAWinOrARaidAndARunningEvent) {
                {false, true, true, true, 7}};
   for (const auto& c : cases) {
     battle.Director().attackerWon = c.won;
-    client.raidEvent = c.raidEvent;
-    client.eventRuns = c.eventRuns;
+    SetLive(battle.context, c.raidEvent ? EndlessRaid() : c.eventRuns ? EndlessEvent() : "");
     EXPECT_EQ(battle.Director().GetEventPointsOrPotentialEventPoints(c.mustRun), c.points)
         << &c - cases;
   }

@@ -80,6 +80,7 @@ class LiveBattle : public TestHost {
     if (!world_) world_ = std::make_unique<TileWorld>(std::move(unbuilt_));
     return *world_;
   }
+  void DestroyWorld() { world_.reset(); }
   BattleDirector& Director() { return *World().BattleDirector(); }
   WorldAttackerState& Attacker() { return *World().AttackerState(); }
   InputProvider& Player() { return *World().InputProvider(); }

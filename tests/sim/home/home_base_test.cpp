@@ -96,9 +96,6 @@ TEST(HomeBase, TenMinutesGoTheSameWayTwice) {
 TEST(HomeBase, AWonBuildingWaitsNearTheMiddleAndAnOpenEditorSelectsIt) {
   TestHome home;
   home.Load(Standing(4, "castle-1", 5, 5));
-  std::vector<int32_t> selected;
-  const Subscription editor = home.Editing().selectionRequested.Subscribe(
-      [&](const TileEntity& entity) { selected.push_back(entity.Id()); });
   const config::BuildingTemplate& tower = *home.data->GetBuildingById("bolt-tower-1");
 
   const PlacedBuilding placed = home.user.World()->PlaceReward(tower);
@@ -106,17 +103,12 @@ TEST(HomeBase, AWonBuildingWaitsNearTheMiddleAndAnOpenEditorSelectsIt) {
   EXPECT_EQ(std::pair(placed.position.x, placed.position.y), std::pair(22, 22));
   EXPECT_EQ(placed.workStartTime, home.now - seconds(30));
   EXPECT_TRUE(home.Building(5).CanFinishWork());
+  EXPECT_FALSE(home.Editor().Selection().Only());
 
-  home.Editing().SetActive(true);
+  home.Editor().StartEditMode();
   const PlacedBuilding next = home.user.World()->PlaceReward(tower);
   EXPECT_GE(std::max(std::abs(next.position.x - 22), std::abs(next.position.y - 22)), 2);
-  EXPECT_EQ(selected, std::vector{6});
-
-  int cancelled = 0;
-  const Subscription onCancel = home.Editing().cancelRequested.Subscribe([&] { ++cancelled; });
-  home.user.World()->CancelEditMode();
-  home.user.World()->CancelEditMode();
-  EXPECT_EQ(cancelled, 1);
+  EXPECT_EQ(home.Editor().Selection().Only(), &home.Building(6).Entity());
 }
 
 TEST(HomeBase, ACoreGoesFromBuildingToBuilding) {
@@ -165,6 +157,58 @@ TEST(HomeBase, OneThatIsReplacedWhileItIsShownIsNoLongerPointedAt) {
   home.Load("");
   EXPECT_EQ(home.host.primary, nullptr);
   EXPECT_EQ(home.context.ports.shownWorld, nullptr);
+}
+
+TEST(HomeBase, TellsOnceBeforeItEndsWhileItsProfileStillHasIt) {
+  for (const bool replaced : {true, false}) {
+    int told = 0;
+    Subscription onEnding;
+    {
+      TestHome home;
+      home.Load(Standing(1, "bolt-tower-1", 10, 10));
+      onEnding = home.World().ending.Subscribe([&] {
+        ++told;
+        ASSERT_EQ(home.context.user, &home.user);
+        EXPECT_EQ(home.user.PopulateToTO().villageLayout->entities.size(), 1u);
+      });
+      if (replaced) home.Load("");
+      EXPECT_EQ(told, replaced);
+    }
+    EXPECT_EQ(told, 1);
+  }
+}
+
+TEST(HomeBase, AnUpgradedCastleIsTheCastleAtOnce) {
+  TestHome home;
+  home.Load(Standing(1, "castle-1", 10, 10));
+  home.Building(1).DebugUpgrade();
+  const TileEntity* castle = home.World().Entities().FindCastle();
+  EXPECT_EQ(castle->TemplateAsBuilding()->id, "castle-2");
+  castle->Building()->DebugUpgrade();
+  home.Tick();
+  EXPECT_EQ(home.World().Entities().FindCastle()->TemplateAsBuilding()->id, "castle-3");
+}
+
+TEST(HomeBase, DraggedWallsUseTheirSegmentsAgain) {
+  TestHome home;
+  home.Load(Standing(1, "wall-1", 20, 20) + Standing(2, "wall-1", 18, 20));
+  EntitySelectable& drag = *home.Building(1).Entity().Selectable();
+  const auto dragTo = [&](float x) {
+    drag.UpdateMoving({x, 0, 0});
+    home.Tick(2);
+    return std::ranges::count_if(home.World().Entities().All(), &TileEntity::IsWallSlave);
+  };
+  drag.StartMoving();
+  const size_t owned = home.World().BytesOwned();
+  for (int step = 0; step < 1000; ++step) {
+    ASSERT_EQ(dragTo(5), 0);
+    ASSERT_EQ(dragTo(0), 1);
+  }
+  EXPECT_EQ(home.World().BytesOwned(), owned);
+
+  const TileEntity& segment = *home.World().Entities().All().back();
+  EXPECT_EQ(segment.CenterPosition(), (Vector3{20, 21, 0}));
+  EXPECT_TRUE(segment.Targetable());
 }
 
 TEST(BuildingCounts, WalkTheBaseOnlyAfterAChangeAndMissNone) {

@@ -9,6 +9,7 @@
 #include "foundation/math/constants.h"
 #include "model/profile/user_profile.h"
 #include "sim/home/edit_mode.h"
+#include "sim/home/editor/world_editor.h"
 #include "sim/home/home_base.h"
 #include "sim/movement/shuttles/shuttle_navigation.h"
 #include "sim/support/test_world.h"
@@ -52,6 +53,7 @@ struct TestHome : TestHost {
     return *FindHomeTileWorld(user);
   }
   EditMode& Editing() { return *World().FindComponent<EditMode>(); }
+  WorldEditor& Editor() { return *World().FindComponent<WorldEditor>(); }
   EntityBuilding& Building(uint32_t id) {
     return *World().Entities().GetEntityById(id)->Building();
   }

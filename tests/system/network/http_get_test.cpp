@@ -1,8 +1,11 @@
 #include "system/network/http_get.h"
 
 #include <gtest/gtest.h>
+#include <signal.h>
 
+#include "system/files/temporary_folder.h"
 #include "system/network/http_server.h"
+#include "system/network/test_certificate.h"
 
 namespace vorn {
 namespace {
@@ -45,6 +48,32 @@ TEST(HttpGet, FailsForAllButAWholeAnswerOverHttpWithinItsLimits) {
       EXPECT_NE(std::string(error.what()).find(reason), std::string::npos) << error.what();
     }
   }
+}
+
+TEST(HttpGet, TrustsAServerByTheGivenRootsAndItsName) {
+  const TestCertificate certificate("localhost");
+  TemporaryFolder folder;
+  folder.Write("roots.pem", certificate.Pem());
+  const std::string roots = folder.PathOf("roots.pem");
+  const auto get = [&](const std::string& host, const std::string& trustStore) {
+    const Listener listener;
+    const std::jthread server([&] {
+      sigset_t all;
+      sigfillset(&all);
+      pthread_sigmask(SIG_BLOCK, &all, nullptr);  // the client may hang up on it
+      const FileDescriptor client = listener.Accept();
+      const auto ssl = certificate.Accept(client.Get());
+      char request[1000];
+      if (!ssl || SSL_read(ssl.get(), request, sizeof request) <= 0) return;
+      const std::string answer = HttpAnswer("200 OK", "trusted");
+      SSL_write(ssl.get(), answer.data(), static_cast<int>(answer.size()));
+    });
+    return HttpGet("https://" + host + ":" + std::to_string(listener.Port()), {}, trustStore);
+  };
+
+  EXPECT_EQ(get("localhost", roots), "trusted");
+  EXPECT_THROW(get("127.0.0.1", roots), HttpError);
+  EXPECT_THROW(get("localhost", ""), HttpError);
 }
 
 }  // namespace

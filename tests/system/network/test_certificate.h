@@ -24,6 +24,8 @@ class TestCertificate {
     X509_gmtime_adj(X509_getm_notBefore(x509), -3600);
     X509_gmtime_adj(X509_getm_notAfter(x509), seconds - 3600);
     X509_set_pubkey(x509, key_.get());
+    X509_NAME_add_entry_by_txt(X509_get_subject_name(x509), "O", MBSTRING_ASC,
+                               reinterpret_cast<const unsigned char*>("Tests"), -1, -1, 0);
     X509_set_issuer_name(x509, X509_get_subject_name(x509));
     X509_EXTENSION* const names =
         X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, ("DNS:" + host).c_str());
@@ -40,15 +42,24 @@ class TestCertificate {
     return std::string(text, static_cast<size_t>(size));
   }
 
-  // Serves one accepted connection: sends back what it reads until the client ends.
-  void Echo(int socket) const {
+  using Stream = std::unique_ptr<SSL, decltype(&SSL_free)>;
+
+  // The server's end of an accepted connection; empty when the handshake fails.
+  Stream Accept(int socket) const {
     const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context(
         SSL_CTX_new(TLS_server_method()), &SSL_CTX_free);
     SSL_CTX_use_certificate(context.get(), certificate_.get());
     SSL_CTX_use_PrivateKey(context.get(), key_.get());
-    const std::unique_ptr<SSL, decltype(&SSL_free)> ssl(SSL_new(context.get()), &SSL_free);
+    Stream ssl(SSL_new(context.get()), &SSL_free);
     SSL_set_fd(ssl.get(), socket);
-    if (SSL_accept(ssl.get()) != 1) return;
+    if (SSL_accept(ssl.get()) != 1) ssl.reset();
+    return ssl;
+  }
+
+  // Serves one accepted connection: sends back what it reads until the client ends.
+  void Echo(int socket) const {
+    const Stream ssl = Accept(socket);
+    if (!ssl) return;
     char buffer[5000];
     int count;
     while ((count = SSL_read(ssl.get(), buffer, sizeof buffer)) > 0) {

@@ -121,8 +121,8 @@ void PlayerPowerCores::File(std::shared_ptr<PowerCore> core) {
   cores_.push_back(core);
   if (core->HasVisualChanges()) Context().events.bundleWanted.Raise("powercores.assetbundle");
 
-  const bool isForBuilding = core->IsBuildingRequirement() != nullptr;
-  if (!isForBuilding && !core->IsTroopRequirement() && !core->PowerCoreCategoryType()) return;
+  const bool isForBuilding = !core->PowerCoreCategoryType() && !core->IsTroopRequirement();
+  if (isForBuilding && !core->IsBuildingRequirement()) return;
   (isForBuilding ? buildingCores_ : troopCores_).push_back(core);
 
   const config::RequirementTemplate* requirement = core->IsTroopRequirement();
@@ -324,7 +324,7 @@ void PlayerPowerCores::RefreshPowerCoresTimeLimited() {
     context.Ui().QueueNonBattle(
         [&context, core, carrier] { context.Ui().ShowExpiredCore(core, carrier); }, {},
         PlayerUi::Priority::Standard);
-    context.Actions().RemoveExpiredPowerCore(*User(), core);
+    ActionsFor(Profile()).RemoveExpiredPowerCore(*User(), core);
   }
 }
 

@@ -14,8 +14,10 @@
 #include "model/context/home_world.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
+#include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "model/profile/player_profile.h"
+#include "system/random/global_random.h"
 
 namespace vorn {
 namespace {
@@ -69,8 +71,27 @@ void PlayerSquads::PopulateFromPrototype(const config::PrototypeConfig& prototyp
 
 // Without a shuttle there are none yet: empty ones would replace those that are stored.
 bool PlayerSquads::EnsureSquads() {
-  if (squads_.empty() && ActiveShuttleTemplate()) RestoreSquads();
+  if (!squads_.empty()) return true;
+  if (Profile().Troops().DebugTroops()) {
+    PopulateDebugSquads();
+  } else if (ActiveShuttleTemplate()) {
+    RestoreSquads();
+  }
   return !squads_.empty();
+}
+
+// For developers: one squad in the game's first shuttle, chosen by chance.
+void PlayerSquads::PopulateDebugSquads() {
+  const auto& shuttles = Context().Data().shuttleTemplates;
+  if (shuttles.empty()) return;
+  TroopShuttle& squad = squads_.emplace_back(&shuttles.front());
+  const config::FactionConfig* faction = Profile().Faction().Faction();
+  TroopList left = Profile().Troops().GetTroopsAvailable(faction ? faction->id : "");
+  while (squad.GetTroopCount() < squad.GetNumberSlots() && !left.empty()) {
+    const auto chosen = left.begin() + GlobalRandomInteger(0, static_cast<int32_t>(left.size()));
+    squad.AddTroop(**chosen, &Profile());
+    left.erase(chosen);
+  }
 }
 
 void PlayerSquads::RestoreSquads() {

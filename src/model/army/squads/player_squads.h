@@ -79,6 +79,7 @@ class PlayerSquads : public PlayerComponent {
  private:
   bool EnsureSquads();
   void RestoreSquads();
+  void PopulateDebugSquads();
   TroopShuttle* FindSquad(int32_t index);
   bool CheckTroopsForSquad(TroopShuttle& squad);
   bool FillShuttle(TroopShuttle& squad);

@@ -295,6 +295,18 @@ PlayerTroops::Power& PlayerTroops::CurrentPower() const {
   return power_;
 }
 
+PlayerTroops::PowerLevels PlayerTroops::RefreshPowerLevels() const {
+  if (powerLevels_) return *powerLevels_;
+  if (!Profile().World()) {
+    Logger::WarnCh(LogChannels::Analytics, "can't determine power levels");
+    return {};
+  }
+  powerLevels_ = PowerLevels{.defensive = GetDefensivePower(*Profile().World())};
+  Logger::InfoCh(LogChannels::Analytics, "defensive: ", powerLevels_->defensive,
+                 "offensive: ", powerLevels_->offensive, Profile().clide);
+  return *powerLevels_;
+}
+
 int32_t PlayerTroops::GetCombinedPower() const {
   std::optional<int32_t>& combined = CurrentPower().combined;
   if (!combined) {
@@ -544,7 +556,7 @@ bool PlayerTroops::UnlockTroop(const config::TroopUnlockReward& reward) {
     return false;
   }
   sparkAdded.Raise(troop);
-  return IsLocked(Context().Data(), troop.get()) && ApplyUnlockTroop(troop, *line);
+  return !IsLocked(Context().Data(), troop.get()) || ApplyUnlockTroop(troop, *line);
 }
 
 bool PlayerTroops::ApplyUnlockTroop(const OwnedTroop& troop, const config::TroopUpgradePath& line) {

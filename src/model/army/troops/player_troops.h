@@ -101,6 +101,10 @@ class PlayerTroops : public PlayerComponent {
   int32_t GetCombinedPower() const;  // of all unlocked troops
   int32_t GetMaxSquadPower() const;  // of the strongest squad that a faction can field
 
+  // For analytics. They are taken once, when they are first asked for and the base is loaded.
+  float DefensivePower() const { return RefreshPowerLevels().defensive; }
+  float OffensivePower() const { return RefreshPowerLevels().offensive; }
+
   struct Squad {
     TroopList troops;  // the strongest first, each identity once
     int32_t power = 0;
@@ -137,7 +141,7 @@ class PlayerTroops : public PlayerComponent {
 
   // ---- New troops ----
 
-  // False when that changed nothing, as for a troop that the player has unlocked before.
+  // Whether the player has the troop now, be it from before.
   bool UnlockTroop(const config::TroopUnlockReward& reward);
   bool HasJustUnlockedTroop(std::string_view upgradePathId) const;
   // False for an unknown troop.
@@ -156,6 +160,7 @@ class PlayerTroops : public PlayerComponent {
 
   // For developers: as if the player also had every other troop, at level 1. They aren't stored.
   void SetDebugTroops(bool debugTroops) { roster_.SetDebugTroops(debugTroops); }
+  bool DebugTroops() const { return roster_.DebugTroops(); }
   // For developers, free and without events. A negative number leaves that level as it is.
   void SetOwnedTroopLevel(std::string_view upgradePathId, int32_t level, int32_t techniqueLevel);
 
@@ -167,6 +172,12 @@ class PlayerTroops : public PlayerComponent {
     int32_t slots = 0;  // in that squad
   };
 
+  struct PowerLevels {
+    float defensive = 0;
+    float offensive = 0;  // nothing in a base adds to it
+  };
+
+  PowerLevels RefreshPowerLevels() const;
   std::string_view FactionId() const;  // empty without one
   Power& CurrentPower() const;
   OwnedTroop EnsureTroopLevelByUpgradePathId(std::string_view upgradePathId);
@@ -177,6 +188,7 @@ class PlayerTroops : public PlayerComponent {
   std::vector<std::optional<model::WorkshopSlotTO>> slots_;
   std::string justUnlockedTroop_;  // its line; empty for none
   mutable Power power_;
+  mutable std::optional<PowerLevels> powerLevels_;
 
   Subscription coreAssigned_;
   Subscription coreLevelChanged_;

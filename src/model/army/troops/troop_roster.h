@@ -48,6 +48,7 @@ class TroopRoster {
 
   // For developers: as if the player also had every other troop, at level 1.
   void SetDebugTroops(bool debugTroops);
+  bool DebugTroops() const { return debugTroops_; }
 
   // For a change that leaves the lists as they are, such as of a power core.
   void Touch() { ++version_; }

@@ -1,16 +1,14 @@
-// The orders in which the player can have troops listed.
+// Puts troops into the order that the player has chosen.
 #pragma once
 
-#include <cstdint>
 #include <string>
 
+#include "config/settings/troop_sort_type.h"
 #include "model/army/troops/troop_roster.h"
 
 namespace vorn {
 
 class PlayerProfile;
-
-enum class TroopSortType : uint8_t { Power, StarRating, Name_Alphabetical, Class_Alphabetical };
 
 std::string GetTran(TroopSortType sortType);
 

@@ -7,8 +7,11 @@
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "model/alliance/alliance.h"
+#include "model/context/model_context.h"
+#include "model/events/user_event_points.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_profile.h"
+#include "model/profile/user_profile.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/resource_distribution.h"
 #include "sim/battle/setups/setup_queries.h"
@@ -127,7 +130,8 @@ void InputRecorder::PopulateToTO(BattleResultTO& result) const {
 
 void PopulateEventPoints(BattleResultTO& result, const TileWorld& world) {
   const BattleDirector* director = world.BattleDirector();
-  result.beforeEventPointsBalance = world.Host().Battle().EventPoints();
+  const UserProfile* user = world.Host().Context().user;
+  result.beforeEventPointsBalance = user ? user->EventPoints().EventPoints() : 0;
   result.deltaEventPoints = director ? director->GetEventPointsOrPotentialEventPoints(true) : 0;
   result.afterEventPointsBalance = result.beforeEventPointsBalance;
   AddTo(result.afterEventPointsBalance, result.deltaEventPoints);

@@ -96,18 +96,39 @@ const config::FactionConfig* WorldSetup::GetWorldFaction() const {
   return rival ? rival : GetUserFaction(host_.Context());
 }
 
+void WorldSetup::CopyTo(WorldSetup& target) const {
+  target.width = width;
+  target.height = height;
+  target.players = players;
+  target.kept_.insert(target.kept_.end(), kept_.begin(), kept_.end());
+  target.layout = layout;
+  target.rewards.winningRewards = rewards.winningRewards;
+  target.rewards.winningResources.SetFrom(rewards.winningResources.List());
+  target.rewards.losingResources.SetFrom(rewards.losingResources.List());
+  target.troopsAvailable = troopsAvailable;
+  target.raidable = raidable;
+  target.isUserHomeworld = isUserHomeworld;
+  target.canHaveUpgradingState = canHaveUpgradingState;
+  target.showUIOverlays = showUIOverlays;
+  target.boostsAvailable = boostsAvailable;
+}
+
 PlayerProfile& WorldSetup::Keep(std::unique_ptr<PlayerProfile> profile) {
-  return *profiles_.emplace_back(std::move(profile));
+  PlayerProfile& kept = *profile;
+  kept_.push_back(std::move(profile));
+  return kept;
 }
 
 const Alliance& WorldSetup::KeepAlliance(const model::AllianceTO& alliance) {
-  alliances_.push_back(std::make_unique<Alliance>(host_.Context(), alliance.id, alliance.name));
-  alliances_.back()->PopulateFromTO(alliance);
-  return *alliances_.back();
+  const std::shared_ptr<Alliance> kept = Alliance::MakeSnapshot(host_.Context(), alliance);
+  kept_.push_back(kept);
+  return *kept;
 }
 
 const PerksCollection& WorldSetup::KeepPerks(const std::vector<std::string>& perkIds) {
-  return *perks_.emplace_back(std::make_unique<PerksCollection>(Data(), perkIds));
+  const auto kept = std::make_shared<PerksCollection>(Data(), perkIds);
+  kept_.push_back(kept);
+  return *kept;
 }
 
 // ---- The ground ----

@@ -209,6 +209,9 @@ class WorldSetup {
   // The configured radii, or the two that do without any.
   static std::vector<float> RadiusesOrDefault(const std::vector<float>& configured);
 
+  // The ground, the base, the players and what they may win and bring.
+  void CopyTo(WorldSetup& target) const;
+
   // What `players` point to and nobody else owns.
   PlayerProfile& Keep(std::unique_ptr<PlayerProfile> profile);
   const Alliance& KeepAlliance(const model::AllianceTO& alliance);
@@ -218,9 +221,7 @@ class WorldSetup {
   void TakeGround(const config::CanvasLayoutConfig& ground);
 
   WorldHost& host_;
-  std::vector<std::unique_ptr<PlayerProfile>> profiles_;
-  std::vector<std::unique_ptr<Alliance>> alliances_;
-  std::vector<std::unique_ptr<PerksCollection>> perks_;
+  std::vector<std::shared_ptr<const void>> kept_;  // shared with the setups that it was copied to
 };
 
 }  // namespace vorn

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "config/game_data.h"
+#include "foundation/time/deadline.h"
 #include "records/net/validator.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/setups/world_setup.h"
@@ -42,7 +43,7 @@ BattleValidator::BattleValidator(const GameData& defaultData, ValidatorOptions o
     : defaultData_(defaultData),
       options_(std::move(options)),
       hostname_(MachineName()),
-      configs_(options_.configDownload, options_.systemLog) {}
+      configs_(options_.limits, options_.configDownload, options_.systemLog) {}
 
 validator::RespValidateBattle BattleValidator::Validate(
     const validator::ReqValidateBattle& request) {
@@ -52,6 +53,8 @@ validator::RespValidateBattle BattleValidator::Validate(
     response.battleResult = RunOnItsConfig(request);
   } catch (const ValidatorException&) {
     throw;
+  } catch (const DeadlinePassed& cause) {
+    std::throw_with_nested(ValidatorException(ValidatorStatus::OverLimit, cause.what()));
   } catch (const std::length_error& cause) {
     std::throw_with_nested(ValidatorException(ValidatorStatus::OverLimit, cause.what()));
   } catch (const std::exception& cause) {

@@ -34,6 +34,7 @@ class BattleValidator {
   // as an error if they differ. Gives whether they agree.
   bool ReportResult(const model::BattleResultTO& battleResult, const WorldSetup& setupUsed);
 
+  const ValidationLimits& Limits() const { return options_.limits; }
   const std::string& Hostname() const { return hostname_; }
   int32_t GetRunningWorldsCount() const { return runningWorlds_; }
 

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <exception>
+#include <stdexcept>
 
 #include "config/game_data.h"
+#include "records/bounded_read.h"
 #include "sim/battle/validation/validator_exception.h"
 
 namespace vorn {
@@ -18,25 +20,39 @@ std::shared_ptr<const GameData> ConfigCache::GetConfigFromUrl(const std::string&
     return known->data;
   }
 
-  std::shared_ptr<const GameData> data = DownloadConfig(url);
-  entries_.push_front({url, data});
-  if (entries_.size() > kCapacity) entries_.pop_back();
-  log_("Downloaded and cached config version {}", data->version);
-  return data;
+  const Entry entry = DownloadConfig(url);
+  Keep(entry);
+  log_("Downloaded and cached config version {}", entry.data->version);
+  return entry.data;
 }
 
-std::unique_ptr<GameData> ConfigCache::DownloadConfig(const std::string& url) const {
+void ConfigCache::Keep(Entry entry) {
+  bytes_ += entry.bytes;
+  entries_.push_front(std::move(entry));
+  while (entries_.size() > kCapacity || bytes_ > limits_.maxCachedConfigBytes) {
+    bytes_ -= entries_.back().bytes;
+    entries_.pop_back();
+  }
+}
+
+ConfigCache::Entry ConfigCache::DownloadConfig(const std::string& url) const {
+  const auto refusal = [&](ValidatorStatus status, const std::exception& cause) {
+    return ValidatorException(
+        status, fmt::format("Unable to download GameConfig from {:.300}: {}", url, cause.what()));
+  };
   try {
     log_("Fetching config from {}", url);
-    const std::string bytes = HttpGet(url, limits_);
+    const std::string bytes = HttpGet(url, download_);
     log_("Deserializing config");
-    std::unique_ptr<GameData> data = GameData::FromBytes(bytes);
+    config::GameConfig config;
+    const size_t memory = veskel::ReadWithin(config, bytes, limits_.maxDecodedBytes);
+    Entry entry{url, std::make_shared<const GameData>(std::move(config)), memory + url.size()};
     log_("Deserialized config");
-    return data;
+    return entry;
+  } catch (const std::length_error& cause) {
+    std::throw_with_nested(refusal(ValidatorStatus::OverLimit, cause));
   } catch (const std::exception& cause) {
-    std::throw_with_nested(ValidatorException(
-        ValidatorStatus::ConfigUnavailable,
-        fmt::format("Unable to download GameConfig from {:.300}: {}", url, cause.what())));
+    std::throw_with_nested(refusal(ValidatorStatus::ConfigUnavailable, cause));
   }
 }
 

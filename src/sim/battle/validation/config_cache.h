@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "sim/battle/validation/system_log.h"
+#include "sim/battle/validation/validation_limits.h"
 #include "system/network/http_get.h"
 
 namespace vorn {
@@ -17,10 +18,12 @@ class GameData;
 
 class ConfigCache {
  public:
-  // Requests may name any number of URLs; the config that was used longest ago makes room.
+  // Requests may name any number of URLs. Beyond so many, or beyond the limit on their bytes, the
+  // config that was used longest ago makes room.
   static constexpr size_t kCapacity = 8;
 
-  ConfigCache(HttpLimits limits, SystemLog log) : limits_(limits), log_(std::move(log)) {}
+  ConfigCache(const ValidationLimits& limits, HttpLimits download, SystemLog log)
+      : limits_(limits), download_(download), log_(std::move(log)) {}
 
   // Shared because it may leave the cache while a battle is played by it. Others wait during a
   // download. Throws ValidatorException.
@@ -30,14 +33,18 @@ class ConfigCache {
   struct Entry {
     std::string url;
     std::shared_ptr<const GameData> data;
+    size_t bytes = 0;  // of memory
   };
 
-  std::unique_ptr<GameData> DownloadConfig(const std::string& url) const;
+  Entry DownloadConfig(const std::string& url) const;
+  void Keep(Entry entry);
 
-  const HttpLimits limits_;
+  const ValidationLimits limits_;
+  const HttpLimits download_;
   const SystemLog log_;
   std::mutex mutex_;          // guards what follows
   std::list<Entry> entries_;  // the one used last comes first
+  size_t bytes_ = 0;          // of them all
 };
 
 }  // namespace vorn

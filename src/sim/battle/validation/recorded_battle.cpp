@@ -29,10 +29,8 @@ Record Linked(const veskel::Box<Record>& given, const GameData& data) {
 
 RecordedBattle::RecordedBattle(const GameData& data, const validator::ReqValidateBattle& request,
                                const ValidationLimits& limits, std::string appVersion)
-    : limits_(limits),
-      deadline_(std::chrono::steady_clock::now() + limits.maxDuration),
-      context_(data),
-      host_(context_) {
+    : limits_(limits), context_(data), host_(context_) {
+  host_.deadline = Deadline(limits.maxDuration);
   CheckRequest(request, data, limits);
   context_.now = [timestamp = GetTimestamp(*request.battleResult)] { return timestamp; };
   context_.device.appVersion = std::move(appVersion);
@@ -50,7 +48,8 @@ bool RecordedBattle::IsFinished() const {
 }
 
 void RecordedBattle::Tick() {
-  if (ticksPlayed_ == limits_.maxTicks || std::chrono::steady_clock::now() > deadline_) {
+  host_.deadline.CheckNow();
+  if (ticksPlayed_ == limits_.maxTicks) {
     throw ValidatorException(ValidatorStatus::OverLimit,
                              fmt::format("The battle has not ended after {} ticks.", ticksPlayed_));
   }

@@ -2,7 +2,6 @@
 // other. Its clock stands at the battle's timestamp, so the outcome depends on the request alone.
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -17,7 +16,8 @@ namespace vorn {
 class RecordedBattle {
  public:
   // Plays by `data`, which outlives it, whatever config the request names. `appVersion` opens the
-  // log. Throws ValidatorException, like Tick; what else either throws ends the battle as well.
+  // log. Throws ValidatorException, like Tick; what else either throws, such as DeadlinePassed,
+  // ends the battle as well.
   RecordedBattle(const GameData& data, const validator::ReqValidateBattle& request,
                  const ValidationLimits& limits = {}, std::string appVersion = {});
   ~RecordedBattle();
@@ -31,7 +31,6 @@ class RecordedBattle {
 
  private:
   const ValidationLimits limits_;
-  const std::chrono::steady_clock::time_point deadline_;
   ModelContext context_;
   WorldHost host_;
   std::unique_ptr<TileWorld> world_;

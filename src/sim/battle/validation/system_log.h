@@ -8,6 +8,7 @@
 #include <string>
 #include <utility>
 
+#include "foundation/text/utf8.h"
 #include "system/remote_log/date_text.h"
 
 namespace vorn {
@@ -20,7 +21,8 @@ struct SystemLog {
   void operator()(fmt::format_string<Args...> format, Args&&... args) const {
     if (!sink) return;
     const DateTime now = std::chrono::floor<TimeSpan>(std::chrono::system_clock::now());
-    sink(LocalDateText(now) + ": " + fmt::format(format, std::forward<Args>(args)...));
+    const std::string message = fmt::format(format, std::forward<Args>(args)...);
+    sink(LocalDateText(now) + ": " + WithoutControlCharacters(message));  // it may quote a request
   }
 };
 

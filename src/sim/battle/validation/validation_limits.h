@@ -21,10 +21,15 @@ struct ValidationLimits {
   size_t maxResourceTypes = 256;      // in the loot; the wire takes any number for a type
   size_t maxDefenderRecords = 5'000;  // of his troops, and of his power cores
 
+  // ---- Of what is decoded [bytes of memory] ----
+  size_t maxDecodedBytes = 128 << 20;       // a request with its config, or a config from a URL
+  size_t maxCachedConfigBytes = 256 << 20;  // all of the latter together
+
   // ---- Of its battle ----
   uint32_t maxTicks = 18'000;  // half an hour
   size_t maxWorldBytes = 128 << 20;
-  std::chrono::milliseconds maxDuration = std::chrono::seconds(20);  // on this machine
+  std::chrono::milliseconds maxDuration =
+      std::chrono::seconds(20);  // on this machine, with building
 };
 
 // Throws ValidatorException for a request that lacks something or is too large to be played.

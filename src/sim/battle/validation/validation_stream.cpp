@@ -12,6 +12,8 @@
 #include <thread>
 #include <vector>
 
+#include "foundation/text/utf8.h"
+#include "records/bounded_read.h"
 #include "records/net/validator.h"
 #include "records/record.h"
 #include "sim/battle/validation/battle_validator.h"
@@ -28,11 +30,13 @@ struct Request {
   size_t number = 0;  // from 0
   std::string bytes = {};
   std::string_view defect = {};  // why there are no bytes to go by
+  bool bare = false;             // without a length
 };
 
 struct Answer {
   std::string bytes;
   std::string complaint;  // empty: it has a result
+  bool bare = false;
 };
 
 // ---- Framing ----
@@ -62,10 +66,28 @@ std::optional<uint64_t> ReadLength(std::istream& in) {
   return {};
 }
 
+// A request opens with its type: the byte 8 for field 1, and a small number. Read as a length and a
+// message, these two would give a field 0, which no message has.
+constexpr char kTypeField = 8;
+
+bool BeginsBareRequest(uint64_t length, std::istream& rest) {
+  return length == kTypeField && rest.peek() >= 0 && rest.peek() < 8;
+}
+
+void ReadBare(std::istream& rest, Request& request) {
+  request.bare = true;
+  request.bytes = kTypeField + ReadUpTo(rest, kMaxValidatorRequestBytes);
+  if (request.bytes.size() > kMaxValidatorRequestBytes) request.defect = kTooLarge;
+}
+
 // False when there is no telling where the next one begins.
-bool ReadDelimited(std::istream& in, Request& request) {
+bool ReadRequest(std::istream& in, Request& request) {
   const std::optional<uint64_t> length = ReadLength(in);
   if (!length) return false;
+  if (request.number == 0 && BeginsBareRequest(*length, in)) {
+    ReadBare(in, request);
+    return !in.bad();
+  }
   if (*length > kMaxValidatorRequestBytes) {
     request.defect = kTooLarge;
     const auto toSkip = static_cast<std::streamsize>(*length);
@@ -77,39 +99,42 @@ bool ReadDelimited(std::istream& in, Request& request) {
 
 // ---- One request ----
 
-validator::RespValidateBattle Validate(BattleValidator& validator, const Request& request) {
+validator::ReqValidateBattle Decode(const Request& request, const ValidationLimits& limits) {
   const auto refuse = [](std::string_view why) {
     return ValidatorException(ValidatorStatus::BadRequest, std::string(why));
   };
   if (!request.defect.empty()) throw refuse(request.defect);
-  bool truncated = false;
-  const auto envelope = veskel::FromBytes<validator::ValidatorRequest>(request.bytes, &truncated);
-  if (truncated) throw refuse("The request is cut off.");
+  validator::ValidatorRequest envelope;
+  veskel::ReadWithin(envelope, request.bytes, limits.maxDecodedBytes);
+  if (envelope.type != validator::ValidatorReqRepType::ValidateBattle) {
+    throw refuse(fmt::format("Its type is {}, and only 1 (ValidateBattle) is known.",
+                             static_cast<uint32_t>(envelope.type)));
+  }
   if (!envelope.validateBattle) throw refuse("The request holds no battle to validate.");
-  return validator.Validate(*envelope.validateBattle);
-}
-
-// A reason may quote the request, which must not get to write lines of its own.
-std::string OnOneLine(std::string text) {
-  std::replace_if(
-      text.begin(), text.end(), [](unsigned char c) { return c < ' '; }, ' ');
-  return text;
+  return std::move(*envelope.validateBattle);
 }
 
 Answer Respond(BattleValidator& validator, const Request& request) {
   validator::ValidatorResponse response;
+  std::string name = fmt::format("request {}", request.number + 1);
   std::string complaint;
   try {
-    response.validateBattle = Validate(validator, request);
+    const validator::ReqValidateBattle battle = Decode(request, validator.Limits());
+    if (battle.battleResult && !battle.battleResult->battleId.empty()) {
+      name += fmt::format(" (battle \"{:.80}\")", battle.battleResult->battleId);
+    }
+    response.validateBattle = validator.Validate(battle);
   } catch (const std::exception& failure) {
     response.validateBattle.Ensure().hostname = validator.Hostname();
-    complaint = fmt::format("request {}: {}\n", request.number + 1, OnOneLine(failure.what()));
+    // It may quote the request, which must not get to write lines of its own.
+    complaint = WithoutControlCharacters(name + ": " + failure.what()) + '\n';
   }
-  return {veskel::ToBytes(response), std::move(complaint)};
+  return {veskel::ToBytes(response), std::move(complaint), request.bare};
 }
 
 bool Write(const ValidationStreams& streams, const Answer& answer) {
   if (!answer.complaint.empty()) streams.complaints << answer.complaint << std::flush;
+  if (!answer.bare) WriteLength(streams.responses, answer.bytes.size());
   return !(streams.responses << answer.bytes << std::flush).fail();
 }
 
@@ -129,19 +154,23 @@ class Server {
   }
 
   // Once all threads have ended.
-  bool Succeeded() const { return !inputBroken_ && !outputBroken_; }
+  Served Outcome() const {
+    if (outputBroken_) return Served::ResponsesNotWritten;
+    return inputBroken_ ? Served::RequestsBrokeOff : Served::All;
+  }
 
  private:
   std::optional<Request> ReadNext() {
     const std::lock_guard lock(reading_);
     std::istream& in = streams_.requests;
-    if (inputBroken_ || !WaitForRoom(read_)) return {};
+    if (inputBroken_ || wasBare_ || !WaitForRoom(read_)) return {};
     if (in.peek() == std::istream::traits_type::eof()) {
       inputBroken_ = in.bad();
       return {};
     }
     Request request{read_++};
-    inputBroken_ = !ReadDelimited(in, request);
+    inputBroken_ = !ReadRequest(in, request);
+    wasBare_ = request.bare;
     if (inputBroken_) request.defect = "The stream breaks off in it, or its length is damaged.";
     return request;
   }
@@ -157,7 +186,6 @@ class Server {
     const std::lock_guard lock(writing_);
     waiting_.emplace(number, std::move(answer));
     while (const auto due = waiting_.extract(written_)) {
-      WriteLength(streams_.responses, due.mapped().bytes.size());
       if (!Write(streams_, due.mapped())) outputBroken_ = true;
       ++written_;
     }
@@ -168,9 +196,10 @@ class Server {
   const ValidationStreams& streams_;
   const size_t lookAhead_;
 
-  std::mutex reading_;  // guards the next two; taken before `writing_`
+  std::mutex reading_;  // guards the next three; taken before `writing_`
   size_t read_ = 0;
   bool inputBroken_ = false;
+  bool wasBare_ = false;
 
   std::mutex writing_;  // guards what follows
   std::condition_variable answered_;
@@ -186,30 +215,15 @@ void WriteLength(std::ostream& out, size_t length) {
   out.put(static_cast<char>(length));
 }
 
-bool ServeValidations(BattleValidator& validator, const ValidationStreams& streams,
-                      unsigned threads) {
+Served ServeValidations(BattleValidator& validator, const ValidationStreams& streams,
+                        unsigned threads) {
   Server server(validator, streams, std::max(threads, 1u) * kLookAhead);
   {
     std::vector<std::jthread> others;
     for (unsigned i = 1; i < threads; ++i) others.emplace_back([&] { server.Work(); });
     server.Work();
   }
-  return server.Succeeded();
-}
-
-// A request opens with its type, field 1 with the value 1. Read as a length and a message, these
-// two bytes would give a field 0, which no message has.
-bool HoldsBareRequest(std::istream& requests) {
-  const bool bare = ReadUpTo(requests, 2) == "\x08\x01";
-  requests.clear();
-  requests.seekg(0);
-  return bare;
-}
-
-bool ServeBareRequest(BattleValidator& validator, const ValidationStreams& streams) {
-  Request request{.bytes = ReadUpTo(streams.requests, kMaxValidatorRequestBytes + 1)};
-  if (request.bytes.size() > kMaxValidatorRequestBytes) request.defect = kTooLarge;
-  return Write(streams, Respond(validator, request));
+  return server.Outcome();
 }
 
 }  // namespace vorn

@@ -9,6 +9,7 @@
 #include "records/config/view.h"
 #include "sim/home/edit_mode.h"
 #include "sim/movement/home/entity_canvas_change_form.h"
+#include "sim/movement/home/free_position.h"
 #include "sim/movement/paths/home_path_finder_controls.h"
 #include "sim/movement/paths/path_shaping.h"
 #include "sim/movement/shuttles/shuttle_navigation.h"
@@ -28,7 +29,6 @@ constexpr Vector3 kOutOfSight{1000, 1000, 0};
 // [tiles]
 constexpr float kLongestWalk = 10;  // further than that it drives
 constexpr float kOutpostRange = 3;
-constexpr float kRimKeptClear = 2;
 constexpr float kEditModeClearance = 4;
 
 // [s]
@@ -147,39 +147,11 @@ Vector2 CanvasTroopNav::FindDestination() {
     const float range = std::max(GetPhysicalRadius(&temporaryTarget_->Template()) + 2, 3.0f);
     return WithinRange(temporaryTarget_->CenterPosition(), range);
   }
-  return FreePositionInSquare({5, 5}, 30);
+  return FreePositionInSquare(World(), {5, 5}, 30);
 }
 
 Vector2 CanvasTroopNav::WithinRange(Vector3 center, float range) const {
-  return FreePositionInSquare({center.x - range, center.y - range}, range * 2);
-}
-
-// The free one nearest to a random point of it.
-Vector2 CanvasTroopNav::FreePositionInSquare(Vector2 corner, float side) const {
-  const float x = corner.x + World().UnSyncedRandom().GetFloat() * side;
-  const float y = corner.y + World().UnSyncedRandom().GetFloat() * side;
-  return GetFreePositionNear({x, y});
-}
-
-// In ever larger squares. On a base without any room it gives the last place that it looked at.
-Vector2 CanvasTroopNav::GetFreePositionNear(Vector2 desired) const {
-  const Vector2 size = BaseSize();
-  const auto awayFromRim = [](float position, float length) {
-    return position >= kRimKeptClear && position <= length - kRimKeptClear;
-  };
-  Vector2 last = desired;
-  for (int32_t ring = 0; ring < 2 * std::max(Tiles().Width(), Tiles().Height()); ++ring) {
-    for (int32_t x = -ring; x <= ring; ++x) {
-      for (int32_t y = -ring; y <= ring; ++y) {
-        const Vector2 candidate = desired + TilePosition{x, y}.ToVector2();
-        if (!awayFromRim(candidate.x, size.x) || !awayFromRim(candidate.y, size.y)) continue;
-        last = candidate;
-        const TileContainer* tile = Tiles().Get(candidate.x, candidate.y);
-        if (tile && !tile->GetNonCanvasWalkableBuilding()) return candidate;
-      }
-    }
-  }
-  return last;
+  return FreePositionInSquare(World(), {center.x - range, center.y - range}, range * 2);
 }
 
 void CanvasTroopNav::SetPath(Vector2 destination) {
@@ -261,7 +233,7 @@ void CanvasTroopNav::SetOutpost(int32_t buildingId) {
     assignedOutpost_ = nullptr;
     return;
   }
-  TileEntity* outpost = World().Entities().GetBuildingEntityById(static_cast<uint32_t>(buildingId));
+  TileEntity* outpost = World().Entities().FindStandingBuilding(buildingId);
   if (!outpost || outpost == assignedOutpost_) return;
   assignedOutpost_ = outpost;
   path_.clear();
@@ -320,7 +292,7 @@ void CanvasTroopNav::ReappearForShuttleEntrance(const ShuttleNavigation& shuttle
     isBackFromBattle = true;
     reappearFromShuttleCountdown_ = World().UnSyncedRandom().Range(0.2f, 3.0f);
   } else if (disappearedForShuttle_) {
-    ReappearAt(ToVector3(FreePositionInSquare({10, 10}, 30)));
+    ReappearAt(ToVector3(FreePositionOnBase(World())));
   }
 }
 

@@ -65,8 +65,6 @@ class CanvasTroopNav : public EntityNavigation {
   void FindAndSetPath();
   Vector2 FindDestination();
   Vector2 WithinRange(Vector3 center, float range) const;
-  Vector2 FreePositionInSquare(Vector2 corner, float side) const;
-  Vector2 GetFreePositionNear(Vector2 desired) const;
   void SetPath(Vector2 destination);
   Vector2 BaseSize() const;
   EntityCanvasChangeForm* Journeys() const;

@@ -61,7 +61,7 @@ void DroneNav::SetHome(EntityBuilding& home) {
   dockingPosition_.reset();
   onPadMoved_ =
       home.Position().moved.Subscribe([this](EntityPosition&) { dockingPosition_.reset(); });
-  SetTargetEntity(&home.Entity());
+  if (!work_) SetTargetEntity(&home.Entity());
 }
 
 DronePad* DroneNav::Pad() const {

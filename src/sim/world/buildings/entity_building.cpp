@@ -117,7 +117,7 @@ void EntityBuilding::TryAutoFinishWork() {
 void EntityBuilding::FinishWork() {
   if (!workInProgress_) return;
   const BuildingTemplate* target = upgradeTarget_;
-  workInProgress_ = false;
+  workInProgress_ = workSettled = false;
   if (BeingBuilt()) {
     FinishConstruction();
   } else if (target) {

@@ -49,6 +49,7 @@ class EntityBuilding : public EntityComponent, public EntityInteractable {
 
   bool CanFinishWork() const;
   void TryAutoFinishWork();  // a removal needs no tap
+  bool workSettled = false;  // the job's rewards are given: only FinishWork is still to come
   // An upgrade removes the entity; a new one takes over its id and state.
   void FinishWork();
   TileEntity* ReplacedBy() const { return replacedBy_; }

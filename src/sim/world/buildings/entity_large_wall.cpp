@@ -1,6 +1,10 @@
 #include "sim/world/buildings/entity_large_wall.h"
 
+#include <utility>
+
 #include "config/entities/building_tags.h"
+#include "foundation/collections/lists.h"
+#include "sim/battle/setups/world_setup.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/entity/entity_position.h"
@@ -28,6 +32,7 @@ TilePosition GetWallOffset(DualWallDirection direction) {
 }
 
 void EntitySlaveWall::SetParent(TileEntity& parent) {
+  if (HasEntity()) return;  // a spare one is back
   EntityComponent::SetParent(parent);
   parent.ReplaceStatus(parentWall_.Status());
   parent.AddEffectAddedTag(BuildingTags::WallMiddle);
@@ -73,11 +78,11 @@ void EntityLargeWall::UpdateIfRequired() {
     EntitySlaveWall*& segment = segments_[i];
     changed |= neighbours[i] != (segment != nullptr);
     if (neighbours[i]) {
+      if (!segment) segment = TakeSpareSegment();
       if (!segment) segment = &SpawnSegment();
       PlaceSegment(*segment, static_cast<DualWallDirection>(i));
     } else if (segment) {
-      segment->Entity().Remove();
-      segment = nullptr;
+      DropSegment(*std::exchange(segment, nullptr));
     }
   }
   if (changed) wallsCountChanged.Raise();
@@ -91,6 +96,24 @@ EntitySlaveWall& EntityLargeWall::SpawnSegment() {
   entity.Building()->placementParent = Entity().Building();
   auto& segment = entity.Add<EntitySlaveWall>(Entity());
   World().Entities().Add(entity);
+  return segment;
+}
+
+// A world frees nothing, and a dragged wall changes its segments at every step. In a battle they
+// change seldom, and recorded ones have a new id for each.
+void EntityLargeWall::DropSegment(EntitySlaveWall& segment) {
+  segment.Entity().Remove();
+  if (World().Setup().IsPeaceful()) spareSegments_.push_back(&segment);
+}
+
+// Null for none. The one that was dropped first is the first to have left the world.
+EntitySlaveWall* EntityLargeWall::TakeSpareSegment() {
+  if (spareSegments_.empty()) return nullptr;
+  EntitySlaveWall* segment = spareSegments_.front();
+  if (Contains(World().Entities().All(), &segment->Entity())) return nullptr;
+  spareSegments_.erase(spareSegments_.begin());
+  segment->Position().SetCenterPosition({CenterPosition().x, CenterPosition().y, 0});
+  World().Entities().AddAgain(segment->Entity());
   return segment;
 }
 

@@ -78,9 +78,12 @@ class EntityLargeWall : public EntityComponent {
   DualWallDirection ProbeRight();
   DualWallDirection ProbeBottomRight();
   EntitySlaveWall& SpawnSegment();
+  EntitySlaveWall* TakeSpareSegment();
+  void DropSegment(EntitySlaveWall& segment);
   void PlaceSegment(EntitySlaveWall& segment, DualWallDirection direction);
 
   std::array<EntitySlaveWall*, kWallDirectionCount> segments_{};
+  std::vector<EntitySlaveWall*> spareSegments_;
   std::vector<WatchedTile> watched_;
   bool invalidated_ = true;
   Subscription onMoved_;

@@ -37,6 +37,7 @@ void EntityPosition::CalCollisionForces(CollisionsIgnored ignored, Pass pass) {
   if (!Collidable() || Entity().shuttleTemplate) return;
   const TileContainer* tile = Tiles().Get(center_);
   if (!tile) return;
+  World().CheckDeadline();
 
   // A copy, because whoever hears of a collision may change the tile.
   const SmallVector<TileEntity*, 64> neighbours(tile->EntitiesByBlock());

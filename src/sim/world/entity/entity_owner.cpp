@@ -7,6 +7,7 @@
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_profile.h"
 #include "sim/battle/setups/world_session.h"
@@ -174,7 +175,7 @@ std::optional<int32_t> EntityOwner::FixedCap(ResourceType type) const {
     case ResourceType::CombinerSpark4:
       return data.Globals().maximumCombinerSpark1;
     case ResourceType::AllianceRaidToken:
-      return World().Host().Context().ports.raidTokenCap();
+      return World().Host().Context().PointsEvents().GetAllianceRaidTokenCap();
     default:
       if (IsShard(data, type)) return data.Globals().maximumSpark;
       return std::nullopt;

@@ -149,7 +149,8 @@ class TileEntity {
   void Remove();
   void RemoveImmediately();  // only between ticks
   bool IsRemoved() const { return isRemoved_; }
-  void OnRemoved();  // called by the registry
+  void OnRemoved();                                        // called by the registry
+  void PrepareReturn() { isRemoved_ = inWorld_ = false; }  // likewise
 
   Event<TileEntity&> removed;
   Event<TileEntity&> onSpawnedEntity;

@@ -124,7 +124,9 @@ void TileEntity::RemoveEffectRemovedTag(std::string_view tag) {
 // No effect takes away a tag of the template. Recorded battles rely on that.
 void TileEntity::UpdateEffectiveTags() {
   tags_ = world_.Tags().OfList(GetTags(&template_));
+  world_.CheckDeadline();
   for (const std::string_view tag : addedTags_) {
+    world_.CheckDeadline();
     if (!Contains(removedTags_, tag)) tags_ |= world_.Tags().Of(tag);
   }
 }

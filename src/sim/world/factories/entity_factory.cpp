@@ -55,6 +55,10 @@ EntityFactory::EntityFactory() {
   slaveTemplate_.height = 2;
 }
 
+void EntityFactory::ReserveId(int32_t id) {
+  nextUniqueIndex_ = std::max(nextUniqueIndex_, static_cast<uint32_t>(id) + 1);
+}
+
 TileEntity& EntityFactory::Create(const config::EntityTemplate& entityTemplate, EntityOwner& owner,
                                   int32_t id, const config::ShuttleTemplate* shuttle) {
   if (id == 0) id = GenerateWeakId();

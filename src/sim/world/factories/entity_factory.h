@@ -21,6 +21,7 @@ class EntityFactory : public TileWorldComponent {
 
   // ---- Ids: lasting ones count up from those of the layout, weak ones down from -1000 ----
   int32_t GenerateId() { return static_cast<int32_t>(nextUniqueIndex_++); }
+  void ReserveId(int32_t id);  // a lasting one that was chosen elsewhere
   int32_t GenerateWeakId() { return nextWeakIndex_--; }
   int32_t GetLastUniqueIndex() const { return static_cast<int32_t>(nextUniqueIndex_ - 1); }
   int32_t GetLastWeakIndex() const { return nextWeakIndex_ + 1; }

@@ -9,6 +9,7 @@
 #include "config/operations/entity_levels.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "model/shop/shop_config_utils.h"
 #include "sim/home/edit_mode.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_selectable.h"
@@ -34,15 +35,11 @@ const Building* FindTargetCastle(const GameData& data, int32_t currentLevel, int
 // Those that belong to a line, in the order of the shop.
 std::vector<const Building*> BuildingsOnSale(ShopCategories shop) {
   std::vector<const Building*> buildings;
-  const auto addAll = [&](const std::vector<config::ShopCategoryItem>& items) {
-    for (const config::ShopCategoryItem& item : items) {
-      const Building* building = item.building();
+  for (const config::ShopCategory* category : shop) {
+    for (const config::ShopCategoryItem* item : ShopConfigUtils::GetItems(*category)) {
+      const Building* building = item->building();
       if (building && building->buildingUpgradePath()) buildings.push_back(building);
     }
-  };
-  for (const config::ShopCategory* category : shop) {
-    for (const config::ShopCategoryGroupItem& group : category->groupItems) addAll(group.items);
-    addAll(category->items);
   }
   return buildings;
 }

@@ -85,6 +85,13 @@ std::optional<TilePosition> FindFreeSpaceToFit(const TileWorld& world, Vector3 a
   return FindFreeSpaceToFit(world, TilePosition::Truncated(around), GetSize(entity));
 }
 
+bool MoveToNearestFreePlace(TileEntity& building) {
+  const std::optional<TilePosition> place = FindFreeSpaceToFit(
+      building.World(), building.Position().Tile(), GetSize(building.Template()));
+  if (place) building.Position().SetTopLeftPosition(place->ToVector3());
+  return place.has_value();
+}
+
 std::optional<TilePosition> FindPlacementNearEntity(const TileWorld& world,
                                                     const config::BuildingTemplate& building,
                                                     const TileEntity* anchor) {

@@ -29,6 +29,9 @@ std::optional<TilePosition> FindFreeSpaceToFit(const TileWorld& world, TilePosit
 std::optional<TilePosition> FindFreeSpaceToFit(const TileWorld& world, Vector3 around,
                                                const config::EntityTemplate& entity);
 
+// Moves a building that has given up its tiles there. False, and it stays, when there is none.
+bool MoveToNearestFreePlace(TileEntity& building);
+
 // For one more like `anchor`, which may be null: where it extends their row, or else near by.
 std::optional<TilePosition> FindPlacementNearEntity(const TileWorld& world,
                                                     const config::BuildingTemplate& building,

@@ -86,6 +86,21 @@ TEST_F(PlayerPowerCoresTest, SortsThemByWhatMayCarryThem) {
   EXPECT_EQ(CoreIds(cores.GetCoresThatMatch(DemoGame().GetBuildingById("mortar-1"))), "c");
 }
 
+TEST(PlayerPowerCores, OneWithACategoryTypeIsATroopCoreWhateverItRequires) {
+  config::GameConfig game = DemoGame();
+  for (config::PowerCoreTemplate& kind : game.powerCores) {
+    if (kind.id == "keystone") kind.powerCoreCategoryType_id = "named";
+  }
+  const GameData data(std::move(game));
+  const CapturedLog log;
+  DemoPlayer player(data);
+  model::PowerCoreLevelsTO to;
+  to.levels = {MakeCore("c", "keystone")};
+  player.user.PowerCores().PopulateFromPowerCoresTO(to);
+  EXPECT_EQ(CoreIds(player.user.PowerCores().TroopCores()), "c");
+  EXPECT_EQ(CoreIds(player.user.PowerCores().BuildingCores()), "");
+}
+
 TEST_F(PlayerPowerCoresTest, PassFromOneCarrierToTheNext) {
   const model::PowerCoreLevelsTO before = cores.PopulateToPowerCoresTO();
   std::string told;

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/demo_army.h"
 #include "model/context/player_actions.h"
+#include "system/random/global_random.h"
 
 namespace vorn {
 namespace {
@@ -45,6 +48,21 @@ TEST(PlayerSquads, BeginWithTheBestTroops) {
   EXPECT_EQ(player.Active(), best);
   EXPECT_EQ(player.Stored(0), best);
   EXPECT_EQ(player.Sent(), 1);
+}
+
+TEST(PlayerSquads, ADevelopersSquadIsChosenByChanceAndNeedsNoHangar) {
+  std::set<List> chosen;
+  for (uint32_t seed = 1; seed <= 5; ++seed) {
+    SeedGlobalRandom(seed);
+    Squads player;
+    player.World().buildings.clear();
+    player.troops.SetDebugTroops(true);
+    ASSERT_TRUE(player.squads.GetActiveShuttle());
+    EXPECT_TRUE(player.squads.GetActiveShuttle()->IsFull());
+    for (const std::string& id : player.Active()) EXPECT_TRUE(id.starts_with("lum-")) << id;
+    chosen.insert(player.Active());
+  }
+  EXPECT_GT(chosen.size(), 1u);
 }
 
 TEST(PlayerSquads, AreStored) {

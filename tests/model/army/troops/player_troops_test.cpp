@@ -222,7 +222,7 @@ TEST(PlayerTroops, AreUnlockedByRewards) {
   EXPECT_TRUE(army.troops.HasJustUnlockedTroop("lum-courier"));
   EXPECT_EQ(army.troops.GetTroopUnlockTime("lum-courier-1"), DateTimeToUnixMs(army.now));
   EXPECT_TRUE(unlock("vor-shade", true));
-  EXPECT_FALSE(unlock("lum-courier", false));  // the player has it
+  EXPECT_TRUE(unlock("lum-courier", false));  // the player has it
   EXPECT_FALSE(army.troops.HasJustUnlockedTroop("lum-courier"));
   EXPECT_FALSE(unlock("no-line", false));
   EXPECT_EQ(events, List({"spark lum-courier-0", "lum-courier-1", "spark vor-shade-0",
@@ -310,6 +310,24 @@ TEST(PlayerTroops, TakeTheLevelsThatADeveloperSets) {
   }
   army.troops.SetOwnedTroopLevel("lum-prism", 1, 1);
   EXPECT_FALSE(army.Get("lum-prism"));
+}
+
+TEST(PlayerTroops, LogTheirPowerLevelsOnceTheBaseIsThere) {
+  config::BuildingTemplate tower;
+  tower.defensivePower = 12;
+  DemoArmy army;
+  army.user.clide = "me";
+  army.user.SetWorld(nullptr);
+  const CapturedLog log;
+  EXPECT_EQ(army.troops.DefensivePower(), 0);
+
+  army.user.SetWorld(std::make_unique<FakeHomeWorld>());
+  army.World().Build(tower);
+  EXPECT_EQ(army.troops.DefensivePower(), 12);
+  army.World().Build(tower);
+  EXPECT_EQ(army.troops.DefensivePower(), 12);
+  EXPECT_EQ(log.Lines(), List({"Warn analytics: can't determine power levels",
+                               "Info analytics: defensive:  12 offensive:  0 me"}));
 }
 
 }  // namespace

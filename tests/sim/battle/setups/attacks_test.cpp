@@ -1,7 +1,7 @@
 // Plain battles and those against players, from the server's record to the way home.
 #include <gtest/gtest.h>
 
-#include "model/alliance/alliance.h"
+#include "model/alliance/alliance_registry.h"
 #include "model/army/squads/player_squads.h"
 #include "model/rewards/user_records.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
@@ -191,7 +191,7 @@ TEST(BattleIntro, APlainBattleOpensInTheVoiceOfItsSquad) {
       troopUpgradePaths { id: "l.foe" troopIdentity_id: "i.foe" }
       troops { id: "t.foe" troopUpgradePath_id: "l.foe" })");
   std::string heard;
-  const Subscription hearing = client.context.events.sound.Subscribe(
+  const Subscription hearing = client.context.events.voice.Subscribe(
       [&](const std::string& sound) { heard += sound + ' '; });
   for (const char* troop : {"t.mel", "t.foe"}) {
     auto setup = std::make_unique<BattleWorldSetup>(client.host);

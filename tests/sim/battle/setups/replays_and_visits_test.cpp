@@ -49,6 +49,27 @@ TEST(Replay, AnOldResultGetsTheUsersFactionOnHisSide) {
             nullptr);
 }
 
+TEST(Replay, OfAReplayIsOfTheSameBattleAndOutlastsTheFirst) {
+  SmallClient client;
+  auto first =
+      ReplayOf(client, "type: BattleType_BTPointEvent contestNodeId: 'n' defenderName: 'Ada'");
+  first->rewards.winningResources.Set(config::ResourceType::Honour, -3);
+  first->endedReplayOverride = [] {};
+  const PlayerProfile* defender = first->Defender()->profile;
+
+  ReplayWorldSetup second(client.host, {}, {});
+  first->CopyTo(second);
+  first.reset();
+  EXPECT_EQ(second.GetBattleType(), config::BattleType::BTPointEvent);
+  EXPECT_EQ(second.layout.entities.size(), SmallBase().entities.size());
+  EXPECT_FALSE(second.canHaveUpgradingState);
+  EXPECT_EQ(second.rewards.winningResources.Get(config::ResourceType::Honour), -3);
+  EXPECT_TRUE(second.endedReplayOverride);
+  EXPECT_EQ(second.Defender()->name, "Ada");
+  EXPECT_EQ(second.Defender()->profile, defender);
+  EXPECT_TRUE(second.GetTroopLevelsTO().levels.empty());
+}
+
 TEST(Replay, OfARaidHasItsDamageBeforeTheFirstTick) {
   SmallClient client;
   client.host.headless = false;

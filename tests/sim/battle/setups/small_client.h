@@ -11,6 +11,8 @@
 #include "foundation/logging/captured_log.h"
 #include "foundation/math/constants.h"
 #include "model/context/demo_player.h"
+#include "model/context/live_fixture.h"
+#include "model/events/user_event_points.h"
 #include "records/net/battle_ops.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_provider.h"
@@ -77,9 +79,6 @@ struct NotingServer : BattleHost {
   void SaveCampaign(TileWorld&, PlayerCampaignNode&) override { calls.push_back("save campaign"); }
   void PayForCampaign(PlayerCampaignNode&) override { calls.push_back("pay"); }
   std::string MakePlayerName() override { return "Nameless07"; }
-  int32_t EventPoints() const override { return 100; }
-  bool IsRaidEvent() const override { return true; }
-  bool IsPointsEventRunningForUser(DateTime) const override { return true; }
 
   Calls& calls;
 };
@@ -100,6 +99,8 @@ struct SmallClient : TestHost {
         profile { clide: "me" faction: "lum" }
         troopLevels { levels { troopId: "t.mel" } levels { troopId: "t.gun" } })"),
                         false);
+    SetLive(context, EndlessRaid());
+    user.EventPoints().SetPoints(100);
   }
 
   // The small base of a player of the other faction, to be attacked with both troops.

@@ -195,6 +195,30 @@ TEST_F(Validator, StopsABattleThatOutgrowsItsMemoryOrItsTime) {
   EXPECT_EQ(StatusOf(hasty, SmallRequest()), 413);
 }
 
+// Each of these configs would keep a core busy for minutes, without the end of a tick between.
+TEST_F(Validator, ItsTimeLimitHoldsInsideATickAndWhileTheWorldIsBuilt) {
+  using Config = config::GameConfig;
+  const auto shot = [](Config& game) -> config::AbilityTemplate& { return game.abilities[1]; };
+  const auto tower = [](Config & game) -> auto& {
+    return game.entityCombatAbilitiesTemplates[2];
+  };
+  const std::pair<const char*, std::function<void(Config&)>> cases[] = {
+      {"tags in a tick", [&](Config& game) { shot(game).effects_id = {"e.tags"}; }},
+      {"tags in the base", [&](Config& game) { tower(game).passiveEffects_id = {"e.tags"}; }},
+      {"a crowd", [&](Config& game) { shot(game).spawnTroops_id.resize(20'000, "t.mel"); }},
+  };
+  BattleValidator hasty(data, {.limits = {.maxDuration = std::chrono::milliseconds(100)}});
+  for (const auto& [name, spoil] : cases) {
+    Request request = SmallRequest();
+    request.config = SmallConfig("effects { id: 'e.tags' modifyTagEffect {} }");
+    request.config->effects.back().modifyTagEffect->addTags.resize(300'000, "tag");
+    spoil(*request.config);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(StatusOf(hasty, request), 413) << name;
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10)) << name;
+  }
+}
+
 TEST_F(Validator, AnswersOrRefusesWhateverBytesAreSpoilt) {
   Request whole = SmallRequest();
   whole.config = SmallConfig();
@@ -244,11 +268,15 @@ TEST_F(Validator, TakesTheConfigOfTheRequestElseOfItsUrlElseItsOwn) {
   EXPECT_EQ(StatusOf(talking, request), 502);
   EXPECT_EQ(StatusOf(talking, request), 502);
   EXPECT_EQ(server.Requests(), 3);
+
+  request.configUrl = "\x1b[2J\n";
+  EXPECT_EQ(StatusOf(talking, request), 502);
+  EXPECT_TRUE(lines.back().ends_with(": Fetching config from  [2J ")) << lines.back();
 }
 
 TEST(ConfigCache, ForgetsTheConfigThatWasUsedLongestAgo) {
   const HttpServer server({{"/", HttpAnswer("200 OK", "")}});
-  ConfigCache cache({}, {});
+  ConfigCache cache({}, {}, {});
   const auto get = [&](size_t i) {
     return cache.GetConfigFromUrl(server.Url(fmt::format("/?{}", i)));
   };
@@ -260,6 +288,31 @@ TEST(ConfigCache, ForgetsTheConfigThatWasUsedLongestAgo) {
   }
   EXPECT_EQ(get(0), favourite);
   EXPECT_NE(get(1), forgotten);
+}
+
+TEST(ConfigCache, HoldsOnlySoManyBytes) {
+  // Two bytes on the wire for each.
+  const auto padded = [](size_t records) {
+    config::GameConfig config;
+    config.abilities.resize(records);
+    return HttpAnswer("200 OK", veskel::ToBytes(config));
+  };
+  constexpr size_t kBytes = 1000 * sizeof(config::AbilityTemplate);
+  const HttpServer server({{"/large", padded(1000)}, {"/vast", padded(3000)}});
+  ConfigCache cache({.maxDecodedBytes = 2 * kBytes, .maxCachedConfigBytes = 3 * kBytes}, {}, {});
+  const auto get = [&](const char* path) { return cache.GetConfigFromUrl(server.Url(path)); };
+
+  const auto first = get("/large?1");
+  const auto second = get("/large?2");
+  get("/large?3");
+  EXPECT_EQ(get("/large?2"), second);
+  EXPECT_NE(get("/large?1"), first);
+  try {
+    get("/vast");
+    ADD_FAILURE() << "it was decoded";
+  } catch (const ValidatorException& refusal) {
+    EXPECT_EQ(refusal.StatusCode(), ValidatorStatus::OverLimit);
+  }
 }
 
 }  // namespace

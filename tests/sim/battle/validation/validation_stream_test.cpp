@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <functional>
 #include <sstream>
 #include <thread>
 
@@ -54,7 +55,7 @@ Ids IdsOf(const std::string& stream) {
 
 class ValidationStream : public testing::Test {
  protected:
-  bool Serve(const std::string& requests, unsigned threads) {
+  Served Serve(const std::string& requests, unsigned threads) {
     std::istringstream in(requests);
     return ServeValidations(validator, {in, out, complaints}, threads);
   }
@@ -72,25 +73,48 @@ TEST_F(ValidationStream, AnswersInOrderThoughLaterBattlesEndSooner) {
     expected.push_back(std::to_string(i));
     requests += Framed(Bare(expected.back(), i % 45 == 0 ? 3000 : 1));
   }
-  EXPECT_TRUE(Serve(requests, 4));
+  EXPECT_EQ(Serve(requests, 4), Served::All);
   EXPECT_EQ(IdsOf(out.str()), expected);
   EXPECT_EQ(complaints.str(), "");
 }
 
-TEST_F(ValidationStream, GoesOnAfterARequestThatItCannotValidate) {
-  auto stranger = veskel::FromBytes<validator::ValidatorRequest>(Bare("x"));
-  stranger.validateBattle->battleResult->attackerFaction = "two\nlines";
-  EXPECT_TRUE(Serve(Framed("") + Framed(Bare("a").substr(0, 30)) +
-                        Framed(veskel::ToBytes(stranger)) +
-                        Framed(std::string(kMaxValidatorRequestBytes + 1, 'x')) + Framed(Bare("b")),
-                    2));
-  EXPECT_EQ(IdsOf(out.str()), (Ids{"-", "-", "-", "-", "b"}));
-  const std::string said = complaints.str();
-  EXPECT_EQ(std::count(said.begin(), said.end(), '\n'), 4);
-  EXPECT_TRUE(
-      said.ends_with("request 3: The config has no faction \"two lines\".\n"
-                     "request 4: The request is too large.\n"))
-      << said;
+TEST_F(ValidationStream, SaysWhatIsWrongWithARequestAndGoesOn) {
+  using Envelope = validator::ValidatorRequest;
+  const auto spoilt = [](const std::function<void(Envelope&)>& spoil) {
+    auto request = veskel::FromBytes<Envelope>(Bare("x"));
+    spoil(request);
+    return veskel::ToBytes(request);
+  };
+  const std::pair<std::string, std::string> cases[] = {
+      {"", ": Its type is 0"},
+      {spoilt([](Envelope& r) { r.type = validator::ValidatorReqRepType{7}; }), ": Its type is 7"},
+      {spoilt([](Envelope& r) { r.validateBattle = nullptr; }), ": The request holds no battle"},
+      {"\x0c",
+       ": This is no ValidatorRequest, or it is damaged or cut off: decoding fails at byte 1 of 1"},
+      {std::string("\xa2\x06\x02\x08\x01"), "at byte 4 of 5, in validateBattle.battleResult "},
+      {spoilt(
+           [](Envelope& r) { r.validateBattle->battleResult->attackerFaction = "a\nb\x1b\u009b"; }),
+       " (battle \"x\"): The config has no faction \"a b  \"."},
+      {spoilt([](Envelope& r) { r.validateBattle->config.Ensure().requirements.resize(10'000); }),
+       ": The ValidatorRequest would take more than 100000 bytes of memory"},
+      {std::string(kMaxValidatorRequestBytes + 1, 'x'), ": The request is too large."},
+  };
+  std::string requests;
+  for (const auto& [bytes, why] : cases) requests += Framed(bytes);
+  std::istringstream in(requests + Framed(Bare("b")));
+  BattleValidator frugal(data, {.limits = {.maxDecodedBytes = 100'000}});
+  EXPECT_EQ(ServeValidations(frugal, {in, out, complaints}, 2), Served::All);
+
+  Ids expected(std::size(cases), "-");
+  expected.push_back("b");
+  EXPECT_EQ(IdsOf(out.str()), expected);
+  std::istringstream lines(complaints.str());
+  std::string line;
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    std::getline(lines, line);
+    EXPECT_TRUE(line.starts_with("request " + std::to_string(i + 1))) << line;
+    EXPECT_NE(line.find(cases[i].second), std::string::npos) << line;
+  }
 }
 
 TEST_F(ValidationStream, TellsWhenAStreamBreaksOff) {
@@ -98,11 +122,11 @@ TEST_F(ValidationStream, TellsWhenAStreamBreaksOff) {
   for (const std::string& rest :
        {whole.substr(0, 1), whole.substr(0, 20), std::string(6, '\xff') + whole}) {
     out.str("");
-    EXPECT_FALSE(Serve(whole + rest, 2));
+    EXPECT_EQ(Serve(whole + rest, 2), Served::RequestsBrokeOff);
     EXPECT_EQ(IdsOf(out.str()), (Ids{"a", "-"}));
   }
   out.setstate(std::ios::badbit);
-  EXPECT_FALSE(Serve(whole, 1));
+  EXPECT_EQ(Serve(whole, 1), Served::ResponsesNotWritten);
 }
 
 TEST_F(ValidationStream, AnswersAPeerWhoWaitsForEachAnswer) {
@@ -126,15 +150,12 @@ TEST_F(ValidationStream, AnswersAPeerWhoWaitsForEachAnswer) {
   } peer;
   std::istream from(&peer);
   std::ostream to(&peer);
-  EXPECT_TRUE(ServeValidations(validator, {from, to, complaints}, 4));
+  EXPECT_EQ(ServeValidations(validator, {from, to, complaints}, 4), Served::All);
   EXPECT_EQ(peer.sent, 3);
 }
 
 TEST_F(ValidationStream, ASingleRequestNeedsNoLength) {
-  std::istringstream framed(Framed(Bare("a"))), bare(Bare("a"));
-  EXPECT_FALSE(HoldsBareRequest(framed));
-  ASSERT_TRUE(HoldsBareRequest(bare));
-  EXPECT_TRUE(ServeBareRequest(validator, {bare, out, complaints}));
+  EXPECT_EQ(Serve(Bare("a"), 2), Served::All);
   EXPECT_EQ(IdOf(out.str()), "a");
 }
 

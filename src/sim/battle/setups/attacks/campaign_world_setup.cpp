@@ -129,13 +129,7 @@ void CampaignWorldSetup::DistributeLoot() {
   StoredResources loot;
   loot.Add(level_.loot);
   if (node_) loot.Spend(node_->raided);
-  std::vector<model::RaidableBuildingTO>& buildings = raidable.Ensure().buildings;
-  for (const config::ResourceTemplate& resource : Data().resourceTemplates) {
-    const int32_t amount = loot.Get(resource.type);
-    if (amount <= 0) continue;
-    const auto spread = CreateDistributedRaidable(Data(), layout, resource.type, amount, true);
-    buildings.insert(buildings.end(), spread.buildings.begin(), spread.buildings.end());
-  }
+  raidable = CreateDistributedRaidable(Data(), layout, loot, true);
 }
 
 WorldSession& CampaignWorldSetup::MakeSession(TileWorld& world) const {

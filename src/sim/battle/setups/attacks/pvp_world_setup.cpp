@@ -52,6 +52,20 @@ std::string PVPWorldSetup::GetLoadingString() const {
   return Lang::Tran("loading-world-pvp", "Arriving at enemy base");
 }
 
+void PVPWorldSetup::SetUpForWar(std::string nodeId) {
+  isWar = true;
+  contestNodeId = std::move(nodeId);
+  rewards.winningRewards.clear();
+  rewards.winningResources.SetFrom({});
+  rewards.losingResources.SetFrom({});
+  canHaveUpgradingState = false;
+}
+
+void PVPWorldSetup::PrepRewards(const config::BattleZoneTemplate* zone) {
+  advancePvpBattleStage = true;
+  PopulatePvPBattleRewards(zone);
+}
+
 void PVPWorldSetup::PopulatePvPBattleRewards(const config::BattleZoneTemplate* zone) {
   battleZone = zone;
   const UserProfile* attacker = AttackingUser();

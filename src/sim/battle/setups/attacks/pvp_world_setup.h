@@ -24,12 +24,15 @@ class PVPWorldSetup : public AuditedWorldSetup {
   std::string GetLoadingString() const override;
 
   // ---- On the ladder of battle zones ----
+  // Makes it such a battle. Only once: each call adds the rewards. The zone may be null.
+  void PrepRewards(const config::BattleZoneTemplate* zone);
   void PopulatePvPBattleRewards(const config::BattleZoneTemplate* zone);
   bool advancePvpBattleStage = false;
   int32_t battleStreak = 0;  // the attacker's before this battle
   int32_t bestBattleStreak = 0;
 
   // ---- In a war ----
+  void SetUpForWar(std::string nodeId);
   bool isWar = false;
   std::string contestNodeId;
 };

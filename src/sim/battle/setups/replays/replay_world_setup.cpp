@@ -7,6 +7,8 @@
 #include "foundation/text/lang.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
+#include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "sim/battle/battle_director.h"
@@ -37,7 +39,10 @@ ReplayWorldSetup::ReplayWorldSetup(WorldHost& host, config::VillageLayout ofLayo
   defender.PowerCores().PopulateFromPowerCoresTO(powerCores);
   players[DEFENDER_IDX].profile = &defender;
 
-  battleZone = FindBattleZone();
+  battleZone = FindBattleZone(Data(), result_.battleZoneId, result_.type);
+  if (!battleZone && !result_.battleZoneId.empty()) {
+    Logger::Warn("Battle zone set, but not found:", result_.battleZoneId, Name(result_.type));
+  }
   canHaveUpgradingState = result_.contestNodeId.empty();
   raidable = result_.raidable;
   startingServerTimeStamp = DateTimeToUnixMs(GetTimestamp(result_) - GetTimeTaken(result_, false));
@@ -72,19 +77,6 @@ void ReplayWorldSetup::SeatPlayers() {
   attacker.faction = Data().GetFactionConfigById(result_.attackerFaction);
   attacker.perks = &KeepPerks(result_.attackerPerkIds);
   if (result_.attackerAlliance) attacker.alliance = &KeepAlliance(*result_.attackerAlliance);
-}
-
-const config::BattleZoneTemplate* ReplayWorldSetup::FindBattleZone() const {
-  const std::string& id = result_.battleZoneId;
-  if (id.empty()) return nullptr;
-  const config::BattleZoneTemplate* zone = nullptr;
-  if (result_.type != config::BattleType::BTPointEvent) {
-    zone = Data().GetBattleZoneConfigById(id);
-  } else if (const auto* ofEvent = Data().GetEventBattleZoneConfigById(id)) {
-    zone = ofEvent->battleZoneConfig.get();
-  }
-  if (!zone) Logger::Warn("Battle zone set, but not found:", id, Name(result_.type));
-  return zone;
 }
 
 std::vector<config::Resource> ReplayWorldSetup::GetDefenceRewards() const {
@@ -131,10 +123,12 @@ std::string ReplayWorldSetup::GetLoadingString() const {
 }
 
 const config::CampaignLevel* ReplayWorldSetup::GetLevel() const {
-  return GetRaidLevel(Data(), Host().Battle().FindRaidBase(raidBaseId));
+  return GetRaidLevel(Data(), Host().Context().PointsEvents().FindRaidBase(raidBaseId));
 }
 
 void ReplayWorldSetup::CopyTo(ReplayWorldSetup& target) const {
+  WorldSetup::CopyTo(target);
+  target.result_.type = result_.type;
   target.cancelledReplayOverride = cancelledReplayOverride;
   target.endedReplayOverride = endedReplayOverride;
 }

@@ -5,16 +5,10 @@
 #include <functional>
 #include <string>
 
+#include "model/profile/battle_replay_id.h"
 #include "sim/battle/setups/world_setup.h"
 
 namespace vorn {
-
-// By which the server finds a stored replay.
-struct BattleReplayId {
-  std::string attackClide;
-  std::string replayId;
-  config::BattleType battleType = config::BattleType::BTUnknown;
-};
 
 class ReplayWorldSetup : public WorldSetup {
  public:
@@ -56,7 +50,8 @@ class ReplayWorldSetup : public WorldSetup {
   // In place of going home: when the player leaves early, and when it has ended.
   std::function<void()> cancelledReplayOverride;
   std::function<void()> endedReplayOverride;
-  // For a replay that is started from this one: it leads back to the same place.
+  // For a replay that is started from this one: the same battle, which leads back to the same
+  // place.
   void CopyTo(ReplayWorldSetup& target) const;
 
  protected:
@@ -65,7 +60,6 @@ class ReplayWorldSetup : public WorldSetup {
  private:
   void AssumeUserFaction();
   void SeatPlayers();
-  const config::BattleZoneTemplate* FindBattleZone() const;
 
   model::BattleResultTO result_;
 };

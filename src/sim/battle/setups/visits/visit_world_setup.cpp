@@ -3,14 +3,18 @@
 #include <utility>
 
 #include "foundation/text/lang.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
+#include "model/context/home_world.h"
+#include "model/context/model_context.h"
 #include "model/profile/player_faction.h"
-#include "model/profile/player_profile.h"
+#include "model/profile/user_profile.h"
 #include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/visits/visit_world_session.h"
-#include "sim/host/battle_host.h"
+#include "sim/home/life/drone_controller.h"
+#include "sim/home/life/strollers.h"
 #include "sim/host/world_host.h"
-#include "sim/host/world_presenter.h"
 #include "sim/world/factories/entity_factories.h"
 #include "sim/world/tile_world.h"
 
@@ -33,6 +37,15 @@ VisitWorldSetup::VisitWorldSetup(WorldHost& host, config::VillageLayout ofLayout
   if (visited) players[DEFENDER_IDX].SetProfile(Keep(std::move(visited)));
 }
 
+std::unique_ptr<VisitWorldSetup> VisitWorldSetup::CreateForOwnBase(WorldHost& host,
+                                                                   UserProfile& user) {
+  auto setup = std::make_unique<VisitWorldSetup>(
+      host, user.World() ? user.World()->WriteLayout() : config::VillageLayout(), nullptr);
+  setup->players[DEFENDER_IDX].SetProfile(user);
+  setup->showVisitedPlayerProfileDialog = false;
+  return setup;
+}
+
 EntityFactory& VisitWorldSetup::MakeFactory(TileWorld& world) const {
   return world.New<VisitEntityFactory>();
 }
@@ -42,7 +55,8 @@ WorldSession& VisitWorldSetup::MakeSession(TileWorld& world) const {
 }
 
 void VisitWorldSetup::AttachWorldComponents(TileWorld& world) {
-  Host().Presenter().AttachVisitTroopController(world);
+  world.Add<VisitModeTroopController>();
+  world.Add<DroneController>();
 }
 
 std::string VisitWorldSetup::GetLoadingString() const {
@@ -50,10 +64,33 @@ std::string VisitWorldSetup::GetLoadingString() const {
 }
 
 bool VisitWorldSetup::IsWarVisit() const {
-  return Host().Battle().WarRivalName() == Defender()->name;
+  const UserProfile* user = Host().Context().user;
+  if (!user) return false;
+  const auto* rival = user->Contests().War().GetPlayerNodeToAttack(/*checkStrikes=*/true);
+  return rival && rival->playerName == Defender()->name;
 }
 
 // ---- To a raid base ----
+
+std::unique_ptr<VisitRaidWorldSetup> VisitRaidWorldSetup::Create(WorldHost& host, UserProfile& user,
+                                                                 RaidTarget target) {
+  const config::CampaignLevel* level = GetRaidLevel(host.Context().Data(), target.base.get());
+  if (!level || !level->layout) return nullptr;
+  auto setup = std::make_unique<VisitRaidWorldSetup>(
+      host, *level->layout, std::vector<WorldPlayerInfo>(), std::move(target));
+
+  model::PlayerTO likeness = user.PopulateToTO();
+  const config::FactionConfig* faction = GetOppositeFaction(host.Context());
+  if (faction) likeness.profile.Ensure().faction = faction->id;
+  PlayerProfile& defender = setup->Keep(std::make_unique<PlayerProfile>(host.Context()));
+  defender.PopulateFromTO(likeness, /*snapshot=*/true);
+
+  setup->players[DEFENDER_IDX].SetProfile(defender);
+  setup->players[ATTACKER_IDX].SetProfile(user);
+  setup->matchMakingPickStats.Ensure();
+  setup->showVisitedPlayerProfileDialog = false;
+  return setup;
+}
 
 EntityFactory& VisitRaidWorldSetup::MakeFactory(TileWorld& world) const {
   return world.New<VisitRaidEntityFactory>();

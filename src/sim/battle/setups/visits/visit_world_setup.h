@@ -14,6 +14,8 @@ class VisitWorldSetup : public WorldSetup {
   // `snapshotTimestamp` [Unix ms]: when the layout was taken.
   VisitWorldSetup(WorldHost& host, config::VillageLayout ofLayout,
                   std::unique_ptr<PlayerProfile> visited, int64_t snapshotTimestamp = 0);
+  // What play without a server scouts in the place of any other.
+  static std::unique_ptr<VisitWorldSetup> CreateForOwnBase(WorldHost& host, UserProfile& user);
 
   config::WorldType GetWorldType() const override { return config::WorldType::VisitWorldType; }
   EntityFactory& MakeFactory(TileWorld& world) const override;
@@ -37,6 +39,9 @@ class VisitWorldSetup : public WorldSetup {
 class VisitRaidWorldSetup : public RaidWorldSetup {
  public:
   using RaidWorldSetup::RaidWorldSetup;
+  // Its defender is the user's likeness in the other faction. Null for a base without a layout.
+  static std::unique_ptr<VisitRaidWorldSetup> Create(WorldHost& host, UserProfile& user,
+                                                     RaidTarget target);
 
   config::WorldType GetWorldType() const override { return config::WorldType::VisitWorldType; }
   EntityFactory& MakeFactory(TileWorld& world) const override;

@@ -29,6 +29,7 @@ class ResourceHarvestEntity : public EntityComponent, public EntityInteractable 
   bool CanHarvest() const { return HasProducedEnoughForHarvesting() && !ResourceCapReached(); }
   int32_t GetResourceAmountForTime(DateTime time, bool showLogging = false) const;
 
+  DateTime LastHarvestTime() const { return lastHarvestTime_; }
   // Production starts anew. Whoever calls it credits the amount.
   void Harvest(DateTime time, int32_t amount);
   Event<ResourceHarvestEntity&, int32_t> onHarvest;

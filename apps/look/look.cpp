@@ -1,0 +1,166 @@
+#include "look/look.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <cstring>
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/assets/assets.h"
+#include "engine/drawing/cameras/camera.h"
+#include "engine/drawing/drawing.h"
+#include "engine/drawing/lights/lighting.h"
+#include "engine/drawing/renderers/mesh_renderer.h"
+#include "engine/drawing/screen.h"
+#include "engine/drawing/textures/image_file.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/clip_player.h"
+#include "engine/scene/stepped_scene.h"
+#include "engine/templates/object_template.h"
+#include "engine/window/window.h"
+#include "foundation/logging/console_logger.h"
+#include "foundation/logging/logger.h"
+#include "look/interface.h"
+#include "look/studio.h"
+#include "system/files/packaged_resources.h"
+
+namespace vorn {
+namespace {
+
+constexpr std::pair kScreenSize{1280, 720}, kModelSize{720, 720}, kStripFrameSize{320, 400};
+
+struct ErrorWatch : ConsoleLogger {
+  void HandleLog(int64_t entryIndex, const LogEntry& entry) override {
+    sawError |= entry.level >= LogLevel::Error;
+    ConsoleLogger::HandleLog(entryIndex, entry);
+  }
+
+  bool sawError = false;
+};
+
+// The template's instance, in a studio if it has no camera.
+class Subject {
+ public:
+  explicit Subject(const LookRequest& request) {
+    Assets& assets = Service<Assets>();
+    assets.Mount(std::make_unique<AssetFolder>(PackagedResources().Below("assets")));
+    if (Mesh* mesh = dynamic_cast<Mesh*>(&assets.LoadAny(request.name))) {
+      object_ = &SceneObject::Create(request.name);
+      object_->Add<MeshRenderer>().mesh = mesh;
+    } else {
+      object_ = &assets.Load<ObjectTemplate>(request.name).Instantiate();
+    }
+    if (Camera::All().empty() && IsInterface(*object_)) ShowAsInterface(*object_);
+    if (Camera::All().empty()) studio_.emplace(request.turnDegrees);
+    if (!request.clip.empty()) FindClip(request.clip);
+  }
+
+  std::pair<int, int> UsualSize() const {
+    return !studio_ ? kScreenSize : clip_ ? kStripFrameSize : kModelSize;
+  }
+
+  // The first at the clip's start; the last at its end, unless that is the start again.
+  void ShowFrame(int frame, int frames) {
+    if (!clip_) return;
+    const int steps = std::max(1, clip_->clip->wrap == ClipWrap::kLoop ? frames : frames - 1);
+    clip_->SetNormalizedTime(static_cast<float>(frame) / steps);
+    player_->Sample();
+  }
+
+  void FrameAll(int frames) {
+    BoundingBox bounds;
+    for (int frame = frames - 1; frame >= 0; --frame) {
+      ShowFrame(frame, frames);
+      bounds.Include(BoundsOfSubtree(*object_));
+    }
+    if (studio_) studio_->Frame(bounds);
+  }
+
+  void LoopClip() {
+    if (!clip_) return;
+    clip_->wrap = ClipWrap::kLoop;
+    clip_->speed = 1;
+  }
+
+ private:
+  // It stands still at its start.
+  void FindClip(const std::string& name) {
+    for (ClipPlayer* player : object_->GetAllInChildren<ClipPlayer>()) {
+      if (!clip_) player_ = player, clip_ = player->Find(name);
+    }
+    if (!clip_) {
+      const auto* asset = dynamic_cast<Clip*>(Service<Assets>().Find(name));
+      if (!asset) throw std::runtime_error(fmt::format("there is no clip \"{}\"", name));
+      // An animator's clips are written for its object.
+      Animator* animator = object_->GetInChildren<Animator>();
+      if (animator) animator->SetEnabled(false);
+      player_ = &(animator ? animator->Object() : *object_).GetOrAdd<ClipPlayer>();
+      clip_ = &player_->AddClip(*asset);
+    }
+    player_->Play(clip_->name);
+    clip_->wrap = ClipWrap::kClamp;
+    clip_->speed = 0;
+  }
+
+  Handle<SceneObject> object_;
+  std::optional<Studio> studio_;
+  Handle<ClipPlayer> player_;
+  ClipState* clip_ = nullptr;
+};
+
+void RunInWindow(const LookRequest& request) {
+  FrameClock clock;
+  RoutineScheduler routines(clock);
+  Scene scene(clock, routines);
+  Subject subject(request);
+  const auto [width, height] = request.size.value_or(kScreenSize);
+  Window window(request.name, width, height);
+  subject.FrameAll(request.frames);
+  subject.LoopClip();
+  window.Run();
+}
+
+Image DrawStrip(const LookRequest& request) {
+  SteppedScene stepped;
+  Subject subject(request);
+  const auto [width, height] = request.size.value_or(subject.UsualSize());
+  const int frames = request.clip.empty() ? 1 : request.frames;
+  Image strip(std::min(width, Image::kMaxSide + 1) * frames, height, PixelFormat::kRgb);
+  Service<Screen>().Resize(width, height);
+  stepped.RunFrames(1 + std::lround(request.afterSeconds * stepped.scene.targetFrameRate));
+  subject.FrameAll(frames);
+
+  Drawing& drawing = Service<Drawing>();
+  drawing.Start(Gpu::OpenOffScreen());
+  drawing.samples = 4;
+  Service<Lighting>().fineShadows = true;
+  for (int frame = 0; frame < frames; ++frame) {
+    subject.ShowFrame(frame, frames);
+    stepped.RunFrames();
+    const Image picture = drawing.ReadScreen();
+    for (int y = 0; y < height; ++y) {
+      std::memcpy(strip.PixelBytes(frame * width, y), picture.PixelBytes(0, y),
+                  width * picture.BytesPerPixel());
+    }
+  }
+  ReportFlaws();
+  return strip;
+}
+
+}  // namespace
+
+int Look(const LookRequest& request) {
+  static ErrorWatch watch;
+  Logger::Init({&watch});
+  if (request.inWindow) {
+    RunInWindow(request);
+  } else {
+    const std::filesystem::path out = std::filesystem::absolute(request.out);
+    Folder(out.parent_path()).Write(out.filename().string(), EncodePng(DrawStrip(request)));
+    fmt::print("{}\n", request.out);
+  }
+  return watch.sawError ? 1 : 0;
+}
+
+}  // namespace vorn

@@ -1,0 +1,24 @@
+// What ./run look does.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+
+namespace vorn {
+
+struct LookRequest {
+  std::string name;
+  std::string clip;
+  int frames = 6;
+  std::string out = "look.png";
+  std::optional<std::pair<int, int>> size;  // [pixels]
+  float turnDegrees = 0;
+  float afterSeconds = 0;
+  bool inWindow = false;
+};
+
+// Gives the exit status: 1 if an error was logged on the way.
+int Look(const LookRequest& request);
+
+}  // namespace vorn

@@ -1,0 +1,111 @@
+// The catalogue of what the device remembers between runs. Screens, start-up and login read and
+// write it here and nowhere else. Main thread only.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "config/settings/setting.h"
+#include "config/settings/troop_sort_type.h"
+#include "records/forward.h"
+#include "records/net/user.h"
+
+namespace vorn {
+
+class Config;
+
+enum class SocialService : uint8_t { GooglePlay, GameCenter, Facebook };
+enum class SocialStatus : uint8_t { LoginDisabled, LoginEnabled, Unknown };
+std::string_view Name(SocialStatus status);
+
+class DeviceSettings {
+  AppConfig& app_;
+  Config& config_;
+  ScopedPrefs plain_;
+
+ public:
+  DeviceSettings(Preferences& preferences, AppConfig& app, Config& config);
+
+  // For what else belongs to an account on the selected server.
+  ScopedPrefs environmentPrefs;
+  void Save() { plain_.Save(); }
+
+  // ---- The player's choices ----
+  Setting<bool> musicEnabled{plain_, "Music", true};
+  Setting<bool> sfxEnabled{plain_, "Sfx", true};
+  Setting<float> musicVolume{plain_, "MusicVolume", 1};  // the sound plays at 1 whatever these say
+  Setting<float> sfxVolume{plain_, "SfxVolume", 1};
+  Setting<bool> screenRecordingEnabled{plain_, "ScreenRecording", true};
+  Setting<bool> chatNotificationBubble{environmentPrefs, "ChatNotifyBubble", true};
+  Setting<bool> canvasPowerCoresDisabled{plain_, "DisableCanvasCores"};
+  Setting<TroopSortType> troopSortType{plain_, "TroopSort"};
+  Setting<std::string> troopRequestMessage{environmentPrefs, "TroopRequestMessage"};
+
+  // ---- What he has seen ----
+  Setting<bool> gdprDialogCompleted{environmentPrefs, "GDPRDialog"};
+  Setting<bool> hasSeenReplayTapHint{plain_, "HasSeenReplayTapHint"};
+
+  // ---- Language and country ----
+  // An ISO 639-1 code; at first the system's. Numbers are written in the manner of this language.
+  const std::string& Language();
+  void SetLanguage(std::string code);
+  void UpdateCulture();  // once the language config has changed
+
+  bool LanguageChanged() const;
+  void SetLanguageChanged(bool changed);
+
+  Setting<std::string> country{plain_, "Country"};  // two letters in lower case
+
+  // ---- The account ----
+  Setting<int64_t> registrationTimestamp{environmentPrefs, "RegistrationTimestamp"};  // [Unix ms]
+
+  // By which identity to log in, when several lead to different accounts.
+  userservice::LoginBy AuthLoginBy() const;
+  void SetAuthLoginBy(userservice::LoginBy loginBy);
+
+  // Disabled wherever the game config switches the service off.
+  SocialStatus GetSocialStatus(SocialService service) const;
+  void SetSocialStatus(SocialService service, SocialStatus status);
+
+  // To guess the downloads before the login; null when it is unknown.
+  const config::FactionConfig* LastFaction() const;
+  void SetLastFaction(const config::FactionConfig* faction);
+
+  // ---- The last run ----
+  Setting<std::string> lastLaunchedAppVersion{plain_, "AppVersion"};
+  void MarkSuccessfulLoadVersion();
+  bool WasPreviousSuccessfulLoadSameVersion() const;
+
+  // For the detection of crashes; 0 for none. [Unix ms]
+  int64_t SessionScreenTimestamp() const;
+  void SetSessionScreenTimestamp(int64_t timestamp);
+
+  // ---- For developers ----
+  Setting<bool> devLogin{plain_, "DeveloperLogin"};
+  Setting<bool> mockedComms{plain_, "OfflineMode"};  // play without a server
+  Setting<bool> debugAllowed{plain_, "DebugAllowed", true};
+  Setting<bool> debugShop{plain_, "DebugShop"};
+  Setting<bool> debugTimelines{plain_, "DebugTimelines"};
+  Setting<bool> debugLogLevel{environmentPrefs, "DebugLogLevel"};  // send off more than errors
+  Setting<bool> tileLogger{plain_, "TileLogger"};
+  Setting<bool> showPerformance{plain_, "ShowPerformance"};
+  Setting<bool> skipTutorial{environmentPrefs, "TutorialSkip"};
+  Setting<bool> vorthaneCanvas{plain_, "Vorthane_Canvas"};
+  Setting<bool> backgroundPreloadBundles{plain_, "BackgroundPreloadBundles", true};
+  Setting<bool> simulateAskToBuyInSandbox{plain_, "SimulateAskToBuyInSandbox"};
+  Setting<std::string> savedVillageName{plain_, "SavedVillageName", "default"};
+  Setting<std::string> overrideProfile{plain_, "OverrideProfile"};
+  bool debugTroops = false;  // not stored
+  bool skipReqs = false;     // not stored
+
+  std::vector<std::string> GetRecentUsernames() const;  // the oldest first
+  void AddRecentUsername(const std::string& newUsername);
+
+ private:
+  std::string language_;
+  std::vector<Subscription> sideEffects_;
+};
+
+}  // namespace vorn

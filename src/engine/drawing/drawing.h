@@ -1,0 +1,57 @@
+// The scene's service that has the cameras draw in each frame. Until it is given a Gpu nothing is
+// drawn, and everything else runs all the same.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/drawing/gpu/gpu.h"
+#include "engine/drawing/materials/material.h"
+#include "engine/drawing/meshes/mesh.h"
+#include "engine/drawing/textures/texture.h"
+#include "foundation/collections/event.h"
+
+namespace vorn {
+
+class Camera;
+class CameraPass;
+
+class Drawing {
+ public:
+  Drawing();
+  ~Drawing();
+
+  // Start(Gpu::OpenOffScreen()), or open a Window.
+  void Start(std::unique_ptr<Gpu> gpu);
+  void Stop();
+  bool IsOn() const { return gpu_ != nullptr; }
+
+  Properties globals;       // for all shaders
+  int samples = 1;          // for each pixel of the screen; Start makes it 4 where that is cheap
+  bool drawsFrames = true;  // a test that wants one picture in a thousand frames calls DrawFrame
+
+  void DrawFrame();
+
+  // Stretches a texture over a target, which is cleared first. A material sees it as its main
+  // texture.
+  void Copy(const Texture& from, Texture& target, const Material* through = nullptr);
+
+  // What was drawn into a target, as RGBA; or the screen, as RGB. Without a Gpu all bytes are 0.
+  Image ReadBack(const Texture& texture);
+  Image ReadScreen();
+
+ private:
+  friend Camera;
+
+  static void ListCameras(std::vector<Camera*>& byOrder);
+  void DrawView(const Camera& camera);
+  const Texture& ScreenTarget();
+
+  std::unique_ptr<Gpu> gpu_;
+  std::unique_ptr<Texture> screen_;
+  std::vector<Camera*> cameras_;
+  std::vector<std::unique_ptr<CameraPass>> idlePasses_;  // one is taken for each view under way
+  Subscription onFrame_;
+};
+
+}  // namespace vorn

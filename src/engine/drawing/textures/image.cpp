@@ -1,0 +1,56 @@
+#include "engine/drawing/textures/image.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace vorn {
+
+Image::Image(int columns, int rows, PixelFormat pixelFormat)
+    : width(columns), height(rows), format(pixelFormat) {
+  if (std::min(width, height) < 1 || std::max(width, height) > kMaxSide) {
+    throw std::runtime_error(fmt::format("no image can have {} x {} pixels", width, height));
+  }
+  bytes.resize(static_cast<size_t>(width) * height * BytesPerPixel());
+}
+
+int Image::BytesPerPixel() const {
+  return format == PixelFormat::kRgba ? 4 : format == PixelFormat::kRgb ? 3 : 1;
+}
+
+size_t Image::OffsetOf(int x, int y) const {
+  if (x < 0 || y < 0 || x >= width || y >= height) throw std::out_of_range("No such pixel.");
+  return (static_cast<size_t>(y) * width + x) * BytesPerPixel();
+}
+
+Color Image::At(int x, int y) const {
+  const uint8_t* pixel = PixelBytes(x, y);
+  const auto channel = [&](int i) { return pixel[i] / 255.0f; };
+  if (format == PixelFormat::kAlpha) return {1, 1, 1, channel(0)};
+  return {channel(0), channel(1), channel(2), format == PixelFormat::kRgba ? channel(3) : 1};
+}
+
+void Image::Set(int x, int y, Color color) {
+  const float channels[] = {format == PixelFormat::kAlpha ? color.a : color.r, color.g, color.b,
+                            color.a};
+  std::transform(channels, channels + BytesPerPixel(), PixelBytes(x, y), [](float channel) {
+    return static_cast<uint8_t>(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
+  });
+}
+
+Image Image::As(PixelFormat other) const {
+  if (other == format) return *this;
+  const bool redIsAlpha = format == PixelFormat::kRgb && other == PixelFormat::kAlpha;
+  Image converted(width, height, other);
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      Color color = At(x, y);
+      if (redIsAlpha) color.a = color.r;
+      converted.Set(x, y, color);
+    }
+  }
+  return converted;
+}
+
+}  // namespace vorn

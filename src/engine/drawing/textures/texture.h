@@ -1,0 +1,56 @@
+// A picture that shaders read: a .png or .jpg file, pixels made at run time, or a target that is
+// drawn into. Its coordinates go from 0 to 1, v upwards.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/assets/asset.h"
+#include "engine/drawing/gpu/gpu_copy.h"
+#include "engine/drawing/textures/image.h"
+#include "foundation/math/vector2.h"
+
+namespace vorn {
+
+struct TargetFormat {
+  enum class Holds { kColor, kColorAndDepth, kShadows };
+
+  bool operator==(const TargetFormat&) const = default;
+
+  int width = 1;  // [pixels]
+  int height = 1;
+  Holds holds = Holds::kColorAndDepth;
+  int samples = 1;  // for each pixel; more make edges smooth
+};
+
+// With mipmaps it stays calm when it is drawn much smaller than it is.
+enum class TextureFilter { kNearest, kLinear, kMipmaps };
+enum class TextureWrap { kClamp, kRepeat };
+
+class Texture : public Asset, public CopiedToGpu {
+ public:
+  Texture() = default;  // one transparent pixel
+  explicit Texture(Image pixels) : pixels_(std::move(pixels)) {}
+  explicit Texture(TargetFormat format);  // a target, transparent at first
+
+  int Width() const { return target_ ? target_->width : pixels_.width; }
+  int Height() const { return target_ ? target_->height : pixels_.height; }
+  Vector2 Size() const { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
+  const std::optional<TargetFormat>& Target() const { return target_; }
+
+  // A target has none; see Drawing::ReadBack.
+  const Image& Pixels() const { return pixels_; }
+  // To change or replace them. Ask again for each change: the next drawing takes them as they are.
+  Image& EditPixels();
+
+  TextureFilter filter = TextureFilter::kLinear;  // a file's has mipmaps
+  TextureWrap wrap = TextureWrap::kClamp;         // a shader may say that it repeats
+
+  void ReadBytes(std::string_view bytes) override;
+
+ private:
+  Image pixels_{1, 1};
+  std::optional<TargetFormat> target_;
+};
+
+}  // namespace vorn

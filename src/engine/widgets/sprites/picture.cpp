@@ -1,0 +1,58 @@
+#include "engine/widgets/sprites/picture.h"
+
+#include "engine/templates/settings.h"
+
+namespace vorn {
+
+void Picture::SetTexture(Texture* texture) {
+  texture_ = texture;
+  Resize();
+}
+
+void Picture::SetMaterial(Material* material) {
+  material_ = material;
+  Redraw();
+}
+
+void Picture::SetUv(const Rect& uv) {
+  uv_ = uv;
+  Redraw();
+}
+
+void Picture::SetGrey(bool grey) {
+  grey_ = grey;
+  Redraw();
+}
+
+void Picture::MakePixelPerfect() {
+  if (texture_) SetSize(texture_->Width(), texture_->Height());
+}
+
+float Picture::NaturalWidth() const {
+  if (!texture_) return 0;
+  const auto [width, height] = texture_->Size();
+  return FixedHeight() >= 0 ? FixedHeight() * width / height : width;
+}
+
+float Picture::NaturalHeight(float width) const {
+  return texture_ ? width * texture_->Height() / texture_->Width() : 0;
+}
+
+void Picture::Fill(WidgetGeometry& geometry, const Rect& rect) {
+  if (!texture_) return;
+  geometry.texture = texture_;
+  geometry.material = material_;
+  geometry.AddQuad(rect, uv_, GetColor(), grey_ ? Ink::kGreyTexture : Ink::kTexture);
+}
+
+void Picture::Declare(Settings& settings) {
+  Widget::Declare(settings);
+  settings.Add("texture", texture_);
+  settings.Add("material", material_);
+  settings.Add("uv", uv_);
+  settings.Add("grey", grey_);
+}
+
+REGISTER_ELEMENT(Picture, "picture");
+
+}  // namespace vorn

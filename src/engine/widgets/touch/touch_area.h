@@ -1,0 +1,31 @@
+// Lets the rectangle of its object's widget catch touches, while it is enabled.
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/component.h"
+#include "engine/widgets/pivot.h"
+#include "foundation/math/rect.h"
+
+namespace vorn {
+
+class TouchArea : public Component {
+ public:
+  Insets reach;  // [units] beyond the widget, for a small control
+
+  Rect Area() const;  // in its object's space; empty without a widget
+  bool IsHitAt(Vector2 pixel) const;
+
+  void Declare(Settings& settings) override;
+  void OnRead(Reading& reading) override;
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+// Where a pixel of the screen lies on the plane of an object of the interface, in that object's
+// space. Nothing for one that no root shows, or that is scaled to nothing.
+std::optional<Vector2> PointAtPixel(const SceneObject& object, Vector2 pixel);
+
+}  // namespace vorn

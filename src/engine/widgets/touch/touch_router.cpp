@@ -1,0 +1,197 @@
+#include "engine/widgets/touch/touch_router.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/scene/scene.h"
+#include "engine/widgets/panels/draw_order.h"
+#include "engine/widgets/touch/touch_area.h"
+#include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
+
+namespace vorn {
+namespace {
+
+constexpr double kDoubleClickSeconds = 0.35;
+
+// [pixels] A finger is less steady than a mouse.
+float DragThreshold(int32_t touch) {
+  return touch == Touch::kMouse ? 8 : 20;
+}
+
+template <class Interface>
+std::vector<Interface*> RunningOn(const SceneObject* object) {
+  if (!object) return {};
+  std::vector<Interface*> found = object->GetAll<Interface>();
+  std::erase_if(
+      found, [](Interface* one) { return !dynamic_cast<Component&>(*one).IsActiveAndEnabled(); });
+  return found;
+}
+
+template <class... Parameters, class... Arguments>
+void TellListeners(const SceneObject* object, void (TouchListener::*news)(Parameters...),
+                   Arguments&&... arguments) {
+  for (TouchListener* listener : RunningOn<TouchListener>(object)) {
+    try {
+      if (!dynamic_cast<Component&>(*listener).IsDestroyed()) (listener->*news)(arguments...);
+    } catch (const std::exception& exception) {
+      Logger::ErrorCh(LogChannels::UI, 0, "A touch on", object->Path(),
+                      "failed:", exception.what());
+    }
+  }
+}
+
+std::vector<Handle<DragCatcher>> CatchersAbove(const SceneObject* object) {
+  std::vector<Handle<DragCatcher>> catchers;
+  for (; object; object = object->Parent()) {
+    for (DragCatcher* catcher : RunningOn<DragCatcher>(object)) catchers.emplace_back(catcher);
+  }
+  return catchers;
+}
+
+DragCatcher* ChooseCatcher(const std::vector<Handle<DragCatcher>>& catchers, Vector2 movement) {
+  for (DragCatcher* catcher : catchers) {
+    if (catcher && catcher->Wants(movement)) return catcher;
+  }
+  return catchers.empty() ? nullptr : catchers.front().Get();
+}
+
+}  // namespace
+
+TouchRouter::TouchRouter()
+    : input_(Service<Input>()),
+      onFrame_(Scene::Current().phases.touches.Subscribe([this] { Route(); })) {}
+
+SceneObject* TouchRouter::Raycast(Vector2 pixel) const {
+  if (!enabled) return nullptr;
+  SceneObject* topmost = nullptr;
+  for (const TouchArea* area : areas_) {
+    if (!area->IsHitAt(pixel)) continue;
+    if (!topmost || IsDrawnOver(area->Object(), *topmost)) topmost = &area->Object();
+  }
+  return topmost;
+}
+
+void TouchRouter::Select(SceneObject* object) {
+  if (selected_ == object) return;
+  TellListeners(std::exchange(selected_, object), &TouchListener::OnSelect, false);
+  if (selected_ == object) TellListeners(object, &TouchListener::OnSelect, true);
+}
+
+void TouchRouter::Route() {
+  if (selected_ && !selected_->IsActiveInHierarchy()) selected_ = nullptr;
+  FollowMouse();
+
+  for (size_t i = 0; i < touches_.size();) {
+    Tracking& tracking = touches_[i];
+    current_ = &tracking;
+    const Touch* touch =
+        Find(input_.Touches(), [&](const Touch& other) { return other.id == tracking.id; });
+    const bool goesOn = enabled && touch;
+    if (goesOn) Move(tracking, touch->position);
+    if (goesOn && touch->phase != Touch::Phase::kEnded) {
+      ++i;
+    } else {
+      End(tracking, goesOn);
+      touches_.erase(touches_.begin() + i);
+    }
+  }
+  for (const Touch& touch : input_.Touches()) {
+    if (enabled && touch.phase == Touch::Phase::kBegan) Begin(touch);
+  }
+  current_ = nullptr;
+
+  for (const KeyStroke& stroke : input_.KeyStrokes()) {
+    if (enabled) TellListeners(selected_, &TouchListener::OnKey, stroke);
+  }
+}
+
+void TouchRouter::FollowMouse() {
+  if (!input_.PointerIsMouse()) return;
+  if (touches_.empty()) SetHovered(Raycast(input_.PointerPosition()), true);
+  const float notches = input_.Wheel();
+  if (notches == 0) return;
+  TellListeners(hovered_, &TouchListener::OnWheel, notches);
+  if (DragCatcher* catcher = ChooseCatcher(CatchersAbove(hovered_), {0, notches})) {
+    catcher->Scroll(notches);
+  }
+}
+
+void TouchRouter::SetHovered(SceneObject* object, bool byMouse) {
+  hovered_ = object;
+  SceneObject* toTell = byMouse ? object : nullptr;
+  if (toldOfHover_ == toTell) return;
+  TellListeners(std::exchange(toldOfHover_, toTell), &TouchListener::OnHover, false);
+  TellListeners(toTell, &TouchListener::OnHover, true);
+}
+
+void TouchRouter::Begin(const Touch& touch) {
+  SceneObject* hit = Raycast(touch.position);
+  // One object hears one touch at a time.
+  if (hit && Find(touches_, [&](const Tracking& other) { return other.pressed == hit; })) return;
+  Tracking& tracking = touches_.emplace_back();
+  tracking.id = touch.id;
+  tracking.start = tracking.position = touch.position;
+  tracking.pressed = tracking.over = hit;
+  tracking.catchers = CatchersAbove(hit);
+  current_ = &tracking;
+  SetHovered(hit, touch.id == Touch::kMouse);
+  Select(hit);
+  for (DragCatcher* catcher : tracking.catchers) {
+    if (catcher) catcher->Press(true);
+  }
+  TellListeners(tracking.pressed, &TouchListener::OnPress, true);
+}
+
+void TouchRouter::Move(Tracking& touch, Vector2 position) {
+  Vector2 before = std::exchange(touch.position, position);
+  if (!touch.isDragging && Distance(touch.start, position) > DragThreshold(touch.id)) {
+    StartDrag(touch);
+    before = touch.start;
+  }
+  if (touch.isDragging && before != position) {
+    TellListeners(touch.pressed, &TouchListener::OnDrag, position - before);
+    if (touch.dragged) touch.dragged->Drag(before, position);
+  }
+
+  const Handle<SceneObject> left = std::exchange(touch.over, Raycast(position));
+  hovered_ = touch.over;
+  if (!touch.isDragging || !touch.pressed || left == touch.over) return;
+  SceneObject& dragged = *touch.pressed;
+  TellListeners(left, &TouchListener::OnDragOut, dragged);
+  TellListeners(touch.over, &TouchListener::OnDragOver, dragged);
+}
+
+void TouchRouter::StartDrag(Tracking& touch) {
+  const Vector2 movement = touch.position - touch.start;
+  touch.isDragging = true;
+  const auto keepsIt = [&](const TouchListener* listener) { return listener->KeepsDrag(movement); };
+  if (std::ranges::none_of(RunningOn<TouchListener>(touch.pressed), keepsIt)) {
+    touch.dragged = ChooseCatcher(touch.catchers, movement);
+  }
+  TellListeners(touch.pressed, &TouchListener::OnDragStart);
+}
+
+void TouchRouter::End(Tracking& touch, bool counts) {
+  SceneObject* pressed = touch.pressed;
+  if (!counts) touch.over = nullptr;
+  if (touch.isDragging) TellListeners(pressed, &TouchListener::OnDragEnd);
+  for (DragCatcher* catcher : touch.catchers) {
+    if (catcher) catcher->Press(false);
+  }
+  TellListeners(touch.pressed, &TouchListener::OnPress, false);
+  if (!pressed || !counts) return;
+  if (!touch.isDragging) return Click(touch);
+  if (touch.over != pressed) TellListeners(touch.over, &TouchListener::OnDrop, *pressed);
+}
+
+void TouchRouter::Click(const Tracking& touch) {
+  const double now = SceneClock().UnscaledTime();
+  const bool isSecond = lastClicked_ == touch.pressed && now - lastClickTime_ < kDoubleClickSeconds;
+  lastClicked_ = isSecond ? nullptr : touch.pressed;
+  lastClickTime_ = now;
+  TellListeners(touch.pressed, &TouchListener::OnClick);
+  if (isSecond) TellListeners(touch.pressed, &TouchListener::OnDoubleClick);
+}
+
+}  // namespace vorn

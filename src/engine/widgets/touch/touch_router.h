@@ -1,0 +1,65 @@
+// The scene's service that finds what each touch hits and tells that object's TouchListeners,
+// before the frame callbacks.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
+#include "engine/widgets/touch/touch_listener.h"
+
+namespace vorn {
+
+class TouchArea;
+
+struct RoutedTouch {
+  int32_t id = Touch::kMouse;
+  Vector2 start, position;  // [pixels]
+  Handle<SceneObject> pressed;
+  Handle<SceneObject> over;  // what is under it now
+  bool isDragging = false;
+};
+
+class TouchRouter {
+ public:
+  TouchRouter();
+
+  // Off, nothing is hit. Touches under way are released without a click.
+  bool enabled = true;
+
+  SceneObject* Raycast(Vector2 pixel) const;  // the topmost with a TouchArea there, at any time
+
+  const RoutedTouch* Current() const { return current_; }  // null outside a listener's callback
+  SceneObject* Hovered() const { return hovered_; }        // under the mouse or the last touch
+  SceneObject* Selected() const { return selected_; }      // it gets the keys
+  void Select(SceneObject* object);
+
+ private:
+  friend TouchArea;
+
+  struct Tracking : RoutedTouch {
+    std::vector<Handle<DragCatcher>> catchers;  // above what was pressed, the nearest first
+    Handle<DragCatcher> dragged;
+  };
+
+  void Route();
+  void Begin(const Touch& touch);
+  void Move(Tracking& touch, Vector2 position);
+  void StartDrag(Tracking& touch);
+  void End(Tracking& touch, bool counts);
+  void Click(const Tracking& touch);
+  void FollowMouse();
+  void SetHovered(SceneObject* object, bool byMouse);
+
+  Input& input_;
+  std::vector<TouchArea*> areas_;
+  std::vector<Tracking> touches_;
+  const RoutedTouch* current_ = nullptr;
+  Handle<SceneObject> hovered_, toldOfHover_, selected_;
+  Handle<SceneObject> lastClicked_;
+  double lastClickTime_ = 0;  // [s]
+  Subscription onFrame_;
+};
+
+}  // namespace vorn

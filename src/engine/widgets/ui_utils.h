@@ -1,0 +1,34 @@
+// Shortcuts that screens use on widgets.
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "foundation/math/vector2.h"
+
+namespace vorn {
+
+class Atlas;
+class Material;
+class Texture;
+
+namespace UIUtils {
+
+// From now on the object's widget, if it has one, is as wide as its parent.
+void StretchWidgetWidth(SceneObject& object);
+
+// Moves it so that its widgets keep `padding` from the screen's edges; of what is too large, the
+// left and the bottom do. Gives by how much.
+Vector2 ClampWithinScreen(SceneObject& target, float padding, Inactive inactive = Inactive::kSkip);
+
+void UpdateAllAnchors(const SceneObject& subtree);  // also those that don't follow each frame
+
+// The atlas draws with a copy of the material from now on.
+void ReplaceMaterial(Atlas& atlas, const Material& material);
+
+Texture& GetSharedBlankTexture();  // 16 by 16, transparent; it ends with the scene
+
+// Of the screen's width to its height.
+bool IsRatioLowerThanOneFive();
+bool IsRatioHigherThanTwo();
+
+}  // namespace UIUtils
+}  // namespace vorn

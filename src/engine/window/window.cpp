@@ -1,0 +1,182 @@
+#include "engine/window/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <memory>
+#include <stdexcept>
+#include <thread>
+#include <utility>
+
+#include "engine/drawing/drawing.h"
+#include "engine/drawing/gpu/gl_gpu.h"
+#include "engine/drawing/screen.h"
+#include "engine/scene/scene.h"
+
+namespace vorn {
+namespace {
+
+// Owns the window too, which must outlast its context.
+class WindowContext : public GlContext {
+ public:
+  WindowContext(const std::string& title, int width, int height) {
+    // The Input takes the mouse for a finger by itself.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // as off screen
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // it is only handed finished pictures
+    for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) {
+      SDL_GL_SetAttribute(channel, 8);
+    }
+    // Without a display SDL would fall back on a window that nobody can see or close.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") Fail("there is no display");
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                              height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window) context_ = SDL_GL_CreateContext(window);
+    if (!context_) Fail(SDL_GetError());
+    SDL_GL_SetSwapInterval(1);
+  }
+  ~WindowContext() override { Release(); }
+
+  bool HasWindow() const override { return true; }
+  void SwapBuffers() override { SDL_GL_SwapWindow(window); }
+
+  SDL_Window* window = nullptr;
+
+ private:
+  [[noreturn]] void Fail(const std::string& why) {
+    Release();
+    throw std::runtime_error("can't open a window: " + why);
+  }
+  void Release() {
+    if (context_) SDL_GL_DeleteContext(context_);
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+
+  SDL_GLContext context_ = nullptr;
+};
+
+Input::Clipboard SystemClipboard() {
+  return {[] {
+            const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+            return std::string(text ? text.get() : "");
+          },
+          [](const std::string& text) { SDL_SetClipboardText(text.c_str()); }};
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, int width, int height) {
+  Service<Drawing>().Stop();
+  auto context = std::make_unique<WindowContext>(title, width, height);
+  window_ = context->window;
+  Service<Drawing>().Start(MakeGlGpu(std::move(context)));
+  ownClipboard_ = std::exchange(Service<Input>().clipboard, SystemClipboard());
+  TakeSize();
+}
+
+Window::~Window() {
+  Service<Input>().clipboard = std::move(ownClipboard_);
+  Service<Drawing>().Stop();
+}
+
+void Window::Run() {
+  using Clock = std::chrono::steady_clock;
+  Scene& scene = Scene::Current();
+  Clock::time_point due = Clock::now();
+  for (TakeEvents(); !closed_; TakeEvents()) {
+    if (scene.IsPaused()) {
+      SDL_WaitEvent(nullptr);
+      continue;
+    }
+    scene.RunFrame();
+    // Lost time is not made up for by a rush of frames.
+    const auto period =
+        Clock::duration(std::chrono::seconds(1)) / std::max(scene.targetFrameRate, 1);
+    due = std::max(due + period, Clock::now());
+    std::this_thread::sleep_until(due);
+  }
+  scene.TellQuit();
+}
+
+void Window::TakeEvents() {
+  for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+}
+
+void Window::Take(const SDL_Event& event) {
+  Input& input = Service<Input>();
+  switch (event.type) {
+    case SDL_QUIT:
+      return Close();
+    case SDL_WINDOWEVENT:
+      return TakeWindowNews(event.window.event);
+    case SDL_KEYDOWN:
+      return input.PressKey(SDL_GetKeyName(event.key.keysym.sym));
+    case SDL_KEYUP:
+      return input.ReleaseKey(SDL_GetKeyName(event.key.keysym.sym));
+    case SDL_TEXTINPUT:
+      return input.Type(event.text.text);
+    case SDL_MOUSEWHEEL:
+      return input.TurnWheel(event.wheel.preciseY);
+    default:
+      return TakePointer(event);
+  }
+}
+
+void Window::TakePointer(const SDL_Event& event) {
+  Input& input = Service<Input>();
+  const Vector2 pixels = Service<Screen>().Size();
+  // SDL counts from the top: fingers in shares of the window, the mouse in whole points.
+  const auto finger = [&](float x, float y) { return Vector2{x * pixels.x, (1 - y) * pixels.y}; };
+  const auto mouse = [&](int x, int y) {
+    return finger((x + 0.5f) / points_.x, (y + 0.5f) / points_.y);
+  };
+  const auto fingerId = [&] { return static_cast<int32_t>(event.tfinger.fingerId & INT32_MAX); };
+  switch (event.type) {
+    case SDL_MOUSEMOTION:
+      return input.Move(mouse(event.motion.x, event.motion.y));
+    case SDL_MOUSEBUTTONDOWN:
+      if (event.button.button == SDL_BUTTON_LEFT)
+        input.Press(mouse(event.button.x, event.button.y));
+      return;
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT)
+        input.Release(mouse(event.button.x, event.button.y));
+      return;
+    case SDL_FINGERMOTION:
+      return input.Move(finger(event.tfinger.x, event.tfinger.y), fingerId());
+    case SDL_FINGERDOWN:
+      return input.Press(finger(event.tfinger.x, event.tfinger.y), fingerId());
+    case SDL_FINGERUP:
+      return input.Release(finger(event.tfinger.x, event.tfinger.y), fingerId());
+  }
+}
+
+void Window::TakeWindowNews(int news) {
+  switch (news) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      return TakeSize();
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return Scene::Current().SetPaused(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+      return Scene::Current().SetPaused(false);
+  }
+}
+
+void Window::TakeSize() {
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window_, &width, &height);
+  points_ = {static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
+  SDL_GL_GetDrawableSize(window_, &width, &height);
+  Service<Screen>().Resize(width, height);
+}
+
+}  // namespace vorn

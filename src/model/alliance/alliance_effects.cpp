@@ -1,0 +1,90 @@
+#include "model/alliance/alliance_effects.h"
+
+#include "config/game_data.h"
+#include "model/alliance/alliance_projects.h"
+#include "model/alliance/alliance_registry.h"
+#include "model/alliance/alliance_roles.h"
+#include "model/contests/user_contests.h"
+#include "model/context/model_context.h"
+#include "model/events/user_event_points.h"
+#include "model/profile/player_info.h"
+#include "model/profile/user_profile.h"
+#include "records/net/social_ops.h"
+
+namespace vorn {
+
+// ---- Founding ----
+
+void PayForAlliance(UserProfile& user) {
+  const auto& cost = user.Context().Data().Globals().allianceCreateCost;
+  if (cost) user.resources.Spend(*cost);
+}
+
+Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,
+                        const commands::RespCreateAlliance& reply) {
+  ModelContext& context = user.Context();
+  Alliance& alliance = context.Alliances().GetOrCreate(
+      reply.alliance ? reply.alliance->id : reply.allianceId, charter.name);
+  if (reply.alliance) alliance.PopulateFromTO(*reply.alliance);
+  if (user.GetAlliance() != &alliance) user.JoinAlliance(alliance, GetCreatorRole(context.Data()));
+
+  alliance.info.motd = charter.motd;
+  alliance.info.motdDate = context.Now();
+  alliance.info.motto = charter.motto;
+  alliance.info.type = charter.type;
+  alliance.info.SetFlag(charter.flag);
+  return alliance;
+}
+
+// ---- Joining ----
+
+void ApplyMembershipRequested(UserProfile& user, const std::string& allianceId,
+                              const std::string& allianceName) {
+  model::AllianceMembershipRequestTO request;
+  request.allianceId = allianceId;
+  request.allianceName = allianceName;
+  request.status = MembershipStatus::Requested;
+  request.clide = user.clide;
+  user.membershipRequest = request;
+}
+
+void ApplyClaimedMembership(UserProfile& user, const commands::RespClaimMembership& reply) {
+  if (!reply.alliance) return;
+  ModelContext& context = user.Context();
+  user.JoinAlliance(context.Alliances().PopulateFromTO(*reply.alliance),
+                    GetDefaultRole(context.Data()));
+  user.Contests().PopulateFromTOs(reply.contests);
+  if (reply.eventParticipation) user.EventPoints().PopulateFromTOs({*reply.eventParticipation});
+  user.Info().nextAllowedAllianceWarStartTime = reply.nextAllowedAllianceWarStartTime;
+}
+
+// ---- Running it ----
+
+void ApplyAbdication(AllianceMember& newKing, AllianceMember& oldKing) {
+  const GameData& data = newKing.alliance->Context().Data();
+  newKing.SetRole(GetCreatorRole(data));
+  oldKing.SetRole(GetDefaultRole(data));
+}
+
+void ApplyClaimAlliancePromotion(UserProfile& user) {
+  if (Alliance* alliance = user.GetAlliance()) alliance->info.leaguePromotionEarned = false;
+}
+
+// ---- Projects ----
+
+void PayProjectContribution(UserProfile& user, const config::AllianceProjectTemplate& project,
+                            int32_t amount) {
+  if (amount > 0 && project.resourceRequired) {
+    user.resources.Spend(project.resourceRequired->type, amount);
+  }
+}
+
+void ApplySkipProjectCooldown(UserProfile& user, std::string_view projectId,
+                              const config::Resource& paid) {
+  user.resources.Spend(paid);
+  const Alliance* alliance = user.GetAlliance();
+  if (!alliance) return;
+  if (auto* status = alliance->Projects().FindStateByTemplateId(projectId)) status->EndMyCooldown();
+}
+
+}  // namespace vorn

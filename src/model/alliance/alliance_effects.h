@@ -1,0 +1,53 @@
+// What the commands about alliances do to the player who gives them.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "model/alliance/alliance_info.h"
+#include "records/forward.h"
+
+namespace vorn {
+
+class Alliance;
+class AllianceMember;
+class UserProfile;
+
+// ---- Founding ----
+
+struct AllianceCharter {
+  std::string name;
+  std::string motd;  // the message of the day
+  std::string motto;
+  AllianceType type = AllianceType::Open;
+  config::AllianceFlag flag;
+};
+
+// It is paid for when it is asked for, and founded when the server has given it an id.
+void PayForAlliance(UserProfile& user);
+Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,
+                        const commands::RespCreateAlliance& reply);
+
+// ---- Joining ----
+
+void ApplyMembershipRequested(UserProfile& user, const std::string& allianceId,
+                              const std::string& allianceName);
+// Makes the user a plain member who takes part in what the alliance has under way. A reply without
+// an alliance changes nothing.
+void ApplyClaimedMembership(UserProfile& user, const commands::RespClaimMembership& reply);
+
+// ---- Running it ----
+
+void ApplyAbdication(AllianceMember& newKing, AllianceMember& oldKing);
+void ApplyClaimAlliancePromotion(UserProfile& user);
+
+// ---- Projects ----
+
+// Only the price: the project counts the donation with AllianceProjectStatus::AddMyDonation.
+void PayProjectContribution(UserProfile& user, const config::AllianceProjectTemplate& project,
+                            int32_t amount);
+void ApplySkipProjectCooldown(UserProfile& user, std::string_view projectId,
+                              const config::Resource& paid);
+
+}  // namespace vorn

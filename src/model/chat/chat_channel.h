@@ -1,0 +1,67 @@
+// The lines of one scope of the chat, in the order in which they came.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/collections/event.h"
+#include "foundation/time/date_time.h"
+#include "model/chat/chat_item.h"
+#include "records/forward.h"
+
+namespace vorn {
+
+class ChatChannel {
+ public:
+  ChatChannel(ModelContext& context, ChatScope scope) : context_(context), scope_(scope) {}
+  virtual ~ChatChannel() = default;
+
+  ChatScope Scope() const { return scope_; }
+  std::string contestId;  // of a contest's channel; it goes with the user's lines
+
+  // ---- The lines ----
+  const std::vector<std::shared_ptr<ChatItem>>& Chats() const { return chats_; }
+  void Add(std::shared_ptr<ChatItem> item, bool read);
+  // Takes out the first open request of that player to join.
+  void RemoveRequest(std::string_view clide);
+  void Clear();
+  Event<ChatItem&> added;
+  Event<> removed;  // by RemoveRequest
+
+  // The newest time of a line, and the id of the last line from the server that set it.
+  DateTime LastEntryTime() const { return lastEntryTime_; }
+  const std::string& LastChatId() const { return lastChatId_; }
+
+  int32_t UnreadCount() const { return unreadCount_; }
+  void MarkAsRead();
+  Event<> readCountChanged;
+
+  // ---- The user's lines ----
+  bool InputAllowed() const { return scope_ != ChatScope::AllianceNotification; }
+  virtual void PopulateSendReqScope(commands::ReqSendChat& req) const;
+  // Shows a line that is being sent, without waiting for the server's copy. `action` may be null.
+  void AddUserChat(const UserProfile& user, const std::string& message,
+                   const veskel::Box<config::BaseAction>& action);
+
+  // ---- How it is shown; null for no flag ----
+  virtual std::string GetChannelName() const;
+  const config::AllianceFlag* GetAllianceFlag() const;
+  virtual const config::PersonalFlag* GetPersonalFlag() const { return nullptr; }
+  virtual float SecondsSinceActivity() const { return 0; }
+
+ protected:
+  ModelContext& Context() const { return context_; }
+
+ private:
+  ModelContext& context_;
+  const ChatScope scope_;
+  std::vector<std::shared_ptr<ChatItem>> chats_;
+  DateTime lastEntryTime_ = kMinDateTime;
+  std::string lastChatId_;
+  int32_t unreadCount_ = 0;
+};
+
+}  // namespace vorn

@@ -1,0 +1,49 @@
+#include "model/chat/chat_notification.h"
+
+#include <utility>
+
+#include "model/chat/chats_manager.h"
+#include "model/context/model_context.h"
+#include "model/profile/user_profile.h"
+
+namespace vorn {
+
+ChatNotification::ChatNotification(ModelContext& context, commands::NotificationTO to)
+    : NotificationOf(context, std::move(to)) {
+  SetTimestamp(Payload().timestamp);
+}
+
+std::shared_ptr<ChatNotification> ChatNotification::CreateLocal(ModelContext& context,
+                                                                model::ChatTO line) {
+  commands::NotificationTO to;
+  to.type = commands::NotificationType::Chat;
+  to.chat = std::move(line);
+  return std::make_shared<ChatNotification>(context, std::move(to));
+}
+
+std::string ChatNotification::GetBasicText() const {
+  const model::ChatTO& line = Payload();
+  if (line.scope == ChatScope::Whisper || line.senderName.empty()) return line.message;
+  return line.senderName + ": " + line.message;
+}
+
+bool ChatNotification::CanUseBbCode() const {
+  return Payload().senderClide.empty() || ScopeAllowsBbCode(Payload().scope);
+}
+
+void ChatNotification::OnAdded(NotificationPeriod period) {
+  const model::ChatTO& line = Payload();
+  const bool isOwn = line.senderClide == User().clide;
+  if (isOwn && period == NotificationPeriod::Live) return;  // its echo is there already
+
+  ChatsManager& chat = Context().Chat();
+  if (line.scope == ChatScope::Whisper) {
+    WhisperChannel& channel = isOwn ? chat.GetWhisperChannel(line.targetClide, line.targetName)
+                                    : chat.GetWhisperChannel(line.senderClide, line.senderName);
+    channel.Add(SharedItem(), /*read=*/IsHistoric());
+  } else if (chat.MaySee(line.scope)) {
+    chat.GetScopeChannel(line.scope).Add(SharedItem(), /*read=*/IsHistoric());
+  }
+}
+
+}  // namespace vorn

@@ -1,0 +1,192 @@
+#include "model/chat/chats_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/game_data.h"
+#include "foundation/collections/lists.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/chat/chat_notification.h"
+#include "model/contests/kingdom_league_stages.h"
+#include "model/contests/personal_tournament_stages.h"
+#include "model/contests/user_contests.h"
+#include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
+#include "model/rewards/user_records.h"
+
+namespace vorn {
+
+// ---- The channels ----
+
+ChatChannel& ChatsManager::GetScopeChannel(ChatScope scope) {
+  const auto [place, isNew] = scopeChannels_.try_emplace(scope, context_, scope);
+  if (isNew) RegisterChannel(place->second);
+  return place->second;
+}
+
+ChatChannel* ChatsManager::FindScopeChannel(ChatScope scope) {
+  const auto found = scopeChannels_.find(scope);
+  return found == scopeChannels_.end() ? nullptr : &found->second;
+}
+
+WhisperChannel& ChatsManager::GetWhisperChannel(const std::string& clide, const std::string& name) {
+  if (WhisperChannel* known = FindWhisperChannel(clide)) return *known;
+  WhisperChannel& channel = whisperChannels_.emplace_back(context_, clide, name);
+  RegisterChannel(channel);
+  return channel;
+}
+
+WhisperChannel* ChatsManager::FindWhisperChannel(std::string_view clide) {
+  return Find(whisperChannels_, [clide](const auto& channel) { return channel.Clide() == clide; });
+}
+
+void ChatsManager::RegisterChannel(ChatChannel& channel) {
+  subscriptions_.push_back(
+      channel.added.Subscribe([this, &channel](ChatItem& item) { added.Raise(channel, item); }));
+  subscriptions_.push_back(channel.readCountChanged.Subscribe([this, &channel] {
+    totalUnreadCount_.reset();
+    if (channel.Scope() != GetMyGlobalScope()) totalNonGlobalUnreadCount_.reset();
+  }));
+}
+
+ChatScope ChatsManager::GetMyGlobalScope() const {
+  const config::FactionConfig* faction = GetUserFaction(context_);
+  return faction && faction->id == "vorthane" ? ChatScope::Vorthane : ChatScope::Lumarch;
+}
+
+std::string ChatsManager::LastGlobalChatId() {
+  const ChatChannel* channel = FindScopeChannel(GetMyGlobalScope());
+  return channel ? channel->LastChatId() : std::string();
+}
+
+bool ChatsManager::IsAllowedInLordChat() const {
+  const auto* requirement = context_.Data().Globals().lordChannelRequirement();
+  return requirement && Requirements::Eval(requirement, context_);
+}
+
+bool ChatsManager::MaySee(ChatScope scope) const {
+  const bool isForLords = scope == ChatScope::Lords || scope == ChatScope::AllianceNotification;
+  return !isForLords || IsAllowedInLordChat();
+}
+
+ChatChannel& ChatsManager::ActiveChannel() {
+  if (!activeChannel_) {
+    activeChannel_ =
+        &GetScopeChannel(GetUserAlliance(context_) ? ChatScope::Alliance : GetMyGlobalScope());
+  }
+  return *activeChannel_;
+}
+
+void ChatsManager::SetActiveChannel(ChatChannel& channel) {
+  if (std::exchange(activeChannel_, &channel) == &channel) return;
+  channel.MarkAsRead();
+  activeChannelChanged.Raise(channel);
+}
+
+// ---- What the lobby lists ----
+
+std::vector<ChatChannel*> ChatsManager::GetRoomChannels() {
+  std::vector<ChatChannel*> rooms;
+  const auto add = [&](ChatScope scope) { return rooms.emplace_back(&GetScopeChannel(scope)); };
+  add(GetMyGlobalScope());
+  if (!GetUserAlliance(context_)) return rooms;
+
+  add(ChatScope::Alliance);
+  add(ChatScope::AllianceWarReplay);
+  if (IsAllowedInLordChat()) {
+    add(ChatScope::Lords);
+    add(ChatScope::AllianceNotification);
+  }
+  const auto addContest = [&](ChatScope scope, const ContestStageBase& stage) {
+    if (stage.CanSendChat()) add(scope)->contestId = stage.Id();
+  };
+  UserContests& contests = context_.user->Contests();
+  addContest(ChatScope::KingdomLeague, contests.KingdomLeague());
+  if (context_.PointsEvents().IsRaidBattle()) add(ChatScope::AllianceEvent);
+  addContest(ChatScope::PersonalTournament, contests.PersonalTournament());
+  return rooms;
+}
+
+std::vector<WhisperChannel*> ChatsManager::FindAllWhisperChannels() {
+  if (const Alliance* alliance = GetUserAlliance(context_)) {
+    for (const AllianceMember* member : alliance->Members().All()) {
+      if (member->clide != context_.user->clide) GetWhisperChannel(member->clide, member->name);
+    }
+  }
+  std::vector<WhisperChannel*> channels;
+  for (WhisperChannel& channel : whisperChannels_) channels.push_back(&channel);
+  std::ranges::stable_sort(channels, std::greater(), [](const WhisperChannel* channel) {
+    return std::pair(channel->LastEntryTime(), channel->LastActivity());
+  });
+  return channels;
+}
+
+// ---- Unread lines ----
+
+int32_t ChatsManager::TotalUnreadCount() {
+  if (!notificationsEnabled) return 0;
+  if (!totalUnreadCount_) totalUnreadCount_ = CountUnread(/*withGlobal=*/true);
+  return *totalUnreadCount_;
+}
+
+int32_t ChatsManager::TotalNonGlobalUnreadCount() {
+  if (!notificationsEnabled) return 0;
+  if (!totalNonGlobalUnreadCount_) totalNonGlobalUnreadCount_ = CountUnread(/*withGlobal=*/false);
+  return *totalNonGlobalUnreadCount_;
+}
+
+int32_t ChatsManager::CountUnread(bool withGlobal) const {
+  constexpr ChatScope kGlobal[] = {ChatScope::Global, ChatScope::Lumarch, ChatScope::Vorthane};
+  int32_t count = 0;
+  for (const auto& [scope, channel] : scopeChannels_) {
+    if (withGlobal || (!Contains(kGlobal, scope) && MaySee(scope))) count += channel.UnreadCount();
+  }
+  for (const WhisperChannel& channel : whisperChannels_) count += channel.UnreadCount();
+  return count;
+}
+
+// ---- What the game itself says ----
+
+void ChatsManager::AddToAllianceChat(const std::string& message, DateTime time, bool read,
+                                     const std::string& sender,
+                                     const config::PersonalFlag* senderAvatar) {
+  model::ChatTO line;
+  line.scope = ChatScope::Alliance;
+  line.message = message;
+  line.timestamp = DateTimeToUnixMs(time);
+  line.senderName = sender;
+  if (senderAvatar) line.flag = *senderAvatar;
+  GetScopeChannel(ChatScope::Alliance)
+      .Add(ChatNotification::CreateLocal(context_, std::move(line)), read);
+}
+
+void ChatsManager::InsertAllianceMotDIfRequired() {
+  const Alliance* alliance = GetUserAlliance(context_);
+  if (!alliance) return;
+  const std::string motd = context_.user->Records().TakeNewMotd();
+  if (motd.empty()) return;
+  AddToAllianceChat(motd, alliance->info.motdDate, /*read=*/false, Lang::Tran("alliance-motd"));
+}
+
+// ---- Clearing ----
+
+void ChatsManager::ClearScopeChannel(ChatScope scope) {
+  ChatChannel* channel = FindScopeChannel(scope);
+  if (!channel) return;
+  channel->Clear();
+  if (channel == activeChannel_) SetActiveChannel(GetScopeChannel(GetMyGlobalScope()));
+}
+
+void ChatsManager::ClearAllianceChats() {
+  for (const ChatScope scope :
+       {ChatScope::Alliance, ChatScope::Lords, ChatScope::AllianceNotification,
+        ChatScope::KingdomRaid, ChatScope::AllianceWarReplay}) {
+    ClearScopeChannel(scope);
+  }
+}
+
+}  // namespace vorn

@@ -1,0 +1,25 @@
+#include "model/contests/leagues.h"
+
+#include <iterator>
+
+#include "config/game_data.h"
+#include "foundation/text/lang.h"
+
+namespace vorn {
+
+std::string GetPersonalLeagueName(int32_t level) {
+  const std::string number = std::to_string(level);
+  return Lang::Tran("tournament-" + number, "Tournament " + number);
+}
+
+std::string GetAllianceLeagueName(int32_t level) {
+  const std::string number = std::to_string(level);
+  return Lang::Tran("league-" + number, "League " + number);
+}
+
+const config::MavelAsset* GetAllianceLeagueIcon(const GameData& data, int32_t level) {
+  const auto& icons = data.UIConfig().kingdomLeagueIcons();
+  return level >= 0 && level < std::ssize(icons) ? icons[static_cast<size_t>(level)] : nullptr;
+}
+
+}  // namespace vorn

@@ -1,0 +1,17 @@
+// The leagues in which contests rank players and alliances: their names and pictures.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "records/forward.h"
+
+namespace vorn {
+
+class GameData;
+
+std::string GetPersonalLeagueName(int32_t level);
+std::string GetAllianceLeagueName(int32_t level);
+const config::MavelAsset* GetAllianceLeagueIcon(const GameData& data, int32_t level);  // or null
+
+}  // namespace vorn

@@ -1,0 +1,271 @@
+#include "model/events/user_event_points.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/game_data.h"
+#include "config/operations/live_records.h"
+#include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
+#include "foundation/math/rounding.h"
+#include "foundation/time/device_clock.h"
+#include "model/context/model_context.h"
+#include "model/context/player_actions.h"
+#include "model/context/player_ui.h"
+#include "model/events/points_event_config.h"
+#include "model/profile/player_info.h"
+#include "model/profile/user_profile.h"
+#include "records/net/social_ops.h"
+
+namespace vorn {
+
+using liveconfig::PointsEvent;
+using model::PointsEventParticipationTO;
+
+void UserEventPoints::Attach() {
+  liveConfigChanged_ = Context().events.liveConfigChanged.Subscribe([this] { Setup(); });
+  Setup();
+}
+
+void UserEventPoints::PopulateFromTOs(std::vector<PointsEventParticipationTO> participations) {
+  participations_ = std::move(participations);
+  SetCurrentEventData();
+  UpdatePreviousPrestigePoints();
+  hasPoints_ = true;
+}
+
+// ---- Events that begin and end ----
+
+void UserEventPoints::Setup() {
+  const PointsEvent* running = Context().PointsEvents().GetCurrentRunningPointsEvent();
+  if (!running) return;
+
+  lastEndedEvent_ = nullptr;
+  upcomingEvents_.clear();
+  const uint64_t now = ToLiveTime(Context().Now());
+  for (const PointsEvent& event : Context().Live().pointsEvents) {
+    if (event.liveStatus != liveconfig::LiveStatus::Live) continue;
+    if (event.eventEndTime < now) {
+      lastEndedEvent_ = &event;
+    } else {
+      upcomingEvents_.push_back(&event);
+    }
+  }
+  SetCurrentEventData();
+  UpdatePreviousPrestigePoints();
+
+  const std::string previousId = std::exchange(runningEventId_, running->id);
+  if (!previousId.empty() && previousId != running->id) {
+    Logger::InfoCh(LogChannels::LiveEvents, "Resetting event points because", running->id,
+                   "!=", previousId);
+    SetPoints(0);
+  }
+  RefreshRaidBaseStats();
+  if (hasPoints_) StartNewRaidEvent();
+}
+
+void UserEventPoints::Update() {
+  if (!hasPoints_) return;
+  ProcessLastEvent();
+  ProcessEvents();
+}
+
+void UserEventPoints::ProcessLastEvent() {
+  const PointsEvent* event = std::exchange(lastEndedEvent_, nullptr);
+  const auto lastLogin = static_cast<uint64_t>(Profile().lastLoginTime);
+  if (event && event->eventEndTime > lastLogin) HandleEventOver(*event);
+}
+
+void UserEventPoints::ProcessEvents() {
+  const uint64_t now = ToLiveTime(Context().Now());
+  bool oneHasBegun = false;
+  // A copy: whoever hears of a pop-up may bring a new live config.
+  for (const PointsEvent* event : std::vector(upcomingEvents_)) {
+    if (now <= event->eventStartTime) continue;
+    if (startsHandled_.insert(event->id).second) {
+      oneHasBegun = true;
+      if (eventPoints_ == 0) QueueEventPopUp(*event);
+    }
+    if (now > event->eventEndTime) {
+      RemoveFirst(upcomingEvents_, event);
+      HandleEventOver(*event);
+    }
+  }
+  if (oneHasBegun) Setup();
+}
+
+void UserEventPoints::HandleEventOver(const PointsEvent& event) {
+  if (endsHandled_.insert(event.id).second && eventPoints_ > 0) QueueEventPopUp(event);
+}
+
+void UserEventPoints::QueueEventPopUp(const PointsEvent& event) {
+  if (!Profile().IsSessionUser()) return;
+  Context().Ui().QueueHomeBase(
+      [&context = Context(), number = Profile().Number(), &event] {
+        UserProfile* user = context.user;
+        if (user && user->Number() == number) user->EventPoints().popUpDue.Raise(event);
+      },
+      "ShowEventDialog");
+}
+
+// ---- The points ----
+
+int32_t UserEventPoints::EventPointsRaidDisplay() const {
+  return Context().PointsEvents().GetEventPointsDisplay(eventPoints_);
+}
+
+void UserEventPoints::SetPoints(int32_t points) {
+  Logger::InfoCh(LogChannels::LiveEvents, "Set Event Points, before", eventPoints_, ", after",
+                 points);
+  if (auto* participation = FindCurrentParticipation()) participation->points = points;
+  eventPoints_ = points;
+  allianceEntry_.reset();
+  changed.Raise(points);
+  RefreshRaidBaseStats();
+}
+
+void UserEventPoints::Add(int32_t points) {
+  SetPoints(Saturate(int64_t{eventPoints_} + points));
+}
+
+void UserEventPoints::SetCurrentEventData() {
+  if (const auto* participation = FindCurrentParticipation()) SetPoints(participation->points);
+}
+
+PointsEventParticipationTO* UserEventPoints::FindCurrentParticipation() {
+  const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  if (!event) return nullptr;
+  return Find(participations_, [event](const auto& each) { return each.eventId == event->id; });
+}
+
+const PointsEventParticipationTO* UserEventPoints::GetPointsEventParticipation(
+    std::string_view eventId) const {
+  return Find(participations_, [eventId](const auto& each) { return each.eventId == eventId; });
+}
+
+bool UserEventPoints::ShouldShowTakePartDialog() const {
+  return eventPoints_ == 0 || !GetPointsEventParticipation(runningEventId_);
+}
+
+// ---- The totaliser ----
+
+int32_t UserEventPoints::TotaliserEventPoints() const {
+  return CalculateTotaliserEventPoints(eventPoints_);
+}
+
+int32_t UserEventPoints::TotaliserEventPointsToDisplay() const {
+  return CalculateTotaliserEventPoints(EventPointsRaidDisplay());
+}
+
+int32_t UserEventPoints::CalculateTotaliserEventPoints(int32_t points) const {
+  const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  const liveconfig::TotaliserReward* top = GetHighestTotaliserReward(event);
+  if (!top || event->maxEventRunThroughs < 1) return points;
+  return std::min(points, Saturate(int64_t{top->eventPointsRequired} * event->maxEventRunThroughs));
+}
+
+int32_t UserEventPoints::PrestigeLevel() const {
+  const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  const liveconfig::TotaliserReward* top = GetHighestTotaliserReward(event);
+  if (!top || top->eventPointsRequired < 1) return 0;
+  const int32_t level = eventPoints_ / top->eventPointsRequired;
+  return event->maxEventRunThroughs < 1 ? level : std::min(level, event->maxEventRunThroughs - 1);
+}
+
+int32_t UserEventPoints::GetAmountToRemoveFromEventPoints(int32_t prestige) const {
+  const liveconfig::TotaliserReward* top = Context().PointsEvents().GetHighestTotaliserReward();
+  return top ? Saturate(int64_t{prestige} * top->eventPointsRequired) : 0;
+}
+
+void UserEventPoints::UpdatePreviousPrestigePoints() {
+  previousPrestigeLevel_ = PrestigeLevel();
+  prestiged.Raise();
+}
+
+// ---- The alliance ----
+
+UserEventContributions& UserEventPoints::GetContributions(const std::string& eventId) {
+  return contributions_.try_emplace(eventId, *User(), eventId).first->second;
+}
+
+void UserEventPoints::SetMyAllianceLeaderboardEntry(const AllianceEntry* entry) {
+  allianceEntry_ = entry ? std::optional(*entry) : std::nullopt;
+  allianceEntryFetchTime_ = DeviceClock::Now();
+}
+
+Subscription UserEventPoints::EnsureMyAllianceLeaderboardEntry(
+    std::function<void(const AllianceEntry*)> done) {
+  const TimeSpan expiry(Context().Data().Globals().pointsEventMyLeaderboardEntryExpiry);
+  if (DeviceClock::Now() >= allianceEntryFetchTime_ + expiry) allianceEntry_.reset();
+
+  const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  if (allianceEntry_ || !event) {
+    done(allianceEntry_ ? &*allianceEntry_ : nullptr);
+    return {};
+  }
+  return allianceEntryRequest_.Await(std::move(done), [&] {
+    return Context().Actions().RequestMyAllianceLeaderboardEntry(
+        *User(), event->id, [this](const AllianceEntry* entry) {
+          SetMyAllianceLeaderboardEntry(entry);
+          allianceEntryRequest_.Finish(entry);
+        });
+  });
+}
+
+// ---- Raids ----
+
+void UserEventPoints::StartNewRaidEvent() {
+  const PointsEventConfig& events = Context().PointsEvents();
+  const PointsEvent* running = events.GetCurrentRunningPointsEvent();
+  if (!running || !events.IsRaidBattle() || !Profile().IsSessionUser()) return;
+  if (Profile().Info().lastAllianceRaidEventParticipated == running->id) return;
+  Context().Actions().StartNewRaidEvent(*User(), running->id, GetSeededRaidTokens());
+}
+
+int32_t UserEventPoints::GetSeededRaidTokens() const {
+  const PointsEvent* running = Context().PointsEvents().GetCurrentRunningPointsEvent();
+  if (!running || !running->allianceRaidConfig || running->allianceRaidBases.empty()) return 0;
+  return Saturate(running->allianceRaidConfig->seededRaidTokens);
+}
+
+AllianceRaidBaseStats UserEventPoints::GetAllianceRaidBaseStats(std::string_view baseId) const {
+  const auto found = raidBaseStats_.find(baseId);
+  return found == raidBaseStats_.end() ? AllianceRaidBaseStats() : found->second;
+}
+
+void UserEventPoints::InitAllianceRaidBaseStats(
+    const std::vector<model::AllianceRaidBaseStatTO>& stats) {
+  raidBaseStats_.clear();
+  // The server says nothing of a base that nobody has attacked.
+  if (const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent()) {
+    for (const liveconfig::AllianceRaidBase& base : event->allianceRaidBases) {
+      raidBaseStats_[base.id] = {.pointsRemaining = base.reward ? base.reward->amount : 0,
+                                 .playerName = "Unknown Player"};
+    }
+  }
+  for (const model::AllianceRaidBaseStatTO& stat : stats) {
+    raidBaseStats_[stat.id] = {.damagePercentage = stat.damagePercentage,
+                               .pointsRemaining = stat.pointsRemaining,
+                               .destroyed = stat.destroyed,
+                               .locked = stat.locked,
+                               .playerName = stat.lockedByPlayer};
+  }
+  raidBaseStatsChanged.Raise();
+}
+
+void UserEventPoints::RefreshRaidBaseStats() {
+  const PointsEvent* running = Context().PointsEvents().GetCurrentRunningPointsEvent();
+  if (running) RequestRaidBaseStats(running->id);
+}
+
+void UserEventPoints::GetUpdatedAllianceRaidStats(const std::string& eventId) {
+  if (raidStatsRequest_.IsWaiting()) return;
+  raidStatsRequest_ =
+      Context().delayed.NextFrame([this, eventId] { RequestRaidBaseStats(eventId); });
+}
+
+void UserEventPoints::RequestRaidBaseStats(const std::string& eventId) {
+  if (Profile().IsSessionUser()) Context().Actions().RequestRaidBaseStats(*User(), eventId);
+}
+
+}  // namespace vorn

@@ -1,0 +1,221 @@
+#include "model/notifications/alliance_membership_notification.h"
+
+#include <fmt/format.h>
+
+#include <utility>
+
+#include "config/game_data.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance_registry.h"
+#include "model/alliance/alliance_roles.h"
+#include "model/chat/chats_manager.h"
+#include "model/context/analytics.h"
+#include "model/context/model_context.h"
+#include "model/context/player_actions.h"
+#include "model/notifications/notifications_manager.h"
+#include "model/profile/user_profile.h"
+
+namespace vorn {
+
+AllianceMembershipNotification::AllianceMembershipNotification(ModelContext& context,
+                                                               commands::NotificationTO to)
+    : NotificationOf(context, std::move(to)) {
+  SetTimestamp(Payload().timestamp);
+}
+
+void AllianceMembershipNotification::OnAdded(NotificationPeriod period) {
+  if (Payload().clide != User().clide) {
+    OnChangeOfAnother();
+  } else if (!IsHistoric()) {
+    OnOwnChange(period);
+  }
+  if (period == NotificationPeriod::Live && IsAboutUserAlliance()) {
+    User().GetAlliance()->Members().Update(Payload());
+  }
+  TryAddToChat();
+}
+
+// News of an alliance that the user has left must not touch the one that he is in by now.
+bool AllianceMembershipNotification::IsAboutUserAlliance() const {
+  const Alliance* alliance = User().GetAlliance();
+  return alliance && (Payload().allianceId.empty() || Payload().allianceId == alliance->Id());
+}
+
+// ---- The user's own ----
+
+void AllianceMembershipNotification::OnOwnChange(NotificationPeriod period) {
+  User().membershipRequest = Payload();
+  switch (Payload().status) {
+    case MembershipStatus::Approved:
+      OnApproved();
+      break;
+    case MembershipStatus::Joined:
+      OnJoined(period);
+      break;
+    case MembershipStatus::RoleChanged:
+      if (!Context().Data().GetAllianceRoleConfigById(Payload().role)) break;
+      if (!User().InAlliance()) JoinAlliance();
+      notice_ = Notice::RoleChanged;
+      break;
+    case MembershipStatus::Declined:
+    case MembershipStatus::RejectedAsFull:
+      notice_ = Notice::Declined;
+      break;
+    case MembershipStatus::Kicked:
+      notice_ = Notice::Kicked;
+      if (IsAboutUserAlliance()) Context().Actions().LeaveAllianceAfterKick(User());
+      break;
+    default:
+      break;
+  }
+}
+
+void AllianceMembershipNotification::OnApproved() {
+  constexpr int32_t kErrorCode = 23;
+  if (IsAboutUserAlliance()) {
+    Logger::Log("Received approve notification to the alliance we are already in.");
+  } else if (const Alliance* present = User().GetAlliance()) {
+    Logger::ErrorCh(
+        LogChannels::Alliance, kErrorCode,
+        fmt::format("Received approve notification from {} ({}) while we are already in an "
+                    "alliance {} ({})",
+                    Payload().allianceName, Payload().allianceId, present->Name(), present->Id()));
+  }
+  Context().Actions().ClaimMembership(User(), Payload().allianceId);  // the server decides
+}
+
+void AllianceMembershipNotification::OnJoined(NotificationPeriod period) {
+  const bool isLive = period == NotificationPeriod::Live;
+  const config::AllianceRole* creator = GetCreatorRole(Context().Data());
+  const bool isFounder = creator && creator->id == Payload().role;
+  if (IsAboutUserAlliance() && (isLive || !isFounder)) {
+    Logger::Log(
+        "Received join notification to the alliance we are already in, assume first login since "
+        "join, show dialog.");
+    notice_ = Notice::Joined;
+  } else if (!User().InAlliance() && isLive) {
+    Logger::Log(
+        "Received join notification while we are not in any alliance, lets just blindly join it!.");
+    JoinAlliance();
+    notice_ = Notice::Joined;
+  }
+  const AnalyticsParameters parameters = {{"alliance_id", Payload().allianceId}};
+  TrackEvent(Context(), "alliance.join", parameters);
+  TrackFBEvent(Context(), "JoinedAlliance", parameters);
+}
+
+void AllianceMembershipNotification::JoinAlliance() {
+  User().JoinAlliance(
+      Context().Alliances().GetOrCreate(Payload().allianceId, Payload().allianceName),
+      GetRole(Context().Data(), Payload().role));
+}
+
+// ---- Those of others ----
+
+void AllianceMembershipNotification::OnChangeOfAnother() {
+  ChatsManager& chat = Context().Chat();
+  switch (Payload().status) {
+    case MembershipStatus::Requested:
+      AddToChannel(ChatScope::AllianceNotification);
+      Context().Notifications().RegisterSupersedable(shared_from_this());
+      break;
+    case MembershipStatus::Approved:
+    case MembershipStatus::Declined:
+    case MembershipStatus::Cancelled:
+      AnswerRequest();
+      if (Payload().status == MembershipStatus::Approved) AddToChannel(ChatScope::Alliance);
+      AddToChannel(ChatScope::AllianceNotification);
+      chat.GetScopeChannel(ChatScope::AllianceNotification).RemoveRequest(Payload().clide);
+      break;
+    default:
+      break;
+  }
+}
+
+void AllianceMembershipNotification::AnswerRequest() {
+  NotificationsManager& manager = Context().Notifications();
+  manager.SupersedPastNotificationsOf(shared_from_this(), [this](const NotificationBase& past) {
+    return past.Source().membership && past.Source().membership->clide == Payload().clide;
+  });
+  manager.RegisterSupersedable(shared_from_this());
+  userResponded = true;
+}
+
+void AllianceMembershipNotification::AddToChannel(ChatScope scope) {
+  Context().Chat().GetScopeChannel(scope).Add(SharedItem(), /*read=*/IsHistoric());
+}
+
+// ---- Texts ----
+
+void AllianceMembershipNotification::TryAddToChat() {
+  std::string line;
+  switch (Payload().status) {
+    case MembershipStatus::Left:
+      line = Tran("chat-alliance-left", "[playerName] left");
+      break;
+    case MembershipStatus::Kicked:
+      line = Tran("chat-alliance-kicked",
+                  "[playerName] was removed by [alliancePlayerName]. \n\"[comment]\"");
+      break;
+    case MembershipStatus::RoleChanged:
+      line = Tran("chat-role-change", "[playerName] is now a [role]");
+      break;
+    default:
+      return;
+  }
+  Context().Chat().AddToAllianceChat(line, Timestamp(), /*read=*/IsHistoric());
+}
+
+std::string AllianceMembershipNotification::GetBasicText() const {
+  switch (Payload().status) {
+    case MembershipStatus::Requested:
+      if (Payload().comment.empty()) {
+        return Tran("chat-alliance-requested", "[playerName] requested to join.");
+      }
+      return Tran("chat-alliance-requested-wcomment",
+                  "[playerName] requested to join.\n\"[comment]\"");
+    case MembershipStatus::Approved:
+      if (Payload().alliancePlayerName.find_first_not_of(" \t\r\n") == std::string::npos) {
+        return Tran("chat-alliance-joined", "[playerName] joined the Kingdom.");
+      }
+      return Tran("chat-alliance-approved",
+                  "[playerName] was approved to join by [alliancePlayerName].");
+    case MembershipStatus::Declined:
+      return Tran("chat-alliance-declined",
+                  "[playerName] was declined to join by [alliancePlayerName]. \"[comment]\"");
+    case MembershipStatus::RejectedAsFull:
+      return Tran("chat-alliance-declined-full",
+                  "[playerName] was declined to join as it was full.");
+    case MembershipStatus::Cancelled:
+      return Tran("chat-alliance-cancelled-join", "[playerName] cancelled join request");
+    default:
+      return Tran("chat-alliance-cancelled", "[playerName] requested to join.");
+  }
+}
+
+bool AllianceMembershipNotification::CanUseBbCode() const {
+  return ScopeAllowsBbCode(ChatScope::AllianceNotification);
+}
+
+std::string AllianceMembershipNotification::Tran(std::string_view id,
+                                                 std::string_view fallback) const {
+  const GameData& data = Context().Data();
+  const model::AllianceMembershipRequestTO& change = Payload();
+  const Alliance* alliance = GetUserAlliance(Context());
+  const AllianceMember* member = alliance ? alliance->Members().Find(change.clide) : nullptr;
+  const bool female = member && member->IsFemale();
+  return Lang::Tran(
+      id,
+      {{"playerName", change.playerName},
+       {"role", GetLocalisedRoleSingular(data, change.role, female)},
+       {"alliancePlayerName", change.alliancePlayerName},
+       {"alliancePlayerRole", GetLocalisedRoleSingular(data, change.alliancePlayerRole, female)},
+       {"comment", change.comment},
+       {"allianceName", change.allianceName},
+       {"honor", std::to_string(member ? member->honor : change.honorLevel)},
+       {"castleLevel", std::to_string(change.castleLevel)}},
+      fallback);
+}
+
+}  // namespace vorn

@@ -1,0 +1,114 @@
+#include "model/notifications/player_notifications.h"
+
+#include "foundation/text/lang.h"
+#include "model/context/model_context.h"
+#include "model/context/player_ui.h"
+#include "model/notifications/notification_kinds.h"
+#include "model/notifications/notifications_manager.h"
+#include "model/offers/user_recommended_bundles.h"
+#include "model/offers/user_timelines.h"
+#include "model/profile/player_stats.h"
+#include "model/profile/user_profile.h"
+#include "model/rewards/user_records.h"
+
+namespace vorn {
+namespace {
+
+using commands::NotificationTO;
+
+class BattleResultNotification : public NotificationOf<&NotificationTO::battleResult> {
+ public:
+  using NotificationOf::NotificationOf;
+  std::optional<ToastTexts> GetToastTexts() const override {
+    return ToastTexts{Lang::Tran("attacked.notification", "You were attacked!"),
+                      Payload().attackerName};
+  }
+
+ private:
+  void OnAdded(NotificationPeriod period) override {
+    User().Records().AddDefenceBattle(Payload());
+    if (period == NotificationPeriod::Live) {
+      Context().Notifications().toastWanted.Raise(*GetToastTexts());
+    }
+  }
+};
+
+class SystemMessageNotification : public NotificationOf<&NotificationTO::systemMessage> {
+ public:
+  using NotificationOf::NotificationOf;
+
+ private:
+  void OnAdded(NotificationPeriod) override {
+    if (IsHistoric() || Context().Now() >= UnixMsToDateTime(Payload().expiry)) return;
+    const std::string text = Lang::Tran(Payload().langKey, Payload().fallbackText);
+    if (text.empty()) return;
+
+    using Scope = commands::SystemMessageTO::Scope;
+    if (Payload().scope == Scope::Prompt) {
+      PlayerUi& ui = Context().Ui();
+      ui.QueueHomeBase([&ui, text] { ui.ShowMessage(text); }, "");
+    } else if (Payload().scope == Scope::Toast) {
+      Context().Notifications().alertWanted.Raise(text);
+    }
+  }
+};
+
+class ShieldChangedNotification : public NotificationOf<&NotificationTO::shieldChanged> {
+ public:
+  using NotificationOf::NotificationOf;
+
+ private:
+  void OnAddedLive() override {
+    if (Payload().shieldExpiry <= 0) return;
+    User().Records().shieldExpiryTime = UnixMsToDateTime(Payload().shieldExpiry);
+  }
+};
+
+class TimelineBundlesChangeNotification
+    : public NotificationOf<&NotificationTO::timelineBundlesChange> {
+ public:
+  using NotificationOf::NotificationOf;
+  static bool IsComplete(const NotificationTO& to) {
+    return to.timelineBundlesChange && to.timelineBundlesChange->timelineStatuses;
+  }
+
+ private:
+  void OnAddedLive() override {
+    User().Timelines().PopulateFromTO(Payload().timelineStatuses->statuses);
+  }
+};
+
+class StatChangeNotification : public NotificationOf<&NotificationTO::statChange> {
+ public:
+  using NotificationOf::NotificationOf;
+
+ private:
+  void OnAddedLive() override { User().Stats().PopulateFromTO(Payload().stats); }
+};
+
+class MachineLearnedRecommendationBundleNotification
+    : public NotificationOf<&NotificationTO::machineLearnedRecommendationBundle> {
+ public:
+  using NotificationOf::NotificationOf;
+
+ private:
+  void OnAddedLive() override {
+    User().RecommendedBundles().SetBundleIdFromServer(Payload().recommendedBundleId,
+                                                      Payload().recommendationStartTime);
+  }
+};
+
+}  // namespace
+
+void RegisterPlayerNotifications(NotificationKinds& kinds) {
+  using Type = commands::NotificationType;
+  kinds.Register<BattleResultNotification>(Type::BattleResult);
+  kinds.Register<SystemMessageNotification>(Type::SystemMessage);
+  kinds.Register<ShieldChangedNotification>(Type::ShieldChanged);
+  kinds.Register<TimelineBundlesChangeNotification>(Type::TimelineBundlesChange);
+  kinds.Register<StatChangeNotification>(Type::StatChange);
+  kinds.Register<MachineLearnedRecommendationBundleNotification>(
+      Type::MachineLearnedRecommendationBundle);
+}
+
+}  // namespace vorn

@@ -1,0 +1,62 @@
+#include "model/notifications/reward_notification.h"
+
+#include "config/operations/rewards.h"
+#include "foundation/collections/lists.h"
+#include "model/context/model_context.h"
+#include "model/context/player_actions.h"
+#include "model/events/user_event_points_rewards.h"
+#include "model/notifications/notifications_manager.h"
+#include "model/profile/user_profile.h"
+#include "model/rewards/user_records.h"
+
+namespace vorn {
+
+void RewardNotification::OnAdded(NotificationPeriod) {
+  std::vector<GrantedReward>& recent = User().Records().recentRewards;
+  if (Find(recent, [this](const GrantedReward& known) { return known->id == Payload().id; }))
+    return;
+  const auto reward = std::make_shared<commands::RewardTO>(Payload());
+  recent.push_back(reward);
+  if (reward->claimed) return;
+
+  const auto handler = Context().Notifications().rewardHandler.lock();
+  if (handler && handler->handle && handler->handle(reward)) return;
+  DefaultRewardHandler(reward);
+}
+
+void RewardNotification::DefaultRewardHandler(const GrantedReward& reward) {
+  using config::RewardSourceType;
+  const config::BaseReward& record = *reward->rewardTemplate;
+  if (record.sourceType == RewardSourceType::PointsEvent) {
+    User().EventPointsRewards().AddReward(reward->id, 1);
+  }
+
+  if (veskel::As<config::LeagueLevelReward>(&record) ||
+      record.sourceType == RewardSourceType::TroopDonation) {
+    Claim(reward);
+  } else if (!IsFromSupplyDrop(Context().Data(), record)) {
+    User().Records().rewardQueue.Enqueue(reward);
+  } else if (!Context().IsFeatureEnabled(ClientFeatureType::CanStashSupplyDrop)) {
+    Claim(reward);
+  } else {
+    // Where the player has the choice, the supply drop's own screen asks him.
+    const RewardClaimMode mode = GetRewardClaimMode(Context(), &record);
+    if (mode == RewardClaimMode::Claim) Claim(reward);
+    if (mode == RewardClaimMode::Stash) Context().Actions().StashReward(User(), reward);
+  }
+}
+
+void RewardNotification::Claim(const GrantedReward& reward) {
+  const std::weak_ptr<const RewardHandler> handle = Context().Notifications().rewardHandler;
+  const auto handler = handle.lock();
+  std::function<void(const commands::VornServiceResp&)> onResponse;
+  if (handler && handler->onTroopUnlocked &&
+      veskel::As<config::TroopUnlockReward>(reward->rewardTemplate.get())) {
+    onResponse = [handle](const commands::VornServiceResp& reply) {
+      if (const auto stillThere = handle.lock()) stillThere->onTroopUnlocked(reply);
+    };
+  }
+  Context().Actions().ClaimReward(User(), reward, std::move(onResponse));
+}
+
+}  // namespace vorn

@@ -1,0 +1,31 @@
+// What it does to the user when he takes a reward: at once, into the inventory, or out of it.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+#include "model/rewards/reward_results.h"
+#include "records/box.h"
+#include "records/forward.h"
+
+namespace vorn {
+
+class UserProfile;
+
+// Both mark the reward as claimed. `duplicateTroopId` names the troop that it stands in for because
+// the user had it already.
+RewardResults ClaimReward(UserProfile& user, commands::RewardTO& reward, int64_t nowMs,
+                          std::string_view duplicateTroopId = {});
+void StashReward(UserProfile& user, commands::RewardTO& reward);
+
+// Uses one item of the inventory; nothing when there is none. A chest is only taken out: the server
+// opens it.
+std::optional<RewardResults> ConsumeInventory(UserProfile& user,
+                                              const veskel::Box<config::BaseReward>& reward);
+
+bool HasClaimedTutorialGift(const UserProfile& user, const config::TutorialGift& gift);
+// Its chests go into the inventory. A gift is given only once.
+void ClaimTutorialGift(UserProfile& user, const config::TutorialGift& gift);
+
+}  // namespace vorn

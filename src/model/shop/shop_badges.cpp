@@ -1,0 +1,66 @@
+#include "model/shop/shop_badges.h"
+
+#include <algorithm>
+
+#include "config/entities/entity_common.h"
+#include "config/game_data.h"
+#include "model/offers/user_scheduled_items.h"
+#include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
+#include "model/shop/shop_config_utils.h"
+
+namespace vorn::ShopConfigUtils {
+namespace {
+
+bool IsPremium(const config::Resource& cost) {
+  return cost.type == config::ResourceType::Premium;
+}
+
+bool IsBuildingWorthALook(UserProfile& user, const config::BuildingTemplate& building) {
+  if (HasTag(&building, "hidden") || std::ranges::any_of(building.costs, IsPremium)) return false;
+  const auto result = Requirements::EvalBuilding({.profile = user, .target = &building});
+  return result.passed || result.IsCostRelatedRequirementOnly();
+}
+
+bool IsChestWorthALook(UserProfile& user, const config::ShopCategoryItem& item) {
+  const config::ShopChestItem* offer = item.chest();
+  if (!offer || !Requirements::Eval(item.requirement(), {user})) return false;
+  if (IsScheduled(item)) return user.ScheduledItems().IsItemReady(item);
+  if (offer->cost && IsPremium(*offer->cost)) return false;
+  const PredicatePtr canBuy = Requirements::GetCombinedPredicate(
+      offer->purchaseRequirements(), offer->cost.get(), /*ignorePremiumConfirmation=*/true, user);
+  return Requirements::Eval(canBuy, {.profile = user, .chestItem = offer}).passed;
+}
+
+}  // namespace
+
+int32_t GetRoosterCountForItem(UserProfile& user, const config::ShopCategoryItem& item) {
+  return item.building() ? IsBuildingWorthALook(user, *item.building())
+                         : IsChestWorthALook(user, item);
+}
+
+int32_t GetRoosterCountForShopCategory(UserProfile& user, const config::ShopCategory* category) {
+  if (!category || !Requirements::Eval(category->requirement(), {user})) return 0;
+  int32_t count = 0;
+  for (const auto* item : GetItems(*category)) count += GetRoosterCountForItem(user, *item);
+  return count;
+}
+
+int32_t GetRoosterCountForChestShopCategory(UserProfile& user) {
+  return GetRoosterCountForShopCategory(user, GetChestShopCategory(user.Context()));
+}
+
+std::vector<FreeCrystalTime> GetTimesWhenFreeCrystalsBecomeAvailable(const UserProfile& user) {
+  const config::ShopCategory* category = GetChestShopCategory(user.Context());
+  if (!category) return {};
+  const UserScheduledItems& schedule = user.ScheduledItems();
+  std::vector<FreeCrystalTime> times;
+  for (const config::ShopCategoryItem* item : GetItems(*category)) {
+    if (item->chest() && IsScheduled(*item) && !schedule.IsItemReady(*item)) {
+      times.push_back({item, schedule.GetNextAvailableTime(*item)});
+    }
+  }
+  return times;
+}
+
+}  // namespace vorn::ShopConfigUtils

@@ -1,0 +1,36 @@
+// By what the device logs in on the selected server. It is kept in the preferences, a file that
+// only its owner can read: the token is all that proves the account to be the player's.
+#pragma once
+
+#include <string>
+
+#include "config/settings/setting.h"
+
+namespace vorn {
+
+// Changes reach the disk with Save.
+class AuthSettings {
+ public:
+  explicit AuthSettings(ScopedPrefs environmentPrefs) : prefs_(environmentPrefs) {}
+
+  // The device's token for the account; empty before the first login. Never for a log.
+  std::string Pelno() const;
+  void SetPelno(const std::string& pelno);
+
+  std::string Clide() const;  // the player's id at the last login
+
+  // For developers. Another name is another account: it forgets the token and the id.
+  std::string Username() const;
+  void SetUsername(const std::string& username);
+
+  void Save() { prefs_.Save(); }
+
+  // These two save.
+  void Update(const std::string& pelno, const std::string& clide);
+  void Clear();
+
+ private:
+  ScopedPrefs prefs_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,41 @@
+#include "net/client/authenticator.h"
+
+#include "config/settings/device_settings.h"
+#include "foundation/logging/logger.h"
+#include "net/client/user_service.h"
+#include "net/online_state.h"
+
+namespace vorn {
+
+Authenticator::Authenticator(OnlineState& online) : online_(online) {
+  // A choice between conflicting accounts holds for one session.
+  online.Settings().SetAuthLoginBy(userservice::LoginBy::UNKNOWN);
+}
+
+void Authenticator::DoAuth(INetwork& network, std::function<void(AuthResponseStatus)> callback) {
+  online_.profileConflicts.clear();
+  const auto onReply = [this, callback](const userservice::BaseResp* reply) {
+    if (!Accept(reply)) return callback(AuthResponseStatus::NOT_AUTHORISED);
+    callback(AuthResponseStatus::OK);
+    online_.profileConflicts = reply->respAllInOneLogin->conflicts;
+  };
+  network.Send(MakeUserServiceCall(online_, AllInOneLogin(online_), /*ticket=*/{}, onReply));
+}
+
+bool Authenticator::Accept(const userservice::BaseResp* reply) {
+  using userservice::ReqRepStatus;
+  ticket_.reset();
+  const ReqRepStatus status = reply ? reply->status : ReqRepStatus::UnknownReqRepStatus;
+  if (status != ReqRepStatus::OK || !reply->respAllInOneLogin) {
+    Logger::WarnCh(LogChannels::Comms, "Authentication failed", status);
+    return false;
+  }
+  const userservice::RespAllInOneLogin& login = *reply->respAllInOneLogin;
+  ticket_ = {.hash = login.authenticationTicket, .clide = login.clide};
+  Logger::InfoCh(LogChannels::Comms, "Authenticated", status, login.clide, "conflicts",
+                 login.conflicts.size());
+  online_.Process().authSettings.Update(login.pelno, login.clide);
+  return true;
+}
+
+}  // namespace vorn

@@ -1,0 +1,85 @@
+#include "net/client/batch_call.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/access/config.h"
+#include "config/environment/app_config.h"
+#include "config/settings/device_settings.h"
+#include "model/chat/chats_manager.h"
+#include "model/notifications/notifications_manager.h"
+#include "model/rewards/user_records.h"
+#include "net/client/service_call.h"
+#include "net/online_state.h"
+
+namespace vorn {
+namespace {
+
+using commands::BatchReq;
+using commands::BatchResp;
+
+BatchReq MakeEnvelope(OnlineState& online) {
+  ClientProcess& process = online.Process();
+  BatchReq batch;
+  batch.id = ++process.lastBatchId;
+  batch.timestamp = online.NowMs();
+  batch.previousResponseTime = std::exchange(process.lastResponseTimeMs, 0);
+
+  batch.cmsVersion = process.config.gameHandle.Version();
+  batch.cmsLangVersion = process.config.langHandle.Version();
+  batch.cmsNewsVersion = process.config.newsHandle.Version();
+  batch.cmsLiveConfigVersion = process.config.liveHandle.Version();
+  batch.supportsCMSViaHTTP = true;
+
+  batch.language = process.settings.Language();
+  batch.environmentClassifier = process.app.Selected().group;
+  batch.registrationTimestamp = process.settings.registrationTimestamp.Get();
+
+  if (online.HasProfile()) {
+    batch.lastNotificationsTime = std::max<int64_t>(online.User().Records().lastPollTime, 0);
+  }
+  batch.handshakes.Ensure().lastGlobalChatId = online.Context().Chat().LastGlobalChatId();
+  return batch;
+}
+
+void TakeLiveConfig(OnlineState& online, BatchResp& reply) {
+  if (reply.liveConfig) {
+    online.Live().ReceiveUpdate(std::move(*reply.liveConfig));
+  } else if (!reply.liveConfigVersion.empty()) {
+    online.ports.requestCMSUpdate(online.Live(), reply.liveConfigVersion, reply.configBaseUrl,
+                                  [](bool) {});
+  }
+}
+
+void HandOnNotifications(OnlineState& online, BatchResp& reply) {
+  if (reply.onlineNotifications.empty() || reply.lastNotificationTime <= 0) return;
+  if (online.HasProfile()) online.User().Records().lastPollTime = reply.lastNotificationTime;
+  online.Context().Notifications().Add(std::move(reply.onlineNotifications),
+                                       NotificationPeriod::Live);
+}
+
+}  // namespace
+
+NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
+                          std::vector<commands::VornServiceReq> requests,
+                          std::function<void(BatchResp*)> listener) {
+  BatchReq batch = MakeEnvelope(online);
+  batch.authenticationTicket = ticket;
+  batch.requests = std::move(requests);
+
+  auto receive = [&online, sentAt = batch.timestamp, listener](std::string_view payload) {
+    std::optional<BatchResp> reply = DecodeReply<BatchResp>(payload);
+    if (!reply) return listener(nullptr);
+    veskel::Link(*reply, online.Data().Root());
+    TakeLiveConfig(online, *reply);
+    online.Process().lastResponseTimeMs = online.NowMs() - sentAt;
+    listener(&*reply);
+    HandOnNotifications(online, *reply);
+  };
+  NetworkCall call = MakeServiceCall(online, "gameservice", "BatchReq", batch.id,
+                                     veskel::ToBytes(batch), std::move(receive));
+  call.header.authentication = ticket;
+  return call;
+}
+
+}  // namespace vorn

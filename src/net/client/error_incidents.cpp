@@ -1,0 +1,68 @@
+#include "net/client/error_incidents.h"
+
+#include <fmt/format.h>
+
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "system/logging/engine_log.h"
+
+namespace vorn {
+
+ErrorIncident ErrorIncident::UpgradeRequired(std::string upgradeUrl) {
+  return {.friendlyMessage = Lang::Tran("gateway-upgrade-required", "Upgrade required."),
+          .friendlyButtonText = Lang::Tran("error-dialog-Continue", "Continue"),
+          .upgradeUrl = std::move(upgradeUrl)};
+}
+
+std::string ErrorIncident::GetLogString() const {
+  return fmt::format("{} [errorCode= {}, DebugMessage= {}]", friendlyMessage, errorCode,
+                     debugMessage);
+}
+
+std::string ErrorIncident::DialogText() const {
+  const std::string code = std::to_string(errorCode);
+  std::string text = friendlyMessage;
+  if (text.empty()) {
+    text = Lang::Tran("error-" + code, {{"code", code}},
+                      Lang::Tran("error-dialog-message", "Something went wrong..."));
+  }
+  return errorCode == 0 ? text : text + "\n(" + code + ")";
+}
+
+std::string ErrorIncident::ButtonText() const {
+  return friendlyButtonText.empty() ? Lang::Tran("error-dialog-button", "Continue")
+                                    : friendlyButtonText;
+}
+
+void ErrorIncidents::Throw(ErrorIncident incident) {
+  if (pending_) return;
+  const std::string text = incident.GetLogString();
+  if (incident.errorCode != 0) {
+    Logger::Error(incident.errorCode, "Error incident:", text);
+  } else {
+    Logger::Warn("Error incident:", text);
+  }
+  pending_ = std::move(incident);
+
+  if (reasonsToPreventRestartOnErrors.empty()) {
+    routines_.Start(RestartTask());
+    return;
+  }
+  std::string line = "RESTART APP (ignored): " + text + " because";
+  for (const PreventRestartOnErrorReasons reason : reasonsToPreventRestartOnErrors) {
+    line += reason == PreventRestartOnErrorReasons::Editor ? " Editor" : " None";
+  }
+  WriteEngineLog(EngineLogType::Error, line);
+}
+
+void ErrorIncidents::ThrowNonCritical(std::string localString, std::string buttonText) {
+  Throw({.friendlyMessage = std::move(localString), .friendlyButtonText = std::move(buttonText)});
+}
+
+FrameRoutine ErrorIncidents::RestartTask() {
+  restartComing.Raise();
+  co_await EndOfFrame();
+  restartDue.Raise();
+}
+
+}  // namespace vorn

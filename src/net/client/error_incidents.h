@@ -1,0 +1,58 @@
+// Failures that the player must see. The first one restarts the application, whose start-up then
+// finds it here and shows it instead of logging in.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <set>
+#include <string>
+
+#include "foundation/collections/event.h"
+#include "system/routines/routine_scheduler.h"
+
+namespace vorn {
+
+struct ErrorIncident {
+  int32_t errorCode = 0;        // 0: nothing is broken, as when the connection is lost
+  std::string friendlyMessage;  // translated; empty: the text of the code
+  std::string debugMessage;
+  std::string friendlyButtonText;
+  // This version may not go on: the dialog's button opens the link, and never closes it.
+  std::optional<std::string> upgradeUrl;
+
+  static ErrorIncident UpgradeRequired(std::string upgradeUrl);
+
+  std::string GetLogString() const;
+
+  // What its dialog says.
+  std::string DialogText() const;
+  std::string ButtonText() const;
+};
+
+enum class PreventRestartOnErrorReasons : uint8_t { None, Editor };
+
+class ErrorIncidents {
+ public:
+  explicit ErrorIncidents(RoutineScheduler& scheduler) : routines_(scheduler) {}
+
+  // Does nothing while another one is pending.
+  void Throw(ErrorIncident incident);
+  void ThrowNonCritical(std::string localString, std::string buttonText = {});
+
+  const std::optional<ErrorIncident>& Pending() const { return pending_; }
+  std::optional<ErrorIncident> Pop() { return std::exchange(pending_, std::nullopt); }
+
+  // While it holds any, an incident is only logged and kept.
+  std::set<PreventRestartOnErrorReasons> reasonsToPreventRestartOnErrors;
+
+  Event<> restartComing;  // from inside Throw: whatever is under way stops
+  Event<> restartDue;     // at the end of that frame, when it is safe to end the session
+
+ private:
+  FrameRoutine RestartTask();
+
+  std::optional<ErrorIncident> pending_;
+  RoutineOwner routines_;
+};
+
+}  // namespace vorn

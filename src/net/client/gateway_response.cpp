@@ -1,0 +1,45 @@
+#include "net/client/gateway_response.h"
+
+#include "foundation/text/lang.h"
+#include "foundation/time/device_clock.h"
+#include "net/client/status_name.h"
+#include "net/online_state.h"
+
+namespace vorn {
+namespace {
+
+void ShowUpgrade(OnlineState& online, const network::VersionInfoTO& newVersion) {
+  if (newVersion.forcedUpgrade) {
+    online.Errors().Throw(ErrorIncident::UpgradeRequired(newVersion.androidUpgradeUrl));
+    return;
+  }
+  DateTime& nextOffer = online.Process().nextUpgradeOfferTime;
+  if (DeviceClock::Now() <= nextOffer) return;
+  nextOffer = DeviceClock::Now() + std::chrono::hours(1);
+  online.upgradeAvailable.Raise(newVersion.androidUpgradeUrl);
+}
+
+}  // namespace
+
+void ValidateGatewayResponse(OnlineState& online,
+                             const network::ServerClientMessageHeader& header) {
+  using network::GatewayStatus;
+  switch (header.status) {
+    case GatewayStatus::GW_OK:
+    case GatewayStatus::GW_FORCED_UPGRADE_REQUIRED:
+      break;
+    case GatewayStatus::GW_UNDER_MAINTENANCE:
+      online.Errors().ThrowNonCritical(Lang::Tran("in-maintenance", "In maintenance."));
+      break;
+    default:
+      ThrowGatewayError(online.Errors(), header.status);
+  }
+  if (header.newversion) ShowUpgrade(online, *header.newversion);
+}
+
+void ThrowGatewayError(ErrorIncidents& errors, network::GatewayStatus status) {
+  errors.Throw(
+      {10, Lang::Tran("gateway-response-error", "Gateway response error."), StatusName(status)});
+}
+
+}  // namespace vorn

@@ -1,0 +1,40 @@
+// What the calls to the game service and to the user service have in common.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "foundation/codec/wire_error.h"
+#include "foundation/logging/logger.h"
+#include "net/transport/network.h"
+#include "records/record.h"
+
+namespace vorn {
+
+class OnlineState;
+
+// Its token id is made of the name and the number of the request. The listener gets the payload of
+// the reply, once the gateway's own status has been checked.
+NetworkCall MakeServiceCall(OnlineState& online, std::string_view service,
+                            std::string_view requestName, int32_t requestId, std::string payload,
+                            std::function<void(std::string_view payload)> listener);
+
+// None for a payload that is empty, damaged or cut off.
+template <class Reply>
+std::optional<Reply> DecodeReply(std::string_view payload) {
+  if (payload.empty()) return std::nullopt;
+  try {
+    bool truncated = false;
+    Reply reply = veskel::FromBytes<Reply>(payload, &truncated);
+    if (!truncated) return reply;
+    Logger::WarnCh(LogChannels::Comms, "A reply is cut off");
+  } catch (const veskel::WireError& error) {
+    Logger::WarnCh(LogChannels::Comms, "A reply can't be read:", error);
+  }
+  return std::nullopt;
+}
+
+}  // namespace vorn

@@ -1,0 +1,308 @@
+#include "net/client/vorn_network.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "config/game_data.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "foundation/time/device_clock.h"
+#include "model/context/analytics.h"
+#include "net/client/batch_call.h"
+#include "net/client/gateway_response.h"
+#include "net/online_state.h"
+#include "system/logging/engine_log.h"
+
+namespace vorn {
+namespace {
+
+using commands::RespStatus;
+
+constexpr TimeSpan kLastCallsTime = std::chrono::seconds(5);
+constexpr int32_t kBatchFailed = 11;
+constexpr int32_t kOnAnotherDevice = 1033;
+
+}  // namespace
+
+std::string_view Name(VornNetworkStatus status) {
+  constexpr std::string_view kNames[] = {"Disconnected", "Connecting", "Authenticating",
+                                         "Queueing",     "Sending",    "Shutdown"};
+  return kNames[static_cast<size_t>(status)];
+}
+
+VornNetwork::VornNetwork(OnlineState& online) : online_(online), authenticator_(online) {}
+
+VornNetwork::~VornNetwork() {
+  for (const auto& command : queue_.TakeAll()) command->Abandon();
+  Dispose();
+}
+
+bool VornNetwork::IsOnline() const {
+  return status_ == VornNetworkStatus::Queueing || status_ == VornNetworkStatus::Sending;
+}
+
+TimeSpan VornNetwork::TimeSinceLastResponse() const {
+  const TimeSpan since = DeviceClock::Now() - lastResponseTime_;
+  // After the clock was set back nothing would be sent until it had caught up.
+  return since < TimeSpan::zero() ? TimeSpan::max() : since;
+}
+
+ConnectionInfo VornNetwork::Info() const {
+  return network_ ? network_->Info() : ConnectionInfo();
+}
+
+void VornNetwork::AddLogFields(nlohmann::ordered_json& fields) const {
+  fields["clientNetworkStatus"] = Name(status_);
+  if (queue_.Count() > 0) {
+    fields["networkQueueLength"] = std::to_string(queue_.Count());
+    fields["networkQueueCommands"] = queue_.GetForLog();
+  }
+  const std::string username = online_.Process().authSettings.Username();
+  if (!username.empty()) fields["networkUsername"] = username;
+}
+
+// ---- Starting and ending ----
+
+void VornNetwork::GoOnline() {
+  const SocialIdentity social = online_.ports.socialIdentity();
+  Logger::InfoCh(LogChannels::Comms, "Going online Clide:", online_.Process().authSettings.Clide(),
+                 "GooglePlay:", social.googlePlayId, "GameCenter:", social.gameCenterId,
+                 "Facebook:", social.facebookId);
+  if (online_.Mocked()) {
+    Logger::InfoCh(LogChannels::Comms, "Device Mode is Offline");
+    return;
+  }
+  nextConnectTime_ = DeviceClock::Now();
+  if (status_ == VornNetworkStatus::Shutdown) Create();
+}
+
+void VornNetwork::Create() {
+  status_ = VornNetworkStatus::Disconnected;
+  NetworkConfiguration& configuration = online_.Process().NetworkConfig();
+  network_ = online_.Process().makeTransport(configuration);
+  listening_.push_back(network_->connected.Subscribe([this] { OnNetworkConnected(); }));
+  listening_.push_back(network_->disconnected.Subscribe([this] { OnNetworkDisconnected(); }));
+  listening_.push_back(network_->pushMessageReceived.Subscribe(
+      [this](const NetworkResponse& message) { OnPushMessageReceived(message); }));
+  Logger::InfoCh(LogChannels::Comms, "Network created", configuration.host, configuration.port,
+                 "ssl:", configuration.useSsl);
+  connectTask_ = online_.routines.Start(ConnectTask());
+}
+
+void VornNetwork::Dispose() {
+  connectTask_.Stop();
+  if (network_) {
+    listening_.clear();  // this is no lost connection
+    network_->FlushCallsBlocking(kLastCallsTime);
+    network_->Disconnect();
+    disposed_.push_back(std::move(network_));
+    online_.Process().authSettings.Save();
+    Logger::InfoCh(LogChannels::Comms, "Network stopped");
+  }
+  authenticator_.DropTicket();
+  status_ = VornNetworkStatus::Shutdown;
+}
+
+void VornNetwork::Update() {
+  disposed_.clear();
+  if (queue_.Count() == 0 || !online_.Mocked()) return;
+  for (const auto& command : queue_.TakeAll()) command->HandleMocked(online_.Context());
+}
+
+void VornNetwork::Pause() {
+  if (!network_) return;
+  if (status_ == VornNetworkStatus::Queueing && authenticator_.Ticket()) Flush();
+  network_->FlushCallsBlocking(kLastCallsTime);
+  network_->Pause();
+}
+
+void VornNetwork::Resume() {
+  if (network_) network_->Resume();
+}
+
+void VornNetwork::StopForDestroy() {
+  if (network_) network_->Pause();
+}
+
+// ---- The connection ----
+
+FrameRoutine VornNetwork::ConnectTask() {
+  for (;;) {
+    if (status_ == VornNetworkStatus::Queueing) {
+      if (ShouldFlush()) Flush();
+    } else if (status_ == VornNetworkStatus::Disconnected) {
+      if (queue_.ContainsRPC() || DeviceClock::Now() >= nextConnectTime_) TryConnect();
+    }
+    co_await NextFrame();
+  }
+}
+
+void VornNetwork::TryConnect() {
+  Logger::InfoCh(LogChannels::Comms, "Connecting to ...", online_.Process().NetworkConfig().host);
+  nextConnectTime_ = DeviceClock::Now() + TimeSpan(online_.Data().Globals().networkConnectInterval);
+  if (online_.ports.reachability() == NetworkReachability::NotReachable) {
+    Logger::InfoCh(LogChannels::Comms, "network is not reachable");
+    OnNetworkDisconnected();
+    return;
+  }
+  status_ = VornNetworkStatus::Connecting;
+  network_->Connect();
+}
+
+void VornNetwork::OnNetworkConnected() {
+  if (status_ == VornNetworkStatus::Connecting) status_ = VornNetworkStatus::Queueing;
+  if (!authOnConnect_) return;
+  Logger::InfoCh(LogChannels::Comms, "VornNetwork::OnNetworkConnected - Going to auth");
+  Auth();
+}
+
+void VornNetwork::Auth() {
+  Logger::InfoCh(LogChannels::Comms, "VornNetwork::Auth");
+  authOnConnect_ = true;
+  // Without a connection nothing would end the wait for an answer.
+  if (!IsOnline()) return;
+  status_ = VornNetworkStatus::Authenticating;
+  authenticator_.DoAuth(*network_, [this](AuthResponseStatus status) {
+    const bool accepted = status == AuthResponseStatus::OK;
+    Logger::InfoCh(LogChannels::Comms, "Auth Response", accepted ? "OK" : "NOT_AUTHORISED");
+    if (!accepted) return network_->Disconnect();
+    if (status_ == VornNetworkStatus::Authenticating) status_ = VornNetworkStatus::Queueing;
+  });
+}
+
+void VornNetwork::OnNetworkDisconnected() {
+  WriteEngineLog(EngineLogType::Log, "OnNetworkDisconnected");
+  status_ = VornNetworkStatus::Disconnected;
+  queue_.HandleDisconnect();
+  TrackEvent(online_.Context(), "comms.disconnect",
+             {{"app_funnel_page", std::string(Name(online_.ports.reachability()))}});
+  online_.Errors().ThrowNonCritical(
+      Lang::Tran("dialog-disconnected",
+                 "Could not connect to server. Please check your internet connection."));
+}
+
+void VornNetwork::OnPushMessageReceived(const NetworkResponse& message) {
+  if (message.header.tokenid == "ERROR") {
+    ThrowGatewayError(online_.Errors(), message.header.status);
+  } else {
+    Logger::WarnCh(LogChannels::Comms, "Unexpected push notification received",
+                   message.header.tokenid);
+  }
+}
+
+// ---- Sending ----
+
+void VornNetwork::Enqueue(const CommandQueue::Command& command, const BuildRequest& build) {
+  queue_.Enqueue(command);
+  try {
+    command->BuildReq(online_.Context(), build);
+  } catch (...) {
+    queue_.Remove(command);  // the server would refuse the batch over half a request
+    throw;
+  }
+}
+
+void VornNetwork::Execute(const CommandQueue::Command& command, const BuildRequest& build) {
+  command->BuildReq(online_.Context(), build);
+  if (status_ == VornNetworkStatus::Shutdown && !online_.Mocked()) GoOnline();
+  queue_.Enqueue(command);
+}
+
+FrameRoutine VornNetwork::ExecuteTask(userservice::BaseReq request, UserServiceListener listener) {
+  struct Answer {
+    bool received = false;
+    veskel::Box<userservice::BaseResp> reply;
+  };
+  const auto answer = std::make_shared<Answer>();  // the call may outlive this routine
+  if (network_) {
+    const auto& ticket = authenticator_.Ticket();
+    network_->Send(MakeUserServiceCall(online_, std::move(request), ticket ? ticket->hash : "",
+                                       [answer](const userservice::BaseResp* reply) {
+                                         answer->received = true;
+                                         if (reply) answer->reply = *reply;
+                                       }));
+    while (!answer->received) co_await NextFrame();
+  }
+  listener(answer->reply.get());
+}
+
+bool VornNetwork::ShouldFlush() const {
+  if (queue_.Count() == 0 || !authenticator_.Ticket()) return false;
+  const config::Globals& globals = online_.Data().Globals();
+  const bool due = queue_.ContainsRPC() ||
+                   std::cmp_greater(queue_.Count(), globals.networkBatchSize) ||
+                   DeviceClock::Now() >= nextFlushTime_ || DeviceClock::Now() < lastResponseTime_;
+  return due && TimeSinceLastResponse() >= TimeSpan(globals.minSendDelayAfterResponseMs);
+}
+
+void VornNetwork::Flush() {
+  const CommandQueue::Batch batch = queue_.CreateBatch(online_.Data().Globals().networkBatchSize);
+  if (batch.empty()) return;
+  status_ = VornNetworkStatus::Sending;
+  std::vector<VornServiceReq> requests;
+  for (const auto& command : batch) requests.push_back(command->Req());
+  network_->Send(
+      MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests),
+                    [this, batch](commands::BatchResp* reply) { HandleBatchReply(reply, batch); }));
+}
+
+void VornNetwork::HandleBatchReply(commands::BatchResp* reply, const CommandQueue::Batch& batch) {
+  if (!reply) {
+    online_.Errors().Throw({.errorCode = kBatchFailed, .debugMessage = "BLANK RPC RESPONSE"});
+    return Dispose();
+  }
+  Logger::InfoCh(LogChannels::Comms, "Received:", reply->status);
+  if (reply->status == RespStatus::OK) {
+    MarkNextFlushTimes();
+    for (VornServiceResp& response : reply->responses) {
+      const int32_t id = response.id;
+      Confirm(batch, id, std::move(response));
+    }
+  } else if (batch.size() == 1 && batch.front()->Req().type == ReqRepType::PreSync) {
+    Logger::InfoCh(LogChannels::Comms, "PreSync request failed - assuming no user");
+    MarkNextFlushTimes();
+    Confirm(batch, batch.front()->Req().id, std::nullopt);
+  } else {
+    ThrowFor(*reply);
+    return Dispose();
+  }
+  if (status_ == VornNetworkStatus::Sending) status_ = VornNetworkStatus::Queueing;
+}
+
+void VornNetwork::Confirm(const CommandQueue::Batch& batch, int32_t id,
+                          std::optional<VornServiceResp> response) {
+  // All ids are 0. So a response too many, or a late one for a call that has ended offline, would
+  // confirm a command that was never sent.
+  const bool nextIsUnsent =
+      queue_.Count() > 0 && std::ranges::find(batch, queue_.Commands().front()) == batch.end();
+  const auto command = nextIsUnsent ? nullptr : queue_.Confirmed(id);
+  if (command) {
+    command->HandleResponse(std::move(response));
+  } else {
+    Logger::ErrorCh(LogChannels::Comms, 9, "Could not find command mapped to", id);
+  }
+}
+
+void VornNetwork::ThrowFor(const commands::BatchResp& refusal) {
+  ErrorIncidents& errors = online_.Errors();
+  if (refusal.status == RespStatus::PLAYING_ON_ANOTHER_DEVICE ||
+      refusal.errorCode == kOnAnotherDevice) {
+    errors.ThrowNonCritical(
+        Lang::Tran("logged-in-another", "You have logged in on another device. Please reload."),
+        Lang::Tran("logged-in-another-reload", "Reload"));
+  } else if (refusal.status == RespStatus::RELOAD) {
+    errors.ThrowNonCritical(
+        Lang::Tran("server-reload-desc", "We have improved the game please reload."),
+        Lang::Tran("server-reload", "Reload"));
+  } else {
+    errors.Throw({.errorCode = refusal.errorCode != 0 ? refusal.errorCode : kBatchFailed,
+                  .debugMessage = "RPC ERROR: " + refusal.errorMessage});
+  }
+}
+
+void VornNetwork::MarkNextFlushTimes() {
+  lastResponseTime_ = DeviceClock::Now();
+  nextFlushTime_ = lastResponseTime_ + TimeSpan(online_.Data().Globals().networkFlushInterval);
+}
+
+}  // namespace vorn

@@ -1,0 +1,101 @@
+#include "net/commands/contests/war_commands.h"
+
+#include "foundation/text/lang.h"
+#include "foundation/text/letter_case.h"
+#include "model/alliance/alliance.h"
+#include "model/battle/battle_payments.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
+#include "net/commands/battle/payment_commands.h"
+#include "net/online_state.h"
+#include "sim/battle/setups/attacks/pvp_world_setup.h"
+#include "sim/battle/setups/visits/visit_world_setup.h"
+
+namespace vorn {
+
+// ---- Attacking ----
+
+const config::Resource* AttackWarNodeCommand::BattleStoneCost() const {
+  const Alliance* alliance = online_.User().GetAlliance();
+  const auto* league = alliance ? alliance->info.GetLeagueLevelConfig(online_.Data()) : nullptr;
+  return league ? league->battleCost.get() : nullptr;
+}
+
+VornServiceResult AttackWarNodeCommand::Execute() {
+  return online_.Execute(ReqRepType::AttackContestNode, [&](VornServiceReq& req) {
+    online_.User().Contests().War().OnPlayerStartAttackNode(nodeId_);
+    auto& attack = req.attackContestNode.Ensure();
+    attack.contestNodeId = nodeId_;
+    attack.initialBattleSetup = CreateAttackSetupTO(online_.User());
+  });
+}
+
+const commands::PlayerToAttackTO* AttackWarNodeCommand::GetPlayerToAttack(
+    const VornServiceResp& reply) {
+  if (!reply.attackContestNode) return nullptr;
+  respStatus_ = reply.attackContestNode->status;
+  if (respStatus_ != commands::RespAttackContestNode::AttackContestNodeStatus::OK) return nullptr;
+  return reply.attackContestNode->playerToAttack.get();
+}
+
+void AttackWarNodeCommand::PrepareWorldSetup(PVPWorldSetup& setup) {
+  setup.SetUpForWar(nodeId_);
+  if (!AreBattleStonesOn(online_.Data())) return;
+  PayForBattleCommand::EnqueueForWarNode(online_, setup.battleId, BattleStoneCost());
+}
+
+std::string AttackWarNodeCommand::GetFailureText() const {
+  return Lang::Tran("attackcontestnode-fail-" + ToLower(Name(respStatus_)), "The war has ended");
+}
+
+// ---- Scouting ----
+
+VornServiceResult ScoutWarRivalCommand::Execute() {
+  return online_.Execute(ReqRepType::ScoutWarRival, [&](VornServiceReq& req) {
+    auto& scout = req.scoutWarRival.Ensure();
+    scout.clide = node_.clide;
+    scout.contestNodeId = node_.nodeId;
+  });
+}
+
+std::unique_ptr<VisitWorldSetup> ScoutWarRivalCommand::MakeWorldSetup(
+    const VornServiceResult& result) {
+  std::unique_ptr<VisitWorldSetup> setup;
+  const VornServiceResp* reply = result.Response();
+  const auto* rival = reply && reply->scoutWarRival ? reply->scoutWarRival->player.get() : nullptr;
+  if (result.Offline() && online_.Mocked()) {
+    setup = VisitWorldSetup::CreateForOwnBase(online_.Host(), online_.User());
+  } else if (rival && rival->villageLayout) {
+    auto profile = std::make_unique<PlayerProfile>(online_.Context());
+    profile->PopulateFromTO(*rival, /*snapshot=*/true);
+    setup = std::make_unique<VisitWorldSetup>(online_.Host(), *rival->villageLayout,
+                                              std::move(profile), node_.snapshotTimestamp);
+  } else {
+    return nullptr;
+  }
+  setup->canHaveUpgradingState = false;
+  setup->showVisitedPlayerProfileDialog = false;
+  return setup;
+}
+
+// ---- Asking ----
+
+VornServiceResult GetRecentAllianceWarsCommand::Request(OnlineState& online,
+                                                        const Alliance& alliance) {
+  return online.Execute(
+      ReqRepType::GetRecentAllianceWars,
+      [&](VornServiceReq& req) { req.getRecentAllianceWars.Ensure().allianceId = alliance.Id(); },
+      {.onResponse = [handle = alliance.Handle()](const VornServiceResp& resp) {
+        const auto asked = handle.lock();
+        if (asked && resp.getRecentAllianceWars) {
+          asked->warHistory.PopulateFromTo(*resp.getRecentAllianceWars);
+        }
+      }});
+}
+
+VornServiceResult GetWarProgressCommand::Request(OnlineState& online) {
+  return online.Execute(ReqRepType::GetWarProgress,
+                        [](VornServiceReq& req) { req.getWarProgress.Ensure(); });
+}
+
+}  // namespace vorn

@@ -1,0 +1,70 @@
+#include "net/commands/home/building_setting_commands.h"
+
+#include "config/operations/entity_levels.h"
+#include "model/requirements/requirements.h"
+#include "net/online_state.h"
+#include "sim/home/effects/home_effects.h"
+#include "sim/home/effects/home_requests.h"
+#include "sim/home/home_base.h"
+#include "sim/host/battle_host.h"
+#include "sim/world/buildings/entity_building.h"
+#include "sim/world/buildings/entity_building_charges.h"
+#include "sim/world/buildings/troop_assignable_building.h"
+
+namespace vorn {
+namespace {
+
+void EnqueueNextCharge(OnlineState& online, int32_t buildingId) {
+  const TileEntity* building = FindHomeBuilding(online.User(), buildingId);
+  const auto* charges = building ? building->FindComponent<EntityBuildingCharges>() : nullptr;
+  const auto charge = charges ? HomeRequests::Charge(*charges) : std::nullopt;
+  if (!charge) return;
+  online.Enqueue(ReqRepType::ChargeBuilding, [&](VornServiceReq& req) {
+    req.chargeBuilding = *charge;
+    HomeEffects::Apply(online.User(), *charge);
+    online.Host().Battle().InvalidateContext();
+  });
+}
+
+}  // namespace
+
+void EditVillageCommand::CreateAndEnqueue(OnlineState& online,
+                                          std::span<const model::MoveBuildingTO> moves) {
+  online.Enqueue(ReqRepType::EditVillage, [&](VornServiceReq& req) {
+    req.editVillage.Ensure().moveBuildings.assign(moves.begin(), moves.end());
+  });
+}
+
+void SwitchBuildingVariantCommand::Enqueue(OnlineState& online, const EntityBuilding& building,
+                                           const std::string& variant) {
+  const int32_t id = building.Entity().Id();
+  if (!FindHomeBuilding(online.User(), id)) return;
+  online.Enqueue(ReqRepType::SwitchBuildingVariant, [&](VornServiceReq& req) {
+    req.switchBuildingVariant = commands::ReqSwitchBuildingVariant{id, variant};
+    HomeEffects::Apply(online.User(), *req.switchBuildingVariant);
+  });
+}
+
+void AssignTroopToBuildingCommand::Enqueue(OnlineState& online,
+                                           const TroopAssignableBuilding& outpost,
+                                           const config::TroopTemplate* troop) {
+  const int32_t id = outpost.Entity().Id();
+  if (!FindHomeBuilding(online.User(), id)) return;
+  online.Enqueue(ReqRepType::AssignTroopToBuilding, [&](VornServiceReq& req) {
+    req.assignTroopToBuilding = commands::ReqAssignTroopToBuilding{id, std::string(GetId(troop))};
+    HomeEffects::Apply(online.User(), *req.assignTroopToBuilding);
+  });
+}
+
+void ChargeBuildingCommand::TryAndEnqueue(OnlineState& online,
+                                          const EntityBuildingCharges& charges) {
+  const config::BuildingCharge* next = charges.GetNextChargable();
+  if (!next) return;
+  const auto done = [&online, id = charges.Entity().Id()](RequirementActionResult result) {
+    if (result.success) return EnqueueNextCharge(online, id);
+    Logger::InfoCh(LogChannels::UI, "Failed requirements for ChargeBuildingCommand");
+  };
+  Requirements::Act(next->costs, {online.User()}, done);
+}
+
+}  // namespace vorn

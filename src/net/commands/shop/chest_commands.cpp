@@ -1,0 +1,90 @@
+#include "net/commands/shop/chest_commands.h"
+
+#include "config/game_data.h"
+#include "foundation/logging/logger.h"
+#include "model/notifications/notifications_manager.h"
+#include "model/rewards/reward_claims.h"
+#include "model/shop/chest_purchase.h"
+#include "net/online_state.h"
+#include "records/record.h"
+
+namespace vorn {
+namespace {
+
+bool HasTypedCost(const ChestPurchase& purchase, std::string_view command) {
+  if (purchase.cost.type != config::ResourceType::NA) return true;
+  Logger::WarnCh(LogChannels::IAP, command,
+                 "Attempted to purchase with a Cost with no Resource Type");
+  return false;
+}
+
+// What every chest holds in mocked play.
+void GiveMockedChestReward(OnlineState& online) {
+  config::CurrencyReward premium;
+  premium.resource.Ensure().type = config::ResourceType::Premium;
+  premium.resource->amount = 100;
+
+  static int64_t chestsOpened = 0;  // a reward whose id is known would be dropped
+  commands::NotificationTO notification;
+  notification.id = "offline-" + std::to_string(++chestsOpened);
+  notification.type = commands::NotificationType::Reward;
+  notification.reward.Ensure().id = notification.id;
+  notification.reward->rewardTemplate = premium;
+  veskel::Link(notification, online.Data().Root());
+  online.Context().Notifications().Add(std::move(notification), NotificationPeriod::Live);
+}
+
+}  // namespace
+
+std::optional<VornServiceResult> BuyChestCommand::Request(OnlineState& online,
+                                                          const ChestPurchase& purchase) {
+  if (!HasTypedCost(purchase, "BuyChestCommand")) return std::nullopt;
+  const auto build = [&](VornServiceReq& req) {
+    auto& body = req.buyChest.Ensure();
+    body.shopChestId = purchase.chest.id;
+    body.costs = {purchase.cost};
+    body.buyAtTime = online.NowMs();
+    body.itemId = purchase.itemId;
+    body.timeLimitedChestId = purchase.timeLimitedChestId;
+    BuyChest(online.User(), purchase, body.buyAtTime);
+  };
+  return online.Execute(
+      ReqRepType::BuyChest, build,
+      {.onMocked = [&online] { GiveMockedChestReward(online); }, .curtain = true});
+}
+
+std::optional<VornServiceResult> GiftChestCommand::Request(OnlineState& online,
+                                                           const ChestPurchase& purchase,
+                                                           const std::string& recipientClide,
+                                                           const std::string& message) {
+  if (!HasTypedCost(purchase, "GiftChestCommand")) return std::nullopt;
+  const auto build = [&](VornServiceReq& req) {
+    auto& body = req.giftChest.Ensure();
+    body.shopChestId = purchase.chest.id;
+    body.costs = {purchase.cost};
+    body.recipientClide = recipientClide;
+    body.message = message;
+    body.timeLimitedChestId = purchase.timeLimitedChestId;
+    GiftChest(online.User(), purchase);
+  };
+  return online.Execute(ReqRepType::GiftChest, build,
+                        {.mockedReply = [] { return VornServiceResp(); }, .curtain = true});
+}
+
+VornServiceResult ConsumeChestCommand::CreateAndExecute(
+    OnlineState& online, const veskel::Box<config::BaseReward>& chest, bool withTransition) {
+  const auto build = [&](VornServiceReq& req) {
+    req.consumeInventoryChest.Ensure().reward = chest;
+    ConsumeInventory(online.User(), chest);
+  };
+  const auto onResponse = [&online](const VornServiceResp& resp) {
+    if (!resp.consumeInventoryChest) return;
+    for (const auto& notification : resp.consumeInventoryChest->generatedRewardNotifications) {
+      online.Context().Notifications().Add(notification, NotificationPeriod::Live);
+    }
+  };
+  return online.Execute(ReqRepType::ConsumeInventoryChest, build,
+                        {.onResponse = onResponse, .curtain = withTransition});
+}
+
+}  // namespace vorn

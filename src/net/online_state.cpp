@@ -1,0 +1,194 @@
+#include "net/online_state.h"
+
+#include <stdexcept>
+
+#include "config/access/config.h"
+#include "config/environment/environment_values.h"
+#include "config/settings/device_settings.h"
+#include "foundation/logging/logger.h"
+#include "model/context/analytics.h"
+#include "model/context/make_player_port.h"
+#include "model/events/user_event_points.h"
+#include "model/offers/user_timelines.h"
+#include "model/profile/player_faction.h"
+#include "net/actions/online_battle_host.h"
+#include "net/actions/online_home_actions.h"
+#include "net/actions/online_player_actions.h"
+#include "net/client/vorn_network.h"
+#include "net/commands/home/resource_commands.h"
+#include "net/commands/raids/raid_token_commands.h"
+#include "sim/home/home_base.h"
+#include "system/machine.h"
+
+namespace vorn {
+
+OnlineState::OnlineState(ClientProcess& process)
+    : process_(process),
+      context_(process.config.gameHandle.Data(), process.tunables),
+      host_(context_),
+      network_(std::make_unique<VornNetwork>(*this)),
+      routines(process.machine.routines) {
+  DescribeDevice();
+  Listen();
+  context_.ports.actions = std::make_unique<OnlinePlayerActions>(*this);
+  host_.SetHome(std::make_unique<OnlineHomeActions>(*this));
+  host_.SetBattle(std::make_unique<OnlineBattleHost>(*this));
+  InstallHomeBases(host_);
+  process_.config.player = MakePlayerPort(context_);
+  context_.SetLive(Live().Data());
+}
+
+OnlineState::~OnlineState() {
+  Stop();
+  process_.config.player = {};
+}
+
+void OnlineState::DescribeDevice() {
+  AppConfig& app = process_.app;
+  DeviceFacts& device = context_.device;
+  device.appVersion = app.appVersion;
+  device.country = Settings().country.Get();
+  device.platform = config::DevicePlatform::Android;
+  device.resolve = [&app](const auto& entries) { return Resolve(entries, false, app); };
+  device.resolveSeconds = [&app](const auto& entries) { return Resolve(entries, 0, app); };
+  device.userStore.emplace(process_.machine.persistentData, app.Selected().name);
+  context_.skipBuildingRequirements = Settings().skipReqs;
+}
+
+void OnlineState::Listen() {
+  const auto on = [this](auto& event, auto handler) {
+    subscriptions_.push_back(event.Subscribe(std::move(handler)));
+  };
+  on(Errors().restartComing, [this] { routines.StopAll(); });
+  on(process_.config.gameHandle.configChanged,
+     [this] { context_.SetData(process_.config.gameHandle.Data()); });
+  on(Live().configChanged, [this] { context_.SetLive(Live().Data()); });
+  on(Settings().country.changed,
+     [this](const std::string& country) { context_.device.country = country; });
+  on(Settings().screenRecordingEnabled.changed, [this](bool enabled) {
+    TrackEvent(context_, enabled ? "recording.enable" : "recording.disable");
+  });
+  on(aboutToPoll, [this] {
+    if (user_) user_->OnPrePollNotification();
+  });
+  on(context_.events.userFilled, [this](const model::PlayerTO& player) {
+    Settings().debugLogLevel.Set(player.profile && player.profile->debug);
+    Settings().SetLastFaction(GetUserFaction(context_));
+  });
+}
+
+// ---- Commands ----
+
+VornServiceResult OnlineState::Enqueue(ReqRepType type, const BuildRequest& build,
+                                       CommandHandlers handlers) {
+  const auto command = MakeCommand(VornServiceCommand::Kind::Audit, type, std::move(handlers));
+  network_->Enqueue(command, build);
+  return VornServiceResult(command);
+}
+
+VornServiceResult OnlineState::Execute(ReqRepType type, const BuildRequest& build,
+                                       CommandHandlers handlers) {
+  const auto command = MakeCommand(VornServiceCommand::Kind::RemoteCall, type, std::move(handlers));
+  network_->Execute(command, build);
+  return VornServiceResult(command);
+}
+
+std::shared_ptr<VornServiceCommand> OnlineState::MakeCommand(VornServiceCommand::Kind kind,
+                                                             ReqRepType type,
+                                                             CommandHandlers handlers) {
+  auto curtain = handlers.curtain ? ports.showQuickLoadCurtain() : nullptr;
+  return std::make_shared<VornServiceCommand>(kind, type, std::move(handlers), std::move(curtain));
+}
+
+void OnlineState::FlushASAP() {
+  network_->FlushASAP();
+}
+
+// ---- What they work with ----
+
+LiveConfigHandle& OnlineState::Live() const {
+  return process_.config.liveHandle;
+}
+
+UserProfile& OnlineState::User() const {
+  if (!user_) throw std::logic_error("The session has no profile yet");
+  return *user_;
+}
+
+bool OnlineState::Mocked() const {
+  return Settings().mockedComms.Get();
+}
+
+bool OnlineState::OnlineAndReady() const {
+  return network_->IsOnline() && assetLoginFinished && commsLoginFinished;
+}
+
+// ---- Beginning ----
+
+UserProfile& OnlineState::CreateProfile() {
+  if (user_) throw std::logic_error("Session was already logged in.");
+  user_ = std::make_unique<UserProfile>(context_);
+  context_.user = user_.get();
+  return *user_;
+}
+
+void OnlineState::StartPlayingMocked(const config::PrototypeConfig* prototype) {
+  Logger::InfoCh(LogChannels::Config, "StartPlayingOffline environment",
+                 process_.app.Environment());
+  Settings().mockedComms.Set(true);
+  CreateProfile().Load(/*canCreateNew=*/true, prototype);
+}
+
+// ---- Running ----
+
+void OnlineState::Update() {
+  if (stopped_) return;
+  network_->Update();
+  context_.delayed.Advance(process_.machine.clock.DeltaTime());
+  if (!user_ || !user_->IsFilled() || ports.atBattle()) return;
+
+  const config::FeatureConfig& features = Data().Features();
+  const auto& resolve = context_.device.resolve;
+  if (resolve(features.bundleTimelines) && !resolve(features.disableIAPs)) {
+    user_->Timelines().TickTimelines();
+  }
+  user_->EventPoints().Update();
+}
+
+void OnlineState::FixedUpdate() {
+  if (stopped_) return;
+  HarvestStonesCommand::TryCreateAndEnqueue(*this);
+  HarvestRaidTokensCommand::TryCreateAndEnqueue(*this);
+}
+
+void OnlineState::Pause() {
+  TrySave();
+  network_->Pause();
+}
+
+void OnlineState::Resume() {
+  if (!stopped_) network_->Resume();
+}
+
+FrameRoutine OnlineState::DrainQueue() {
+  const FrameClock& clock = process_.machine.clock;
+  const double deadline = clock.UnscaledTime() + 5;
+  while (network_->Queue().Count() > 0 && network_->IsOnline() && clock.UnscaledTime() < deadline) {
+    FlushASAP();
+    co_await NextFrame();
+  }
+}
+
+void OnlineState::Stop() {
+  if (std::exchange(stopped_, true)) return;
+  network_->StopForDestroy();
+  TrySave();
+  routines.StopAll();
+}
+
+// Online it is the server that keeps the player.
+void OnlineState::TrySave() {
+  if (user_ && Mocked()) user_->Save();
+}
+
+}  // namespace vorn

@@ -1,0 +1,14 @@
+// Keeps the server's news coming while the player does nothing that would ask for them.
+#pragma once
+
+#include "system/routines/frame_routine.h"
+
+namespace vorn {
+
+class OnlineState;
+
+// Polls at the configured interval whenever the client is online and idle, but not in a battle or
+// on the way somewhere. It runs until it is stopped, or the session's routines are.
+RoutineHandle StartPoll(OnlineState& online);
+
+}  // namespace vorn

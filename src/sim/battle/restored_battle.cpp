@@ -1,0 +1,114 @@
+#include "sim/battle/restored_battle.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <span>
+#include <utility>
+
+#include "config/game_data.h"
+#include "config/operations/battle_results.h"
+#include "foundation/collections/lists.h"
+#include "foundation/math/constants.h"
+#include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
+#include "model/profile/user_profile.h"
+#include "model/progress/user_campaign.h"
+#include "sim/battle/battle_director.h"
+#include "sim/battle/setups/attacks/campaign_world_setup.h"
+#include "sim/battle/setups/attacks/pvp_world_setup.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
+#include "sim/battle/setups/replays/replay_input_provider.h"
+#include "sim/battle/setups/world_session.h"
+#include "sim/host/world_host.h"
+#include "sim/world/tile_world.h"
+
+namespace vorn {
+namespace {
+
+constexpr uint32_t kTicksBeforeFirstInput = 10;
+
+void FastForward(TileWorld& world, std::span<const model::PlayerInputTO> inputs) {
+  const auto [first, last] =
+      std::ranges::minmax_element(inputs, {}, &model::PlayerInputTO::tickNumber);
+  BattleDirector& director = *world.BattleDirector();
+  director.isRestoring = true;
+  world.AddWithoutHelpers<ReplayInputProvider>(inputs);
+  world.SetTickNumber(std::max(first->tickNumber, kTicksBeforeFirstInput) - kTicksBeforeFirstInput);
+  world.WorldSession().RecordInteractionLog(
+      fmt::format("RESUMED {}-{}", world.TickNumber(), last->tickNumber));
+
+  world.SetPaused(false);
+  // The end of the battle pauses it. So may a script's dialog, which nobody can close from here.
+  while (world.TickNumber() <= last->tickNumber && !world.Paused() && !world.PausedForDialog()) {
+    world.Tick(Constants::WORLD_DELTA_TIME);
+  }
+  director.isRestoring = false;
+}
+
+}  // namespace
+
+std::unique_ptr<TileWorld> CreateRestoredWorld(std::unique_ptr<BattleWorldSetup> setup) {
+  setup->isRestoredBattle = true;
+  setup->battleIntro = false;
+  std::span<const model::PlayerInputTO> inputs;  // the setup's, so they last as long as the world
+  if (setup->previousProgress) inputs = setup->previousProgress->inputs;
+  if (!inputs.empty()) setup->getTroopsFromUser = false;
+
+  auto world = std::make_unique<TileWorld>(std::move(setup));
+  if (inputs.empty()) {
+    world->WorldSession().RecordInteractionLog("RESUMED");
+  } else {
+    FastForward(*world, inputs);
+  }
+  return world;
+}
+
+std::unique_ptr<TileWorld> RestorePreviousFindPlayerToAttack(
+    WorldHost& host, const commands::PlayerToAttackTO& attack) {
+  auto setup = PVPWorldSetup::Create(host, attack);
+  setup->PrepRewards(FindBattleZone(setup->Data(), attack.battleZoneId, attack.battleType));
+  return CreateRestoredWorld(std::move(setup));
+}
+
+std::unique_ptr<TileWorld> RestorePreviousWarNodeAttack(WorldHost& host,
+                                                        const commands::PlayerToAttackTO& attack,
+                                                        std::string nodeId) {
+  auto setup = PVPWorldSetup::Create(host, attack);
+  setup->SetUpForWar(std::move(nodeId));
+  return CreateRestoredWorld(std::move(setup));
+}
+
+std::unique_ptr<TileWorld> RestorePreviousRaid(WorldHost& host,
+                                               const commands::PlayerToAttackTO& attack) {
+  const model::AllianceRaidBattleInfoTO* raid = attack.allianceRaidBattleInfo.get();
+  const liveconfig::PointsEvent* event =
+      host.Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  if (!raid || !event) return nullptr;
+  const auto* base = Find(event->allianceRaidBases,
+                          [raid](const auto& each) { return each.id == raid->allianceRaidBaseId; });
+  if (!base) return nullptr;
+  auto setup = RaidWorldSetup::Create(host, attack,
+                                      {.eventId = event->id,
+                                       .base = *base,
+                                       .buildingHealth = raid->buildingHealthTOs,
+                                       .outpostPops = raid->outpostTroopHealthTOs,
+                                       .lockExpiry = UnixMsToDateTime(attack.expiry)});
+  setup->startBuildingHealthTOs = raid->startBuildingHealthTOs;
+  return CreateRestoredWorld(std::move(setup));
+}
+
+std::unique_ptr<TileWorld> RestoreCampaign(WorldHost& host,
+                                           const commands::PlayerToAttackTO& attack) {
+  UserProfile* user = host.Context().user;
+  PlayerCampaignGroup* group = user ? user->Campaign().FindGroup(attack.campaignGroupId) : nullptr;
+  PlayerCampaignNode* node = group ? group->GetCurrentNode() : nullptr;
+  const config::CampaignLevel* level = node ? node->Template().campaignLevel() : nullptr;
+  if (!level) return nullptr;
+  auto setup = std::make_unique<CampaignWorldSetup>(host, *level, node, attack.paid, &attack);
+  if (attack.progress && !attack.progress->inputs.empty())
+    setup->previousProgress = attack.progress;
+  return CreateRestoredWorld(std::move(setup));
+}
+
+}  // namespace vorn

@@ -1,0 +1,94 @@
+#include "sim/home/editor/edit_journal.h"
+
+#include <fmt/core.h>
+
+#include <utility>
+
+#include "foundation/collections/lists.h"
+#include "records/net/model.h"
+#include "sim/world/buildings/entity_selectable.h"
+#include "sim/world/entity/entity_position.h"
+#include "sim/world/space/placement.h"
+#include "sim/world/world_entities.h"
+
+namespace vorn {
+namespace {
+
+Vector2 Corner(const TileEntity& building) {
+  return ToVector2(building.Position().TopLeft());
+}
+
+}  // namespace
+
+void EditJournal::NoteStart(const TileEntity& building) {
+  Note(building, /*newcomer=*/false);
+}
+
+void EditJournal::NoteNewcomer(const TileEntity& building) {
+  Note(building, /*newcomer=*/true);
+}
+
+void EditJournal::Note(const TileEntity& building, bool newcomer) {
+  if (building.Selectable()->placeholder) return;
+  if (Find(entries_, [&](const Entry& entry) { return entry.id == building.Id(); })) return;
+  entries_.push_back({building.Id(), Corner(building), newcomer});
+}
+
+TileEntity* EditJournal::FindIfMoved(const Entry& entry) const {
+  TileEntity* building = world_.Entities().FindStandingBuilding(entry.id);
+  return building && Corner(*building) != entry.start ? building : nullptr;
+}
+
+int32_t EditJournal::CountMoved() const {
+  int32_t count = 0;
+  for (const Entry& entry : entries_) count += FindIfMoved(entry) != nullptr;
+  return count;
+}
+
+std::vector<model::MoveBuildingTO> EditJournal::TakeMoves() {
+  std::vector<model::MoveBuildingTO> moves;
+  for (Entry& entry : entries_) {
+    const TileEntity* building = FindIfMoved(entry);
+    if (!building) continue;
+    const Vector2 corner = Corner(*building);
+    Logger::InfoCh(LogChannels::TileWorld, "Moved", *building, "=>", entry.start, "to", corner);
+    moves.push_back({.id = building->Uid(),
+                     .previousX = entry.start.x,
+                     .previousY = entry.start.y,
+                     .newX = corner.x,
+                     .newY = corner.y});
+    entry.start = corner;
+  }
+  return moves;
+}
+
+void EditJournal::Revert() {
+  std::vector<std::pair<TileEntity*, Entry>> lifted;
+  for (const Entry& entry : entries_) {
+    TileEntity* building = world_.Entities().FindStandingBuilding(entry.id);
+    if (!building) continue;
+    building->Position().GiveUpTiles();
+    lifted.emplace_back(building, entry);
+  }
+
+  std::vector<TileEntity*> homeless;
+  for (const auto& [building, entry] : lifted) {
+    if (!entry.newcomer) building->Position().SetTopLeftPosition(ToVector3(entry.start));
+    if (entry.newcomer || !building->Selectable()->IsValid()) {
+      homeless.push_back(building);
+    } else {
+      building->Selectable()->FinishMoving();
+    }
+  }
+
+  for (TileEntity* building : homeless) {
+    if (!MoveToNearestFreePlace(*building)) {
+      const EntityPosition& position = building->Position();
+      Logger::ErrorCh(LogChannels::TileWorld, 20, "Unable to find new space for newly bought item",
+                      *building, fmt::format("{}x{}", position.TileWidth(), position.TileHeight()));
+    }
+    building->Selectable()->FinishMoving();
+  }
+}
+
+}  // namespace vorn

@@ -1,0 +1,53 @@
+#!/usr/bin/env bash
+# command_lines.sh BIN: calls the programs in that folder as an operator would, rightly and wrongly.
+set -uo pipefail
+export PATH=$1:$PATH
+root=$(dirname "$(readlink -f "$0")")/../..
+work=$(mktemp -d)
+trap 'rm -r "$work"' EXIT
+cd "$work"
+failed=0
+
+# expect STATUS PATTERN COMMAND: the command exits so, and prints a line that matches.
+expect() {
+  bash -o pipefail -c "$3" >said 2>&1 </dev/null
+  local status=$?
+  [ $status = "$1" ] && grep -aqE -- "$2" said && return
+  echo "FAILED: $3"
+  echo "  expected status $1 and \"$2\"; got $status and: $(head -c 500 said | cat -v)"
+  failed=1
+}
+on_terminal() { script -qec "$1" /dev/null; }
+export -f on_terminal
+
+play_battle small --request >request
+cp request before
+ln request link
+
+expect 0 Corwin 'validate --in request --out response && cat response'
+expect 2 overwrite 'validate --in request --out request'
+expect 2 overwrite 'validate --out link <request'
+expect 0 same 'cmp request before && echo same'
+expect 1 "can't open" 'validate --in nothing'
+expect 1 'request 1: The stream breaks off' 'head -c 100 request | validate'
+
+expect 1 'could not be written' 'validate --in request --out /dev/full'
+expect 1 'could not be written' 'validate --in request >/dev/full'
+for command in 'play_battle small --request' 'play_battle small' show_config; do
+  expect 1 'write' "$command >/dev/full"
+done
+
+for command in 'validate --threads 0' 'validate --what' 'play_battle none' 'show_config --what'; do
+  expect 2 . "$command"
+done
+expect 0 threads 'validate --help'
+
+expect 2 'waits for ValidatorRequests' 'on_terminal validate'
+expect 0 'waits for ValidatorRequests' 'on_terminal "validate >response"'
+expect 2 binary 'on_terminal "play_battle small --request"'
+
+# The README's round trip, as it is printed there.
+sed -n '/^protoc=/,/--decode/s|\./run ||;/^protoc=/,/--decode/p' "$root/README.md" >round_trip
+expect 0 'attackerName: "Corwin"' "cd '$root' && source '$work/round_trip'"
+
+exit $failed

@@ -1,0 +1,59 @@
+#include "engine/support/test_scene.h"
+
+#include "foundation/math/rounding.h"
+
+namespace vorn {
+
+class TestScene::Files : public AssetSource {
+ public:
+  explicit Files(const TestScene& owner) : owner_(owner) {}
+
+  std::optional<std::string> Read(std::string_view file) const override {
+    const auto found = owner_.files_.find(file);
+    return found == owner_.files_.end() ? std::nullopt : std::optional(found->second);
+  }
+
+ private:
+  const TestScene& owner_;
+};
+
+TestScene::TestScene() {
+  Service<Assets>().Mount(std::make_unique<Files>(*this));
+}
+
+void TestScene::RunFrames(int frames) {
+  for (int i = 0; i < frames; ++i) {
+    now_ += frameTime;
+    scene.RunFrame();
+  }
+}
+
+void TestScene::RunSeconds(float seconds) {
+  RunFrames(RoundToInt(std::chrono::duration<double>(seconds) / frameTime));
+}
+
+void TestScene::Write(std::string file, std::string content) {
+  files_[std::move(file)] = std::move(content);
+}
+
+SceneObject& TestScene::Make(std::string xml, SceneObject* parent) {
+  const std::string name = "test" + std::to_string(++made_);
+  Write(name + ".xml", std::move(xml));
+  return Service<Assets>().Load<ObjectTemplate>(name).Instantiate(parent);
+}
+
+std::string TestScene::MistakeIn(std::string xml) {
+  Assets& assets = Service<Assets>();
+  const AssetSource& source = assets.Mount(std::make_unique<Files>(*this));
+  Write("bad.xml", std::move(xml));
+  std::string mistake;
+  try {
+    assets.LoadAny("bad");
+  } catch (const AssetError& error) {
+    mistake = error.what();
+  }
+  assets.Unmount(source);
+  return mistake;
+}
+
+}  // namespace vorn

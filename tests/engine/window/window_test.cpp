@@ -1,0 +1,81 @@
+#include "engine/window/window.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+#include "engine/drawing/drawn_scene.h"
+#include "engine/window/virtual_display.h"
+
+namespace vorn {
+namespace {
+
+using WallClock = std::chrono::steady_clock;
+
+struct WindowTest : testing::Test {
+  // Runs the main loop until that holds after a frame; false if it doesn't in good time.
+  bool RunUntil(Window& window, const std::function<bool()>& holds) {
+    const auto limit = WallClock::now() + std::chrono::seconds(20);
+    bool held = false;
+    const Subscription check = test.scene.phases.drawing.Subscribe([&] {
+      if ((held = holds()) || WallClock::now() > limit) window.Close();
+    });
+    window.Run();
+    return held;
+  }
+
+  VirtualDisplay display{320, 200};
+  TestScene test;
+};
+
+TEST_F(WindowTest, ShowsWhatIsDrawnOffScreen) {
+  MountDemoAssets();
+  Service<Screen>().Resize(320, 200);
+  Service<Assets>().Load<ObjectTemplate>("scenes/sample_island").Instantiate();
+  Service<Drawing>().Start(Gpu::OpenOffScreen());
+  test.RunFrames();
+  const Image offScreen = Service<Drawing>().ReadScreen();
+  ASSERT_GT(std::set(offScreen.bytes.begin(), offScreen.bytes.end()).size(), 100);
+
+  Window window("island", 320, 200);
+  EXPECT_TRUE(RunUntil(window, [&] { return display.Screenshot() == offScreen; }));
+  EXPECT_EQ(test.log.Lines(), std::vector<std::string>());
+}
+
+TEST_F(WindowTest, FeedsTheInputAndTheScreen) {
+  Window window("input", 320, 200);
+  const Input& input = Service<Input>();
+  Vector2 pressedAt;
+  std::string heard;
+  display.Do("input",
+             "windowfocus mousemove 30 50 click 3 click 1 click 4 key --window 0 a Escape "
+             "windowsize 200 100");
+  EXPECT_TRUE(RunUntil(window, [&] {
+    if (input.PointerDown()) pressedAt = input.PointerPosition(), heard += "down ";
+    if (input.Wheel() > 0) heard += "wheel ";
+    for (const KeyStroke& stroke : input.KeyStrokes()) heard += stroke.key + stroke.text + ' ';
+    return Service<Screen>().Size() == Vector2{200, 100} && heard.ends_with("Escape ");
+  }));
+  EXPECT_EQ(heard, "down wheel A a Escape ");
+  EXPECT_LT(Distance(pressedAt, {30.5f, 149.5f}), 0.01f);
+}
+
+TEST_F(WindowTest, KeepsToTheFrameRateAndPausesWhileMinimised) {
+  Window window("pause", 320, 200);
+  test.scene.targetFrameRate = 20;
+  std::vector<bool> pauses;
+  const Subscription onPause =
+      test.scene.pauseChanged.Subscribe([&](bool paused) { pauses.push_back(paused); });
+  int frames = 0;
+  const auto start = WallClock::now();
+  EXPECT_TRUE(RunUntil(window, [&] {
+    EXPECT_FALSE(test.scene.IsPaused());
+    EXPECT_GE(WallClock::now() - start, frames * std::chrono::milliseconds(50));
+    if (++frames == 5) display.Do("pause", "windowunmap sleep 0.3 windowmap");
+    return pauses.size() == 2;
+  }));
+  EXPECT_EQ(pauses, (std::vector{true, false}));
+}
+
+}  // namespace
+}  // namespace vorn

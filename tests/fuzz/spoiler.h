@@ -1,0 +1,150 @@
+// Makes one field of an encoded record go wrong, in a way that still decodes: flipped bytes seldom
+// get as far as the code that uses the record.
+#pragma once
+
+#include <google/protobuf/unknown_field_set.h>
+
+#include <bit>
+#include <cstdint>
+#include <limits>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "config/game_data.h"
+#include "records/record_type.h"
+
+namespace vorn {
+
+using google::protobuf::UnknownField;
+using google::protobuf::UnknownFieldSet;
+using veskel::Form;
+using veskel::RecordType;
+
+// Those that a field of this name is likely to refer to, so that records come to form circles.
+inline std::vector<std::string_view> IdsFor(const GameData& data, std::string_view fieldName) {
+  std::vector<std::string_view> ids{"", "nothing"};
+  const auto add = [&](std::string_view word, const auto& table) {
+    if (fieldName.find(word) == fieldName.npos) return;
+    for (const auto& record : table) ids.push_back(record.id);
+  };
+  add("bilit", data.abilities);
+  add("ffect", data.effects);
+  add("rojectile", data.projectiles);
+  add("roop", data.troops);
+  add("ombiner", data.combinerLevelTemplates);
+  add("oost", data.boosts);
+  add("owerCore", data.powerCores);
+  add("uilding", data.buildings);
+  add("entityId", data.buildings);
+  add("entityId", data.troops);
+  return ids;
+}
+
+inline size_t SizeOf(const UnknownField& field) {
+  return field.type() == UnknownField::TYPE_LENGTH_DELIMITED ? field.length_delimited().size() : 0;
+}
+
+class Spoiler {
+ public:
+  Spoiler(const GameData& data, unsigned seed) : data_(data), random_(seed) {}
+
+  bool OneIn(unsigned count) { return random_() % count == 0; }
+
+  template <class List>
+  auto OneOf(const List& list) -> std::decay_t<decltype(list[0])> {
+    return list[random_() % std::size(list)];
+  }
+
+  // Drops, repeats, replaces or adds one field, here or further down.
+  std::string Spoil(const RecordType& type, const std::string& bytes) {
+    UnknownFieldSet fields, spoilt;
+    if (!fields.ParseFromString(bytes)) return {};
+    const int chosen = fields.empty() || (bytes.size() < kLarge && OneIn(3)) ? -1 : Choose(fields);
+    for (int i = 0; i < fields.field_count(); ++i) {
+      if (i == chosen) {
+        SpoilField(type, fields.field(i), spoilt);
+      } else {
+        spoilt.AddField(fields.field(i));
+      }
+    }
+    if (chosen < 0 && !type.fields.empty()) AddOdd(OneOf(type.fields), spoilt);
+    std::string result;
+    spoilt.SerializeToString(&result);
+    return result;
+  }
+
+ private:
+  // [bytes] of a record that holds many others. It is seldom dropped: no battle would be left.
+  static constexpr size_t kLarge = 600;
+
+  // The larger, the likelier.
+  int Choose(const UnknownFieldSet& fields) {
+    std::vector<double> weights;
+    for (int i = 0; i < fields.field_count(); ++i) weights.push_back(20 + SizeOf(fields.field(i)));
+    return std::discrete_distribution<>(weights.begin(), weights.end())(random_);
+  }
+
+  void SpoilField(const RecordType& type, const UnknownField& field, UnknownFieldSet& out) {
+    const unsigned seldom = SizeOf(field) < kLarge ? 30 : 3000;
+    if (OneIn(seldom)) return;
+    if (OneIn(seldom)) {
+      for (int copies = OneIn(4) ? 50 : 2; copies > 0; --copies) out.AddField(field);
+      return;
+    }
+    const auto number = static_cast<uint32_t>(field.number());
+    const RecordType* nested = nullptr;
+    for (const RecordType* kind : type.kinds) {
+      if (kind->kindNumber == number) nested = kind;
+    }
+    for (const veskel::Field& known : type.fields) {
+      if (known.number != number) continue;
+      if (!known.record) return AddOdd(known, out);
+      nested = known.record;
+    }
+    if (nested && field.type() == UnknownField::TYPE_LENGTH_DELIMITED) {
+      out.AddLengthDelimited(field.number(), Spoil(*nested, field.length_delimited()));
+    }
+  }
+
+  void AddOdd(const veskel::Field& field, UnknownFieldSet& out) {
+    using Limits = std::numeric_limits<float>;
+    constexpr float kFloats[] = {0,
+                                 -1,
+                                 1e-20f,
+                                 0.5f,
+                                 22,
+                                 -8,
+                                 200,
+                                 1e6f,
+                                 3e9f,
+                                 -3e9f,
+                                 Limits::max(),
+                                 Limits::infinity(),
+                                 -Limits::infinity(),
+                                 Limits::quiet_NaN()};
+    constexpr int64_t kNumbers[] = {
+        0, 1, 2, 3, 7, 100, 100'000, -1, INT32_MAX, INT32_MIN, UINT32_MAX, 0xFFFFFFFE, INT64_MAX};
+    const auto number = static_cast<int>(field.number);
+    if (field.record) {
+      out.AddLengthDelimited(number, Spoil(*field.record, {}));
+    } else if (field.form == Form::String || field.form == Form::Bytes) {
+      out.AddLengthDelimited(number, std::string(OneOf(IdsFor(data_, field.name))));
+    } else if (field.form == Form::Bool) {
+      out.AddVarint(number, OneIn(2));
+    } else if (field.enumType && !OneIn(4)) {
+      out.AddVarint(number, OneOf(field.enumType->members).value);
+    } else if (field.form == Form::Float) {
+      out.AddFixed32(number, std::bit_cast<uint32_t>(OneOf(kFloats)));
+    } else if (field.form == Form::Double) {
+      out.AddFixed64(number, std::bit_cast<uint64_t>(double{OneOf(kFloats)}));
+    } else {
+      out.AddVarint(number, static_cast<uint64_t>(OneOf(kNumbers)));
+    }
+  }
+
+  const GameData& data_;
+  std::mt19937 random_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,128 @@
+#include "model/chat/chats_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "model/alliance/alliance_player.h"
+
+namespace vorn {
+namespace {
+
+using namespace std::chrono_literals;
+using Texts = std::vector<std::string>;
+
+class ChatTest : public testing::Test, public AlliancePlayer {
+ protected:
+  void Hear(ChatScope scope, const std::string& from, int64_t time = 1000,
+            NotificationPeriod period = NotificationPeriod::Live) {
+    Receive({.type = commands::NotificationType::Chat,
+             .chat = model::ChatTO{.message = "hi",
+                                   .scope = scope,
+                                   .senderClide = from,
+                                   .senderName = from,
+                                   .timestamp = time,
+                                   .targetClide = from == "ada" ? "cy" : "ada",
+                                   .targetName = from == "ada" ? "Cy" : "Ada"}},
+            period);
+  }
+  std::vector<ChatScope> Rooms() {
+    std::vector<ChatScope> scopes;
+    for (const ChatChannel* room : chat.GetRoomChannels()) scopes.push_back(room->Scope());
+    return scopes;
+  }
+};
+
+TEST_F(ChatTest, KeepsTheUsersOwnLinesOnlyFromEarlierSessions) {
+  ChatChannel& channel = chat.GetScopeChannel(ChatScope::Alliance);
+  channel.AddUserChat(user, "hi", nullptr);
+  Hear(ChatScope::Alliance, "ada");
+  EXPECT_EQ(Lines(ChatScope::Alliance), Texts{"Ada: hi"});
+  Hear(ChatScope::Alliance, "ada", 1, NotificationPeriod::Historic);
+  EXPECT_EQ(channel.UnreadCount(), 0);
+  Hear(ChatScope::Alliance, "ada", 2, NotificationPeriod::AtSync);
+  EXPECT_EQ(channel.UnreadCount(), 1);
+  EXPECT_EQ(channel.Chats().size(), 3u);
+}
+
+TEST_F(ChatTest, KnowsTheNewestLineOfTheFaction) {
+  EXPECT_EQ(chat.LastGlobalChatId(), "");
+  Hear(ChatScope::Lumarch, "bo", 2000);
+  Hear(ChatScope::Lumarch, "bo", 2000);
+  Hear(ChatScope::Lumarch, "bo", 1000);
+  Hear(ChatScope::Vorthane, "bo", 3000);
+  chat.GetScopeChannel(ChatScope::Lumarch).AddUserChat(user, "hi", nullptr);
+  EXPECT_EQ(chat.LastGlobalChatId(), "news-1");
+}
+
+TEST_F(ChatTest, CountsWhatIsUnread) {
+  const auto totals = [&] {
+    return std::pair(chat.TotalUnreadCount(), chat.TotalNonGlobalUnreadCount());
+  };
+  Hear(ChatScope::Lumarch, "bo");
+  EXPECT_EQ(totals(), std::pair(1, 0));
+  Hear(ChatScope::Lords, "bo");
+  Hear(ChatScope::Whisper, "bo");
+  EXPECT_EQ(totals(), std::pair(3, 2));
+  chat.SetActiveChannel(*chat.FindWhisperChannel("bo"));
+  EXPECT_EQ(totals(), std::pair(2, 1));
+  chat.notificationsEnabled = false;
+  EXPECT_EQ(totals(), std::pair(0, 0));
+}
+
+TEST_F(ChatTest, TheLordsChannelsAreOnlyForThem) {
+  EXPECT_EQ(Rooms(),
+            (std::vector{ChatScope::Lumarch, ChatScope::Alliance, ChatScope::AllianceWarReplay,
+                         ChatScope::Lords, ChatScope::AllianceNotification}));
+  Hear(ChatScope::Lords, "bo");
+  Hear(ChatScope::Alliance, "bo");
+  EXPECT_TRUE(chat.GetScopeChannel(ChatScope::Lords).Chats().at(0)->CanUseBbCode());
+  EXPECT_FALSE(chat.GetScopeChannel(ChatScope::Alliance).Chats().at(0)->CanUseBbCode());
+  EXPECT_EQ(chat.GetScopeChannel(ChatScope::Lords).GetChannelName(), "Amber Hall Lords");
+
+  user.AllianceMembership()->SetRole(Role("member"));
+  Hear(ChatScope::Lords, "cy");
+  EXPECT_EQ(Lines(ChatScope::Lords), Texts{"bo: hi"});
+  EXPECT_EQ(Rooms(),
+            (std::vector{ChatScope::Lumarch, ChatScope::Alliance, ChatScope::AllianceWarReplay}));
+}
+
+TEST_F(ChatTest, ListsWhispersByTheLatestTalkAndThenByWhoWasOnline) {
+  members.FindOrCreate("away").name = "Away";
+  members.FindOrCreate("here").lastActivity = now;
+  Hear(ChatScope::Whisper, "bo", 1000);
+  Hear(ChatScope::Whisper, "ada", 2000, NotificationPeriod::Historic);
+  Texts names;
+  for (const auto* channel : chat.FindAllWhisperChannels())
+    names.push_back(channel->GetChannelName());
+  EXPECT_EQ(names, (Texts{"Cy", "bo", "here", "Away"}));
+}
+
+TEST_F(ChatTest, LeavingTheAllianceClearsItsChannels) {
+  Hear(ChatScope::Alliance, "bo");
+  Hear(ChatScope::Whisper, "bo");
+  Hear(ChatScope::Lumarch, "bo");
+  EXPECT_EQ(chat.ActiveChannel().Scope(), ChatScope::Alliance);
+
+  UserProfile copy(context);  // as for scouting: the chat is not its own
+  copy.JoinAlliance(context.Alliances().GetOrCreate("violet", ""), nullptr);
+  copy.SetAllianceMembership(nullptr);
+  EXPECT_EQ(chat.TotalUnreadCount(), 3);
+
+  user.SetAllianceMembership(nullptr);
+  EXPECT_EQ(Lines(ChatScope::Alliance), Texts{});
+  EXPECT_EQ(chat.ActiveChannel().Scope(), ChatScope::Lumarch);
+  EXPECT_EQ(chat.TotalUnreadCount(), 1);  // the whisper
+  EXPECT_EQ(Rooms(), std::vector{ChatScope::Lumarch});
+}
+
+TEST_F(ChatTest, TellsTheAgeOfALineFromAMinuteOn) {
+  Hear(ChatScope::Alliance, "bo", DateTimeToUnixMs(now - 59s));
+  Hear(ChatScope::Alliance, "bo", 0);
+  const auto& lines = chat.GetScopeChannel(ChatScope::Alliance).Chats();
+  EXPECT_EQ(lines[0]->GetTimeAgo(), "");
+  now += 1s;
+  EXPECT_EQ(lines[0]->GetTimeAgo(), "1m ago");
+  EXPECT_EQ(lines[1]->GetTimeAgo(), "");
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,122 @@
+#include "model/contests/war_stages.h"
+
+#include <gtest/gtest.h>
+
+#include "foundation/logging/captured_log.h"
+#include "model/contests/contest_fixture.h"
+#include "model/contests/finished_pvp_battle.h"
+
+namespace vorn {
+namespace {
+
+struct PlayerAtWar : ContestPlayer {
+  PlayerAtWar() { Load(State("war", "fight", kWarProgress)); }
+  WarContestStage& War() { return Contests().War(); }
+
+  // In the order in which the commands do it.
+  void Attack(const std::string& node, bool won) {
+    War().OnPlayerStartAttackNode(node);
+    if (won) War().ScorePointsForWinningNode(node);
+    Contests().OnBattleFinished({.battleId = "b", .contestNodeId = node, .won = won});
+  }
+};
+
+std::string NamesOf(const WarProgress::Players& players) {
+  std::string names;
+  for (const WarProgress::Player* player : players) names += player->name;
+  return names;
+}
+
+TEST(WarStages, AttacksAreCountedAheadOfTheServerUntilTheStrikesRunOut) {
+  CapturedLog log;
+  PlayerAtWar player;
+  const WarContestStage& war = player.War();
+  EXPECT_FALSE(war.CanPlayerAttackNode("keep"));
+
+  player.Attack("gate", true);
+  EXPECT_EQ(war.FindPlayerProgress()->points, 3 * 5);
+  EXPECT_EQ(war.FindPlayerProgress()->morale, 5);
+  EXPECT_EQ(war.GetPlayerNodeToAttack(true)->nodeId, "keep");
+  EXPECT_EQ(player.lastTracked.at("pv_contest_sequence"), "1");
+  EXPECT_FALSE(player.lastTracked.contains("pv_contest_rank"));  // a tie
+
+  player.Attack("keep", false);
+  EXPECT_EQ(war.FindPlayerProgress()->losses, 1);
+  EXPECT_EQ(war.FindPlayerProgress()->morale, 4);
+
+  player.Attack("keep", true);  // only the server counts a win with the last strike
+  EXPECT_EQ(war.FindPlayerProgress()->points, 3 * 5 + 7);
+  EXPECT_EQ(war.GetPlayerNodeToAttack(true), nullptr);
+  EXPECT_EQ(war.GetPlayerNodeToAttack(false)->nodeId, "keep");
+}
+
+TEST(WarStages, ThereIsNoNodeToAttackBeyondTheListOrTheStage) {
+  CapturedLog log;
+  for (const int wins : {-1, 2}) {
+    PlayerAtWar player;
+    player.War().UpdatePlayerProgress(FromText<model::WarPlayerProgressUpdateTO>(
+        R"(participantId: "amber" playerProgress { clide: "me" wins: )" + std::to_string(wins) +
+        "}"));
+    EXPECT_EQ(player.War().GetPlayerNodeToAttack(false), nullptr) << wins;
+  }
+  PlayerAtWar late;
+  late.now += std::chrono::hours(1);
+  EXPECT_EQ(late.War().GetPlayerNodeToAttack(false), nullptr);
+  EXPECT_FALSE(late.War().CanPlayerAttackNode("gate"));
+}
+
+TEST(WarStages, AStageThatIsOverOrWasSeenIsNotAnnounced) {
+  CapturedLog log;
+  ContestPlayer player;
+  player.Live(ContestState("war", "fight", player.now - std::chrono::hours(1)));
+  EXPECT_EQ(player.LookUp(), "contest.start");
+
+  player.Live(player.State("war", "waiting"));
+  player.Live(player.State("war", "pre"));
+  player.Contests().War().userHaveSeen = true;
+  EXPECT_EQ(player.LookUp(), "'chat-war-waiting' 'chat-war-prep'");
+}
+
+TEST(WarStages, TellWhoStandsWhere) {
+  CapturedLog log;
+  PlayerAtWar player;
+  const WarProgress& progress = player.War().Progress();
+  EXPECT_EQ(player.War().GetRivalWarNodes().size(), 2u);  // not those of the namesake
+  EXPECT_EQ(player.War().GetRivalAlliance()->Id(), "basalt");
+  EXPECT_EQ(NamesOf(progress.GetPlayersAtNode("gate")), "Me");
+  EXPECT_EQ(NamesOf(progress.GetPlayersWonAtNode("gate")), "Pal");
+  EXPECT_EQ(NamesOf(progress.GetPlayersFoughtAtNode("gate")), "Pal");
+  player.Attack("gate", false);
+  EXPECT_EQ(NamesOf(progress.GetPlayersFoughtAtNode("gate")), "MePal");
+
+  EXPECT_EQ(progress.GetPointsPlayerEarnedForNode("pal", "gate"), 2 * 5);
+  EXPECT_EQ(progress.GetPointsPlayerEarnedForNode("me", "gate"), 0);
+  EXPECT_EQ(progress.GetPossiblePointsRemainingForPlayer("pal"), 10 + 5);
+  ASSERT_EQ(progress.FindReplaysForNode("gate").size(), 1u);
+  EXPECT_EQ(progress.FindReplaysForNode("gate")[0].replayId, "b7");
+}
+
+TEST(WarStages, NewsOfAPlayerKeepsHisNameAndMayChangeTheWinner) {
+  CapturedLog log;
+  PlayerAtWar player;
+  WarContestStage& war = player.War();
+  int updates = 0;
+  const Subscription onUpdate = war.progressUpdated.Subscribe([&] { ++updates; });
+  const auto tell = [&](const std::string& text) {
+    war.UpdatePlayerProgress(FromText<model::WarPlayerProgressUpdateTO>(text));
+  };
+  EXPECT_EQ(war.GetWinningAlliance()->Id(), "basalt");  // it had its points first
+
+  tell(R"(participantId: "amber" pointsTotal: 21 playerProgress { clide: "pal" wins: 2 })");
+  EXPECT_EQ(war.GetWinningAlliance()->Id(), "amber");
+  EXPECT_EQ(NamesOf(WarProgress::GetPlayersWhoFinished(*war.GetProgressOfPlayerAlliance())), "Pal");
+
+  tell(R"(participantId: "amber" pointsTotal: 9)");
+  tell(R"(participantId: "basalt" pointsTotal: 8)");
+  tell(R"(participantId: "chalk" pointsTotal: 99)");
+  EXPECT_EQ(war.GetWinningAlliance(), nullptr);
+  EXPECT_EQ(updates, 3);
+}
+
+}  // namespace
+}  // namespace vorn

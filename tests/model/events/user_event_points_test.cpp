@@ -1,0 +1,222 @@
+#include "model/events/user_event_points.h"
+
+#include <gtest/gtest.h>
+
+#include "model/alliance/alliance.h"
+#include "model/alliance/alliance_registry.h"
+#include "model/context/demo_player.h"
+#include "model/context/live_fixture.h"
+#include "model/context/player_actions.h"
+#include "model/events/user_event_points_rewards.h"
+#include "records/net/base_ops.h"
+
+namespace vorn {
+namespace {
+
+using Board = model::LeaderboardDataTO;
+using AllianceEntry = model::MyAllianceLeaderboardEntryTO;
+
+struct EventServer : PlayerActions {
+  void RequestRaidBaseStats(UserProfile&, const std::string&) override { ++statsRequests; }
+  Subscription RequestEventContributions(UserProfile&, const std::string&, const std::string&,
+                                         std::function<void(const Board*)> done) override {
+    ++requests;
+    return boardReply.Subscribe(std::move(done));
+  }
+  Subscription RequestMyAllianceLeaderboardEntry(
+      UserProfile&, const std::string&, std::function<void(const AllianceEntry*)> done) override {
+    ++requests;
+    return entryReply.Subscribe(std::move(done));
+  }
+
+  int statsRequests = 0;
+  int requests = 0;
+  Event<const Board*> boardReply;
+  Event<const AllianceEntry*> entryReply;
+};
+
+struct UserEventPointsTest : testing::Test, DemoPlayer {
+  UserEventPointsTest() { context.ports.actions = std::make_unique<EventServer>(); }
+
+  EventServer& Server() { return static_cast<EventServer&>(context.Actions()); }
+  void Sync(const std::string& text) {
+    user.PopulateFromSync(
+        FromText<commands::RespSync>(R"(player { profile { clide: "me" } })" + text));
+  }
+  void UpdateAt(int64_t ms) {
+    now = UnixMsToDateTime(ms);
+    points.Update();
+  }
+  static std::string EventBetween(const std::string& id, int64_t start, int64_t end) {
+    return "pointsEvents { id: '" + id + "' liveStatus: LiveStatus_Live visibleEndTime: 9999" +
+           " eventStartTime: " + std::to_string(start) + " eventEndTime: " + std::to_string(end) +
+           "}";
+  }
+
+  UserEventPoints& points = user.EventPoints();
+  std::vector<std::string> popUps;
+  Subscription onPopUp =
+      points.popUpDue.Subscribe([this](const auto& event) { popUps.push_back(event.id); });
+};
+
+TEST_F(UserEventPointsTest, TakesFromTheSyncWhatBelongsToTheCurrentEvent) {
+  SetLive(context, EndlessEvent("maxEventRunThroughs: 2"));
+  Sync(R"(pointsEventParticipations { eventId: "old" points: 900 }
+          pointsEventParticipations { eventId: "endless" points: 40 }
+          eventRewardRecord { eventId: "old" rewards { rewardId: "a" count: 5 } }
+          eventRewardRecord { eventId: "endless" rewards { rewardId: "a" count: 1 } })");
+  EXPECT_FALSE(points.ShouldShowTakePartDialog());
+  points.Add(2);
+  SetLive(context, EndlessEvent("maxEventRunThroughs: 2"));
+  EXPECT_EQ(points.EventPoints(), 42) << "the same event in a new config";
+
+  UserEventPointsRewards& rewards = user.EventPointsRewards();
+  EXPECT_TRUE(rewards.CanEarnMoreTotalizerRewards("a"));
+  rewards.AddReward("a", 1);
+  EXPECT_FALSE(rewards.CanEarnMoreTotalizerRewards("a"));
+}
+
+TEST_F(UserEventPointsTest, CountsTheRunThroughsOfTheTotaliser) {
+  const int32_t cases[][4] = {
+      {3, 999, 999, 0}, {3, 1000, 1000, 1}, {3, 4200, 3000, 2}, {0, 4200, 4200, 4}};
+  for (const auto& [runThroughs, score, inTotaliser, level] : cases) {
+    SetLive(context, EndlessEvent("totaliserRewards { eventPointsRequired: 1000 } "
+                                  "maxEventRunThroughs: " +
+                                  std::to_string(runThroughs)));
+    points.SetPoints(score);
+    EXPECT_EQ(points.TotaliserEventPoints(), inTotaliser) << score;
+    EXPECT_EQ(points.PrestigeLevel(), level) << score;
+  }
+  points.Add(1000);
+  EXPECT_TRUE(points.HasPrestiged());
+  points.UpdatePreviousPrestigePoints();
+  EXPECT_FALSE(points.HasPrestiged());
+  EXPECT_EQ(points.GetAmountToRemoveFromEventPoints(2), 2000);
+}
+
+TEST_F(UserEventPointsTest, InvitesToAnEventShowsItsResultAndBeginsTheNextWithoutPoints) {
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("second", 300, 400) + EventBetween("first", 100, 200));
+  points.Update();
+  EXPECT_TRUE(popUps.empty()) << "before the sync";
+
+  Sync("");
+  UpdateAt(150);
+  UpdateAt(160);
+  EXPECT_EQ(popUps, std::vector<std::string>{"first"});
+
+  points.Add(30);
+  UpdateAt(201);
+  UpdateAt(202);
+  EXPECT_EQ(popUps, (std::vector<std::string>{"first", "first"}));
+  UpdateAt(301);
+  EXPECT_EQ(points.EventPoints(), 0);
+}
+
+TEST_F(UserEventPointsTest, ShowsTheResultOfAnEventThatEndedSinceTheLastLogin) {
+  now = UnixMsToDateTime(350);
+  Sync("");
+  points.SetPoints(5);
+  for (const auto& [lastLogin, shown] : {std::pair(250, 0u), {150, 1u}}) {
+    user.lastLoginTime = lastLogin;
+    SetLive(context, EventBetween("ended", 100, 200) + EventBetween("running", 300, 400));
+    points.Update();
+    EXPECT_EQ(popUps.size(), shown);
+  }
+}
+
+TEST_F(UserEventPointsTest, SeedsTheTokensOnceForARaidAndKeepsItsBases) {
+  SetLive(context, EndlessRaid());
+  Sync("");
+  points.Update();
+  EXPECT_EQ(user.resources.Get(config::ResourceType::AllianceRaidToken), 2);
+  user.resources.Spend(config::ResourceType::AllianceRaidToken, 1);
+  SetLive(context, EndlessRaid());
+  EXPECT_EQ(user.resources.Get(config::ResourceType::AllianceRaidToken), 1);
+
+  Server().statsRequests = 0;
+  for (int news = 0; news < 3; ++news) points.GetUpdatedAllianceRaidStats("endless");
+  context.delayed.Advance(0.1);
+  EXPECT_EQ(Server().statsRequests, 1);
+
+  points.InitAllianceRaidBaseStats(
+      {FromText<model::AllianceRaidBaseStatTO>(R"(id: "fort" pointsRemaining: 70 locked: true)")});
+  EXPECT_EQ(points.GetAllianceRaidBaseStats("fort").pointsRemaining, 70);
+  points.InitAllianceRaidBaseStats({});
+  EXPECT_EQ(points.GetAllianceRaidBaseStats("fort").pointsRemaining, 500) << "untouched";
+  EXPECT_FALSE(points.GetAllianceRaidBaseStats("fort").locked);
+}
+
+TEST_F(UserEventPointsTest, RemembersThePlaceOfTheAllianceUntilThePointsChange) {
+  SetLive(context, EndlessEvent());
+  std::vector<int32_t> ranks;
+  const auto ask = [&] {
+    return points.EnsureMyAllianceLeaderboardEntry(
+        [&](const AllianceEntry* entry) { ranks.push_back(entry ? entry->rank : -1); });
+  };
+  const auto third = FromText<AllianceEntry>("rank: 3");
+
+  Subscription waiting = ask();
+  Server().entryReply.Raise(&third);
+  waiting = ask();
+  points.Add(1);
+  waiting = ask();
+  Server().entryReply.Raise(nullptr);
+
+  EXPECT_EQ(ranks, (std::vector{3, 3, -1}));
+  EXPECT_EQ(Server().requests, 2);
+}
+
+struct UserEventContributionsTest : UserEventPointsTest {
+  UserEventContributionsTest() {
+    user.clide = "me";
+    user.JoinAlliance(alliance, nullptr);
+    alliance.Members().FindOrCreate("ada");
+    alliance.Members().FindOrCreate("bo");
+  }
+  Subscription Ask() {
+    return board.GetContributions([this](const Board* answer) { Note(answer); });
+  }
+  void Note(const Board* answer) {
+    std::string& text = seen.emplace_back(answer ? "" : "offline");
+    if (!answer) return;
+    for (const auto& row : answer->items) text += std::to_string(row.position) + row.clide + " ";
+  }
+
+  Alliance& alliance = context.Alliances().GetOrCreate("league", "The League");
+  UserEventContributions& board = points.GetContributions("endless");
+  const Board scorers = FromText<Board>(R"(items { clide: "ada" score: 5 score2: 1 }
+                                           items { clide: "bo" score: 5 score2: 2 })");
+  std::vector<std::string> seen;
+};
+
+TEST_F(UserEventContributionsTest, AnswersAllWithOneRequestAndKeepsTheBoardSorted) {
+  const Subscription first = Ask(), second = Ask();
+  (void)Ask();  // this one loses interest
+  Server().boardReply.Raise(&scorers);
+  const Subscription updates = board.leaderboardUpdated.Subscribe([&](auto& to) { Note(&to); });
+  board.ContributorUpdate("me", 9);
+  const Subscription third = Ask();
+
+  EXPECT_EQ(seen, (std::vector<std::string>{"1bo 2ada 3me ", "1bo 2ada 3me ", "1me 2bo 3ada ",
+                                            "1me 2bo 3ada "}));
+  EXPECT_EQ(Server().requests, 1);
+}
+
+TEST_F(UserEventContributionsTest, CanBeAskedAgainAfterAFailureAndFromInsideItsNews) {
+  Subscription waiting = Ask();
+  Server().boardReply.Raise(nullptr);
+  waiting = Ask();
+  Server().boardReply.Raise(&scorers);
+
+  const Subscription news = board.leaderboardOutOfDate.Subscribe([&] { waiting = Ask(); });
+  board.ContributorUpdate("stranger", 1);
+  Server().boardReply.Raise(&scorers);
+  alliance.Members().Remove(*alliance.Members().Find("bo"));
+
+  EXPECT_EQ(seen, (std::vector<std::string>{"offline", "1bo 2ada 3me ", "1bo 2ada 3me "}));
+  EXPECT_EQ(Server().requests, 4);
+}
+
+}  // namespace
+}  // namespace vorn

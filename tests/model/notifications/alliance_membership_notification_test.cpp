@@ -1,0 +1,94 @@
+#include "model/notifications/alliance_membership_notification.h"
+
+#include <gtest/gtest.h>
+
+#include "model/alliance/alliance_player.h"
+
+namespace vorn {
+namespace {
+
+commands::NotificationTO MembershipNews(MembershipStatus status, const std::string& clide,
+                                        const std::string& allianceId = "amber",
+                                        const std::string& role = "member") {
+  return {.type = commands::NotificationType::AllianceMembership,
+          .membership = model::AllianceMembershipRequestTO{.clide = clide,
+                                                           .playerName = clide,
+                                                           .status = status,
+                                                           .alliancePlayerName = "Cy",
+                                                           .role = role,
+                                                           .allianceId = allianceId}};
+}
+
+TEST(AllianceMembershipNotification, ChangesTheUsersOwnMembership) {
+  using Notice = AllianceMembershipNotification::Notice;
+  using Status = MembershipStatus;
+  using Period = NotificationPeriod;
+  const struct {
+    bool inAmber;
+    Period period;
+    Status status;
+    std::string allianceId, role;
+    Notice notice;
+    std::string after;  // the alliance and the role
+  } cases[] = {
+      {false, Period::Live, Status::Joined, "violet", "?", Notice::Joined, "violet member"},
+      {false, Period::AtSync, Status::Joined, "violet", "member", Notice::None, ""},
+      {true, Period::AtSync, Status::Joined, "amber", "king", Notice::None, "amber officer"},
+      {true, Period::AtSync, Status::Joined, "amber", "member", Notice::Joined, "amber officer"},
+      {true, Period::Live, Status::Joined, "violet", "member", Notice::None, "amber officer"},
+      {true, Period::Live, Status::RoleChanged, "amber", "king", Notice::RoleChanged, "amber king"},
+      {false, Period::Live, Status::RoleChanged, "violet", "king", Notice::RoleChanged,
+       "violet king"},
+      {false, Period::Live, Status::RoleChanged, "violet", "?", Notice::None, ""},
+      {false, Period::AtSync, Status::RejectedAsFull, "violet", "", Notice::Declined, ""},
+      {true, Period::AtSync, Status::Kicked, "amber", "", Notice::Kicked, ""},
+      {true, Period::Historic, Status::Kicked, "amber", "", Notice::None, "amber officer"},
+      // Late news of the alliance that he was in before.
+      {true, Period::AtSync, Status::Kicked, "violet", "", Notice::Kicked, "amber officer"},
+      {true, Period::Live, Status::Left, "violet", "", Notice::None, "amber officer"},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
+    AlliancePlayer player;
+    if (!test.inAmber) player.user.SetAllianceMembership(nullptr);
+    Notice notice = Notice::None;
+    const Subscription subscription =
+        player.context.Notifications().added.Subscribe([&](const NotificationBase& news) {
+          notice = dynamic_cast<const AllianceMembershipNotification&>(news).GetNotice();
+        });
+
+    player.Receive(MembershipNews(test.status, "ada", test.allianceId, test.role), test.period);
+
+    const AllianceMember* own = player.user.AllianceMembership();
+    EXPECT_EQ(
+        own ? own->alliance->Id() + " " + std::string(GetRoleId(player.Data(), own->Role())) : "",
+        test.after);
+    EXPECT_EQ(notice, test.notice);
+  }
+}
+
+TEST(AllianceMembershipNotification, AnAnswerTakesThePlaceOfTheRequest) {
+  AlliancePlayer player;
+  ChatChannel& requests = player.chat.GetScopeChannel(ChatScope::AllianceNotification);
+  player.Receive(MembershipNews(MembershipStatus::Requested, "bo"), NotificationPeriod::Historic);
+  player.Receive(MembershipNews(MembershipStatus::Requested, "dee"));
+  player.Receive(MembershipNews(MembershipStatus::Requested, "bo"));
+  EXPECT_EQ(requests.UnreadCount(), 2);
+
+  player.Receive(MembershipNews(MembershipStatus::Approved, "bo"));
+
+  const std::string approval = "bo was approved to join by Cy.";
+  EXPECT_EQ(
+      player.Lines(ChatScope::AllianceNotification),
+      (std::vector<std::string>{"dee requested to join.", "bo requested to join.", approval}));
+  EXPECT_EQ(requests.Chats()[0]->supersededBy, nullptr);
+  EXPECT_EQ(requests.Chats()[1]->supersededBy, requests.Chats()[2]);
+  EXPECT_NE(player.members.Find("bo"), nullptr);
+
+  player.Receive(MembershipNews(MembershipStatus::Left, "bo"));
+  EXPECT_EQ(player.Lines(ChatScope::Alliance), (std::vector<std::string>{approval, "bo left"}));
+  EXPECT_EQ(player.members.Find("bo"), nullptr);
+}
+
+}  // namespace
+}  // namespace vorn

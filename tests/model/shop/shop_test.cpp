@@ -1,0 +1,88 @@
+#include "model/shop/shop_config_utils.h"
+
+#include <gtest/gtest.h>
+
+#include "model/context/demo_player.h"
+#include "model/context/demo_with.h"
+#include "model/offers/user_scheduled_items.h"
+#include "model/profile/player_faction.h"
+#include "model/shop/shop_badges.h"
+
+namespace vorn {
+namespace {
+
+using namespace std::chrono_literals;
+
+const GameData& ShopData() {
+  static const auto data = DemoGameWith(R"(
+      shopChests { id: "for-gold" chestIds: "silver-crystal-vorthane"
+                   cost { type: ResourceType_Gold amount: 100 } }
+      shopCategories { id: "raid" categoryType: ShopCategoryType_ShopCategoryRaid }
+      shopCategories { id: "secret" visibilityrequirement_id: "never" }
+      shopCategories { id: "paid" categoryType: ShopCategoryType_ShopCategoryTypeIAP
+                       items { inAppPurchaseBundle_id: "newcomer" } }
+      shopCategories {
+        id: "own" categoryType: ShopCategoryType_ShopCategoryTypeCrystal faction_id: "vorthane"
+        items { chest_id: "buy-copper-crystal" }
+        items { chest_id: "for-gold" }
+        items { chest_id: "for-gold" requirement_id: "never" }
+        groupItems { items { chest_id: "daily-supply-drop" itemId: "daily"
+                             scheduledCoolDownInHours: 24 } } })");
+  return *data;
+}
+
+struct ShopTest : testing::Test, DemoPlayer {
+  ShopTest() : DemoPlayer(ShopData()) {
+    user.Faction().SetFaction(ShopData().GetFactionConfigById("vorthane"));
+  }
+  std::string Tabs() {
+    std::string ids;
+    for (const auto* tab : ShopConfigUtils::GetShopCategories(context)) ids += tab->id + " ";
+    return ids;
+  }
+};
+
+TEST_F(ShopTest, SortsItsTabsByTypeWithTheUsersCrystalsFirst) {
+  EXPECT_EQ(Tabs(), "defences walls economy army resources own crystals paid ");
+  EXPECT_EQ(
+      ShopConfigUtils::GetShopCategoriesByType(context, config::ShopCategoryType::ShopCategoryRaid)
+          .size(),
+      1u);
+  context.clientFeatures.DebugForceFeatureEnabled(ClientFeatureType::DorvatStore, true);
+  EXPECT_TRUE(Tabs().ends_with("paid raid "));
+}
+
+TEST_F(ShopTest, KnowsWhereThingsAreSold) {
+  EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context)->id, "own");
+  EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context, "buy-core-crystal")->id, "crystals");
+  EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context, "unknown"), nullptr);
+  EXPECT_EQ(ShopConfigUtils::GetIAPShopCategory(context)->id, "paid");
+  EXPECT_EQ(
+      ShopConfigUtils::GetShopChestItem(context, ShopData().GetClientChestById("silver-crystal"))
+          ->id,
+      "for-gold")
+      << "by the kind of one faction";
+}
+
+TEST_F(ShopTest, PutsABadgeOnFreeCrystalsThatAreReadyAndOnAffordableOnes) {
+  user.resources.Set(config::ResourceType::Premium, 1000);
+  EXPECT_EQ(ShopConfigUtils::GetRoosterCountForChestShopCategory(user), 1);
+  EXPECT_TRUE(ShopConfigUtils::GetTimesWhenFreeCrystalsBecomeAvailable(user).empty());
+  user.resources.Set(config::ResourceType::Gold, 100);
+  EXPECT_EQ(ShopConfigUtils::GetRoosterCountForChestShopCategory(user), 2);
+
+  user.ScheduledItems().PurchaseItem("daily", DateTimeToUnixMs(now - 5h));
+  EXPECT_EQ(ShopConfigUtils::GetRoosterCountForChestShopCategory(user), 1);
+  EXPECT_EQ(ShopConfigUtils::GetTimesWhenFreeCrystalsBecomeAvailable(user).at(0).availableAt,
+            now + 19h);
+}
+
+TEST_F(ShopTest, PutsABadgeOnABuildingThatLacksOnlyItsPrice) {
+  const config::ShopCategoryItem& tower = ShopData().GetShopCategoryById("defences")->items.at(0);
+  EXPECT_EQ(ShopConfigUtils::GetRoosterCountForItem(user, tower), 1);
+  for (int built = 0; built < 20; ++built) World().Build(*tower.building());
+  EXPECT_EQ(ShopConfigUtils::GetRoosterCountForItem(user, tower), 0);
+}
+
+}  // namespace
+}  // namespace vorn

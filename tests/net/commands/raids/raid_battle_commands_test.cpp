@@ -1,0 +1,127 @@
+#include "net/commands/raids/raid_battle_commands.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "model/events/user_event_points.h"
+#include "model/profile/player_faction.h"
+#include "net/commands/raids/raid_client.h"
+#include "sim/battle/restored_battle.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
+
+namespace vorn {
+namespace {
+
+using commands::LockAttemptStatus;
+
+const std::string kDamagedFort = R"(
+    buildingHealth { buildingId: 1 health: 150 totalHealth: 400 }
+    buildingHealth { buildingId: 2 health: 100 totalHealth: 100 })";
+
+std::string RaidOpponent() {
+  return R"(battleId: "r1" battleType: BattleType_BTAllianceRaid player { villageLayout {)" +
+         kTillBase + "} }";
+}
+
+std::unique_ptr<RaidWorldSetup> AttackFort(RaidClient& client, const std::string& status = "OK") {
+  AttackRaidBaseCommand command(client.Online(), "endless", client.Fort());
+  const VornServiceResult result = command.Execute();
+  EXPECT_EQ(client.Last().attackRaidBase->baseId, "fort");
+  client.Answer("attackRaidBase { lockExpirationTimeMs: 9000000000000 " + kDamagedFort +
+                "playerToAttack {" + RaidOpponent() + "} lockAttemptStatus: LockAttemptStatus_" +
+                status + "}");
+  return command.MakeWorldSetup(result);
+}
+
+TEST(RaidBattle, IsPaidFoughtAndSavedWithWhatIsLeftOfTheBase) {
+  RaidClient client;
+  client.Enter(AttackFort(client));
+  EXPECT_EQ(client.Tokens(), 2);
+  EXPECT_EQ(client.Tracked("raid.start").at(0).at("raid_total_percent_damage"), "0.5");
+
+  client.Deploy();
+  client.FightToTheEnd();
+  const std::vector<VornServiceReq> queued = client.Queued();
+  const auto save = std::ranges::find(queued, ReqRepType::SaveRaid, &VornServiceReq::type);
+  ASSERT_NE(save, queued.end());
+  const commands::ReqSaveRaid& saved = *save->saveRaid;
+  EXPECT_EQ(saved.eventId, "endless");
+  EXPECT_EQ(saved.baseId, "fort");
+  EXPECT_EQ(saved.buildingHealth.at(0).health, 0);
+  EXPECT_GT(saved.battleResult->deltaEventPoints, 0);
+  EXPECT_EQ(client.User().EventPoints().EventPoints(), saved.battleResult->deltaEventPoints);
+  const AnalyticsParameters complete = client.Tracked("raid.complete").at(0);
+  EXPECT_EQ(complete.at("raid_player_percent_damage"), "0.5");
+  EXPECT_EQ(complete.at("raid_total_percent_damage"), "1");
+
+  EXPECT_EQ(client.Director().saveState, BattleSaveState::Saving);
+  client.Flush();
+  EXPECT_EQ(client.Director().saveState, BattleSaveState::Saved);
+}
+
+TEST(RaidBattle, ALockThatIsLostCostsNothingBeforeTheBattleAndIsToldAfterIt) {
+  RaidClient client;
+  EXPECT_EQ(AttackFort(client, "EXPIRED"), nullptr);
+  EXPECT_EQ(client.Tokens(), 3);
+
+  std::vector<LockAttemptStatus> refusals;
+  const Subscription onRefusal = client.Online().raids.saveRefused.Subscribe(
+      [&](LockAttemptStatus status) { refusals.push_back(status); });
+  client.Enter(AttackFort(client));
+  client.Deploy();
+  client.Retreat();
+  client.world.reset();
+  client.Answer("saveRaid { lockAttemptStatus: LockAttemptStatus_EXPIRED }");
+  EXPECT_EQ(refusals, std::vector{LockAttemptStatus::EXPIRED});
+}
+
+TEST(RaidBattle, IsRestoredWhileItsBaseIsPartOfTheEvent) {
+  RaidClient client;
+  auto attack = FromText<commands::PlayerToAttackTO>(RaidOpponent() + R"(
+      expiry: 9000000000000
+      allianceRaidBattleInfo {
+        allianceRaidBaseId: "fort" buildingHealthTOs { buildingId: 1 health: 90 totalHealth: 400 }
+        startBuildingHealthTOs { buildingId: 1 health: 150 totalHealth: 400 } })");
+  client.world = RestorePreviousRaid(client.Online().Host(), attack);
+  ASSERT_TRUE(client.world);
+  EXPECT_EQ(client.world->Setup().GetPreBattleHealth(), 150);
+  EXPECT_EQ(client.Tokens(), 3);
+
+  attack.allianceRaidBattleInfo->allianceRaidBaseId = "ruin";
+  EXPECT_FALSE(RestorePreviousRaid(client.Online().Host(), attack));
+}
+
+TEST(RaidScouting, ShowsTheBaseUnderThePlayersLikenessIfItIsStillThere) {
+  RaidClient client;
+  const auto scout = [&](const char* event, const char* base, const std::string& reply) {
+    ScoutAllianceRaidBaseCommand command(client.Online(), event, base);
+    const VornServiceResult result = command.Execute();
+    client.Answer(reply);
+    return command.MakeWorldSetup(result);
+  };
+  const std::string reply = "scoutRaidBase {" + kDamagedFort + "}";
+  EXPECT_FALSE(scout("over", "fort", reply));
+  EXPECT_FALSE(scout("endless", "ruin", reply));
+  EXPECT_FALSE(scout("endless", "fort", ""));
+
+  client.Enter(scout("endless", "fort", reply));
+  const WorldPlayerInfo& defender = client.world->Setup().players[WorldSetup::DEFENDER_IDX];
+  EXPECT_EQ(defender.name, client.User().Name());
+  EXPECT_EQ(defender.faction, GetOppositeFaction(client.Context()));
+  EXPECT_EQ(client.world->Setup().GetPreBattleHealth(), 250);
+  EXPECT_TRUE(client.Queued().empty());
+}
+
+TEST(RaidScouting, MockedPlayVisitsTheOwnBase) {
+  RaidClient client(Start::Mocked);
+  ScoutAllianceRaidBaseCommand command(client.Online(), "endless", "fort");
+  const VornServiceResult result = command.Execute();
+  client.Flush();
+  client.Enter(command.MakeWorldSetup(result));
+  EXPECT_EQ(client.world->Setup().layout.entities.size(),
+            client.User().PopulateToTO().villageLayout->entities.size());
+}
+
+}  // namespace
+}  // namespace vorn

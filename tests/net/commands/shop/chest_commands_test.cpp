@@ -1,0 +1,77 @@
+#include "net/commands/shop/chest_commands.h"
+
+#include <gtest/gtest.h>
+
+#include "model/offers/user_scheduled_items.h"
+#include "model/rewards/user_inventory.h"
+#include "model/rewards/user_records.h"
+#include "model/shop/chest_purchase.h"
+#include "net/support/test_client.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+const config::ShopChestItem& CopperCrystal(TestClient& client) {
+  return *client.Data().GetShopChestById("buy-copper-crystal");
+}
+
+TEST(BuyChestCommand, PaysAtOnceAndHoldsTheCurtainUntilTheReply) {
+  TestClient client;
+  EXPECT_FALSE(
+      BuyChestCommand::Request(client.Online(), {.chest = CopperCrystal(client), .cost = {}}));
+
+  const auto result = BuyChestCommand::Request(client.Online(),
+                                               {.chest = CopperCrystal(client), .itemId = "daily"});
+
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 50);
+  EXPECT_EQ(client.User().ScheduledItems().GetLastPurchaseTimeForItem("daily"),
+            client.Last().buyChest->buyAtTime);
+  EXPECT_EQ(client.Tracked("ig.buy").at(0).at("ig_currency_quantity_spend"), "50");
+  EXPECT_EQ(client.curtainLocks, 1);
+  client.Answer("buyChest {}");
+  EXPECT_TRUE(result->Response()->buyChest);
+  EXPECT_EQ(client.curtainLocks, 0);
+}
+
+TEST(BuyChestCommand, GivesARewardForEachChestInMockedPlay) {
+  TestClient client({.start = Start::Mocked});
+  for (int chest = 0; chest < 2; ++chest)
+    BuyChestCommand::Request(client.Online(), {CopperCrystal(client)});
+  client.RunFrames(3);
+  EXPECT_EQ(client.User().Records().recentRewards.size(), 2u);
+}
+
+TEST(GiftChestCommand, ReleasesTheCurtainWhenTheConnectionIsLost) {
+  TestClient client;
+  const auto result =
+      GiftChestCommand::Request(client.Online(), {CopperCrystal(client)}, "ada", "Enjoy");
+  EXPECT_EQ(client.Last().giftChest->recipientClide, "ada");
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 50);
+  EXPECT_EQ(client.curtainLocks, 1);
+
+  client.GoOffline();
+  EXPECT_TRUE(result->Offline());
+  EXPECT_EQ(client.curtainLocks, 0);
+}
+
+TEST(ConsumeChestCommand, TakesTheChestOutAndHandsOnWhatWasInIt) {
+  TestClient client;
+  UserInventory& inventory = client.User().Inventory();
+  config::ChestReward chest;
+  chest.chestId_id = "copper-crystal";
+  inventory.Add(chest);
+
+  ConsumeChestCommand::CreateAndExecute(client.Online(), inventory.Items().at(0).reward, false);
+
+  EXPECT_TRUE(inventory.Items().empty());
+  EXPECT_TRUE(client.Last().consumeInventoryChest->reward);
+  client.Answer(R"(consumeInventoryChest { generatedRewardNotifications {
+      id: "n1" type: NotificationType_Reward
+      reward { id: "r1" rewardTemplate { [com.tavrin.vorn.config.playerXPReward] { xp: 5 } } } } })");
+  EXPECT_EQ(client.User().Records().recentRewards.at(0)->id, "r1");
+}
+
+}  // namespace
+}  // namespace vorn

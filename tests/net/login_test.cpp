@@ -1,0 +1,242 @@
+#include "net/login.h"
+
+#include <gtest/gtest.h>
+
+#include "model/notifications/notifications_manager.h"
+#include "model/profile/player_info.h"
+#include "net/client/vorn_network.h"
+#include "net/commands/session/sync_commands.h"
+#include "net/support/test_client.h"
+#include "records/config/lang.h"
+
+namespace vorn {
+namespace {
+
+using namespace std::chrono_literals;
+using Outcome = Login::Outcome;
+using userservice::LoginBy;
+
+class LoginTest : public testing::Test {
+ protected:
+  const userservice::ReqAllInOneLogin& LastLogin() const {
+    return *client.server.userRequests.back().reqAllInOneLogin;
+  }
+
+  TestClient client{{.start = Start::LoggedOut}};
+};
+
+TEST_F(LoginTest, BringsThePlayerAndTheServersClock) {
+  client.sync.player->profile->name = "Ada";
+  client.sync.player->profile->debug = true;
+  client.sync.serverTime = 1'800'000'000'000;
+  client.sync.activeAttack.Ensure().battleId = "unfinished";
+
+  ASSERT_EQ(client.LogIn(), Outcome::Loaded);
+
+  EXPECT_TRUE(client.Online().OnlineAndReady());
+  EXPECT_EQ(client.User().Name(), "Ada");
+  EXPECT_TRUE(client.User().World());
+  EXPECT_TRUE(client.User().Info().HasSwitch("client-version-0-1"));
+  EXPECT_NEAR(client.Online().NowMs(), 1'800'000'000'000, 1000);
+  EXPECT_EQ(client.login->ActiveAttack()->battleId, "unfinished");
+  EXPECT_EQ(client.settings.LastFaction()->id, "lumarch");
+  EXPECT_TRUE(client.settings.debugLogLevel.Get());
+  const commands::ReqSync sync = *client.server.Received().at(0).reqSync;
+  EXPECT_EQ(sync.countryCode, "gb");
+  EXPECT_EQ(sync.trackingId->id, LastLogin().deviceId);
+}
+
+TEST_F(LoginTest, TheAccountIsOnTheDiskAtOnceForItsOwnerAloneAndNowhereInTheLog) {
+  client.Online().ports.socialIdentity = [] { return SocialIdentity{"player", "secret-proof"}; };
+  std::string toldToReports;
+  const Subscription told = client.Online().loginSent.Subscribe(
+      [&](const auto& login) { toldToReports += veskel::ToBytes(login); });
+  ASSERT_EQ(client.LogIn(), Outcome::Loaded);
+  EXPECT_EQ(LastLogin().pelno, "");
+  EXPECT_EQ(LastLogin().googleVerification, "secret-proof");
+
+  EXPECT_EQ(Preferences(client.folder).GetString("env.local.pelno"), ScriptedServer::kPelno);
+  using std::filesystem::perms;
+  EXPECT_EQ(std::filesystem::status(client.folder.PathOf("Preferences.json")).permissions(),
+            perms::owner_read | perms::owner_write);
+
+  client.Online().Network().Auth();
+  std::optional<int32_t> answered;
+  client.Online().routines.Start(client.Online().Network().ExecuteTask(
+      RecoverLogin("secret-code"), [&](const auto* reply) { answered = reply->id; }));
+  client.RunFrames(3);
+  const auto& requests = client.server.userRequests;
+  EXPECT_EQ(requests.at(1).reqAllInOneLogin->pelno, ScriptedServer::kPelno);
+  EXPECT_EQ(requests.at(2).authenticationTicket, ScriptedServer::kTicket);
+  EXPECT_EQ(answered, 2);
+  EXPECT_FALSE(client.Logged("secret-"));
+  EXPECT_EQ(toldToReports.find("secret-"), std::string::npos);
+}
+
+TEST_F(LoginTest, AnAccountBelongsToOneServerAndOneUserName) {
+  AuthSettings& auth = client.process.authSettings;
+  auth.Update("token", "id");
+  client.app.SetEnvironment("test");
+  EXPECT_EQ(auth.Pelno(), "");
+  client.app.SetEnvironment("local");
+  auth.SetUsername("");
+  EXPECT_EQ(auth.Pelno(), "token");
+
+  auth.SetUsername("ada");
+  client.LogIn();
+  EXPECT_EQ(LastLogin().pelno, "");
+  EXPECT_EQ(client.settings.GetRecentUsernames(), std::vector<std::string>{"ada"});
+}
+
+TEST_F(LoginTest, AConflictIsSettledByLoggingInWithAnIdentityThatTheDeviceHas) {
+  client.server.editLogin = [](auto& reply) { reply.respAllInOneLogin->conflicts.resize(2); };
+  client.LogIn();
+  EXPECT_EQ(client.Online().profileConflicts.size(), 2u);
+
+  for (const auto& [chosen, sent] :
+       {std::pair{LoginBy::PELNO, LoginBy::PELNO}, {LoginBy::FACEBOOK, LoginBy::UNKNOWN}}) {
+    client.settings.SetAuthLoginBy(chosen);
+    client.Online().Network().Auth();
+    client.RunFrames();
+    EXPECT_EQ(LastLogin().loginBy, sent);
+  }
+  client.Restart();
+  EXPECT_EQ(client.settings.AuthLoginBy(), LoginBy::UNKNOWN);
+}
+
+TEST(Login, WithoutAConnectionOrATicketItEndsOfflineAndKeepsTheAccount) {
+  using Trouble = void (*)(TestClient&);
+  const Trouble troubles[] = {
+      [](TestClient& client) { client.server.reachable = false; },
+      [](TestClient& client) {
+        client.Online().ports.reachability = [] { return NetworkReachability::NotReachable; };
+      },
+      [](TestClient& client) {
+        client.server.editLogin = [](auto& reply) {
+          reply.status = userservice::ReqRepStatus::ERROR;
+        };
+      },
+      [](TestClient& client) {
+        client.server.editLogin = [](auto& reply) { reply.respAllInOneLogin = nullptr; };
+      },
+      [](TestClient& client) {
+        client.server.editResponse = [](auto& reply) { reply.payload = "\x2a\x7fshort"; };
+      },
+  };
+  for (const Trouble& trouble : troubles) {
+    SCOPED_TRACE(&trouble - troubles);
+    TestClient client({.start = Start::LoggedOut});
+    client.process.authSettings.Update("token", "id");
+    trouble(client);
+
+    EXPECT_EQ(client.LogIn(), Outcome::Offline);
+    EXPECT_TRUE(client.Incident());
+    EXPECT_TRUE(client.server.batches.empty());
+    EXPECT_EQ(client.process.authSettings.Pelno(), "token");
+  }
+}
+
+TEST(Login, ASyncWithoutAPlayerIsAnIncident) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"respSync {}", "Sync had null values."},
+      {"status: RespStatus_SERVER_ERROR", "Sync.status was not ok: SERVER_ERROR"}};
+  for (const auto& [reply, detail] : cases) {
+    TestClient client({.start = Start::LoggedOut});
+    client.server.replies[ReqRepType::Sync] = [text = reply](auto&, VornServiceResp& response) {
+      response = FromText<VornServiceResp>(text);
+    };
+    EXPECT_EQ(client.LogIn(), Outcome::Failed);
+    EXPECT_EQ(client.Incident().value().errorCode, 28);
+    EXPECT_EQ(client.Incident()->debugMessage, detail);
+  }
+}
+
+TEST_F(LoginTest, ThePlayerIsLinkedToTheConfigThatCameWithHim) {
+  client.sync.gameConfig = veskel::FromBytes<config::GameConfig>(
+      TextToBytes(config::GameConfig::kType, R"(version: "new" avatars { id: "newcomer" })",
+                  client.machine.packagedResources.ReadRequired("gameconfig")));
+  client.sync.langConfig = client.config.langHandle.Data();  // it refers to its own tables
+  client.sync.langConfig->version = "new";
+  client.sync.player->profile->flag.Ensure().avatar_id = "newcomer";
+
+  ASSERT_EQ(client.LogIn(), Outcome::Loaded);
+
+  EXPECT_EQ(client.Data().version, "new");
+  EXPECT_EQ(client.config.langHandle.Version(), "new");
+  ASSERT_TRUE(client.User().Info().Flag()->avatar());
+  EXPECT_EQ(client.User().Info().Flag()->avatar(), client.Data().GetAvatarById("newcomer"));
+}
+
+TEST(Login, WaitsForTheConfigsThatItNeedsAndOneThatFailsIsAnIncident) {
+  for (const bool bundlesArrive : {true, false}) {
+    TestClient client({.start = Start::LoggedOut});
+    commands::RespSync& sync = client.sync;
+    sync.gameConfigVersion = sync.assetBundlesConfigVersion = sync.newsConfigVersion = "2";
+    std::map<std::string_view, std::function<void(bool)>> downloads;
+    client.Online().ports.isStreamingAssetsAllowed = [] { return true; };
+    client.Online().ports.requestCMSUpdate = [&](ConfigHandleBase& handle, auto&, auto&,
+                                                 auto done) { downloads[handle.Name()] = done; };
+    EXPECT_EQ(client.LogIn(), Outcome::None);
+    ASSERT_EQ(downloads.size(), 2u);
+
+    downloads.at("AssetBundlesConfig")(bundlesArrive);
+    client.RunFrames(5);
+    EXPECT_EQ(client.login->Result(), bundlesArrive ? Outcome::None : Outcome::Failed);
+    downloads.at("GameConfig")(true);
+    client.RunFrames(5);
+
+    EXPECT_EQ(client.Online().OnlineAndReady(), bundlesArrive);
+    EXPECT_EQ(downloads.contains("NewsConfig"), bundlesArrive);
+    EXPECT_EQ(client.Incident() ? client.Incident()->errorCode : 0, bundlesArrive ? 0 : 94);
+  }
+}
+
+TEST_F(LoginTest, LiveNewsWaitForTheProfileAndComeWithEveryBatchAfterwards) {
+  const auto news = [](std::string id) {
+    return FromText<commands::NotificationTO>(
+        "id: '" + id + "' type: NotificationType_SystemMessage systemMessage {}");
+  };
+  const auto sendLive = [&](std::string id, int64_t time) {
+    client.server.editNextBatch = [=](commands::BatchResp& reply) {
+      reply.onlineNotifications = {news(id)};
+      reply.lastNotificationTime = time;
+    };
+  };
+  std::string heard;
+  const Subscription added =
+      client.Context().Notifications().added.Subscribe([&](const NotificationBase& each) {
+        heard += client.User().World() ? each.Id() + " " : "!";
+      });
+  client.sync.missedNotifications = {news("missed")};
+  sendLive("early", 1);
+  client.LogIn();
+
+  for (const auto& [id, time] : {std::pair{"late", 77}, {"undated", 0}}) {
+    sendLive(id, time);
+    PollCommand::Request(client.Online());
+    client.Flush();
+  }
+
+  EXPECT_EQ(heard, "early missed late ");
+  EXPECT_EQ(client.server.batches.back().lastNotificationsTime, 77);
+}
+
+TEST_F(LoginTest, ARedirectOutlivesTheSessionButNotANewAddress) {
+  client.process.NetworkConfig().port = 9000;
+  client.Restart();
+  EXPECT_EQ(client.process.NetworkConfig().port, 9000);
+  client.app.environments.at(0).host = "elsewhere";
+  EXPECT_EQ(client.process.NetworkConfig().port, 7443);
+}
+
+TEST(MockedPlay, KeepsThePlayerOnTheDeviceWhenItStops) {
+  TestClient client({.start = Start::Mocked});
+  client.User().SetName("Ada");
+  client.Restart();
+  client.Online().StartPlayingMocked();
+  EXPECT_EQ(client.User().Name(), "Ada");
+  EXPECT_TRUE(client.server.headers.empty());
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,120 @@
+#include "net/support/scripted_server.h"
+
+#include <utility>
+
+#include "records/record.h"
+
+namespace vorn {
+
+class ScriptedServer::Transport : public INetwork {
+ public:
+  explicit Transport(ScriptedServer& server) : server_(server) { server.transport_ = this; }
+  ~Transport() override {
+    if (server_.transport_ == this) server_.transport_ = nullptr;
+  }
+
+  void Connect() override { state_ = NetworkState::Connecting; }
+  void Disconnect() override {
+    state_ = NetworkState::NotConnected;
+    calls.clear();
+    disconnected.Raise();
+  }
+  void Pause() override { paused_ = true; }
+  void Resume() override { paused_ = false; }
+  void Send(NetworkCall call) override { calls.push_back(std::move(call)); }
+  bool FlushCallsBlocking(TimeSpan) override { return calls.empty(); }
+  ConnectionInfo Info() const override { return {.state = state_}; }
+
+  void RunFrame() {
+    if (paused_ || state_ == NetworkState::NotConnected) return;
+    if (!server_.reachable) return Disconnect();
+    if (std::exchange(state_, NetworkState::Connected) == NetworkState::Connecting) {
+      return connected.Raise();
+    }
+    if (calls.empty() || (calls.front().header.service == "gameservice" && !server_.answering)) {
+      return;
+    }
+    const NetworkCall call = std::move(calls.front());
+    calls.pop_front();
+    call.onResponse(server_.Answer(call.header, call.payload));
+  }
+
+  std::deque<NetworkCall> calls;
+
+ private:
+  ScriptedServer& server_;
+  NetworkState state_ = NetworkState::NotConnected;
+  bool paused_ = false;
+};
+
+std::unique_ptr<INetwork> ScriptedServer::MakeTransport() {
+  return std::make_unique<Transport>(*this);
+}
+
+void ScriptedServer::RunFrame() {
+  if (transport_) transport_->RunFrame();
+}
+
+size_t ScriptedServer::CallsWaiting() const {
+  return transport_ ? transport_->calls.size() : 0;
+}
+
+void ScriptedServer::Push(const NetworkResponse& message) {
+  transport_->pushMessageReceived.Raise(message);
+}
+
+std::vector<VornServiceReq> ScriptedServer::Received() const {
+  std::vector<VornServiceReq> all;
+  for (const commands::BatchReq& batch : batches) {
+    all.insert(all.end(), batch.requests.begin(), batch.requests.end());
+  }
+  return all;
+}
+
+NetworkResponse ScriptedServer::Answer(const network::ClientServerMessageHeader& header,
+                                       std::string_view payload) {
+  headers.push_back(header);
+  NetworkResponse response;
+  response.header.tokenid = header.tokenid;
+  if (header.service == "gameservice") {
+    response.payload = AnswerBatch(veskel::FromBytes<commands::BatchReq>(payload));
+  } else if (header.service == "userservice") {
+    response.payload = AnswerUser(veskel::FromBytes<userservice::BaseReq>(payload));
+  }
+  if (editResponse) editResponse(response);
+  return response;
+}
+
+std::string ScriptedServer::AnswerBatch(commands::BatchReq batch) {
+  commands::BatchResp reply;
+  reply.status = commands::RespStatus::OK;
+  for (const VornServiceReq& request : batch.requests) {
+    VornServiceResp& response = reply.responses.emplace_back();
+    if (const auto fill = replies.find(request.type); fill != replies.end()) {
+      fill->second(request, response);
+    }
+    response.type = request.type;
+    if (response.status == commands::RespStatus::UNKNOWN_RESP) response.status = reply.status;
+  }
+  batches.push_back(std::move(batch));
+  if (editNextBatch) std::exchange(editNextBatch, nullptr)(reply);
+  return veskel::ToBytes(reply);
+}
+
+std::string ScriptedServer::AnswerUser(userservice::BaseReq request) {
+  userservice::BaseResp reply;
+  reply.id = request.id;
+  reply.type = request.type;
+  reply.status = userservice::ReqRepStatus::OK;
+  if (request.reqAllInOneLogin) {
+    userservice::RespAllInOneLogin& login = reply.respAllInOneLogin.Ensure();
+    login.authenticationTicket = kTicket;
+    login.pelno = kPelno;
+    login.clide = kClide;
+    if (editLogin) editLogin(reply);
+  }
+  userRequests.push_back(std::move(request));
+  return veskel::ToBytes(reply);
+}
+
+}  // namespace vorn
