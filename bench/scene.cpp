@@ -23,7 +23,7 @@ namespace vorn {
 namespace {
 
 constexpr int kObjects = 2000, kMeshes = 20, kAnimatedEvery = 4, kColumns = 50;
-constexpr int kRounds = 60;
+constexpr int kRounds = 120;
 
 // "mesh7", "clip", "still7", "moving7" and "view".
 class BenchAssets : public AssetSource {
@@ -54,7 +54,7 @@ class BenchAssets : public AssetSource {
 
 void Populate() {
   Assets& assets = Service<Assets>();
-  assets.Mount(std::make_unique<AssetFolder>(PackagedResources().Below("assets")));
+  assets.Mount(std::make_unique<AssetFolder>(UnpackedAssets()));
   assets.Mount(std::make_unique<BenchAssets>());
   assets.Load<ObjectTemplate>("view").Instantiate();
   for (int i = 0; i < kObjects; ++i) {
@@ -149,7 +149,8 @@ class CountingGpu : public Gpu {
   size_t& triangles_;  // of the last pass
 };
 
-// The median [ms] of each, taken in turns.
+// [ms] of each, taken in turns: what a tenth of its rounds beat, as other programs disturb the
+// rest.
 template <class... Work>
 std::array<double, sizeof...(Work)> Milliseconds(Work... work) {
   std::array<std::array<double, kRounds>, sizeof...(Work)> times;
@@ -163,12 +164,12 @@ std::array<double, sizeof...(Work)> Milliseconds(Work... work) {
     size_t i = 0;
     ((times[i++][round] = time(work)), ...);
   }
-  std::array<double, sizeof...(Work)> medians;
-  for (size_t i = 0; i < medians.size(); ++i) {
+  std::array<double, sizeof...(Work)> typical;
+  for (size_t i = 0; i < typical.size(); ++i) {
     std::ranges::sort(times[i]);
-    medians[i] = times[i][kRounds / 2];
+    typical[i] = times[i][kRounds / 10];
   }
-  return medians;
+  return typical;
 }
 
 void Run() {

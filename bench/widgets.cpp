@@ -12,6 +12,7 @@
 #include "engine/templates/element.h"
 #include "engine/templates/object_template.h"
 #include "engine/widgets/text/label.h"
+#include "engine/widgets/ui_utils.h"
 #include "engine/widgets/widget_system.h"
 #include "system/files/packaged_resources.h"
 
@@ -50,7 +51,7 @@ double Milliseconds(Work work) {
 int main() {
   SteppedScene stepped;
   Assets& assets = Service<Assets>();
-  assets.Mount(std::make_unique<AssetFolder>(PackagedResources().Below("assets")));
+  assets.Mount(std::make_unique<AssetFolder>(UnpackedAssets()));
   SceneObject& root = assets.Load<ObjectTemplate>("ui/root").Instantiate();
   ObjectTemplate dialog;
   dialog.ReadXml(ParseXml(DialogXml(), "dialog.xml"));
@@ -60,8 +61,7 @@ int main() {
     if (shown) shown->DestroyNow();
     stepped.RunFrames();
     return Milliseconds([&] {
-      shown = &dialog.Instantiate(&root,
-                                  [&](SceneObject& copy) { copy.SetLayerOfSubtree(root.layer); });
+      shown = &UIUtils::AddChild(root, dialog);
       stepped.RunFrames();
     });
   };

@@ -37,11 +37,17 @@ function(add_layer name)
   use_headers_ahead(${library} code)
 endfunction()
 
-# add_program(FOLDER LIBRARY...): named like the last part of its folder.
+# add_program(FOLDER LIBRARY...): named like the last part of its folder. If a layer has that name,
+# the program's target is NAME_program.
 function(add_program folder)
-  get_filename_component(name ${folder} NAME)
+  get_filename_component(program ${folder} NAME)
+  set(name ${program})
+  if(TARGET ${name})
+    set(name ${program}_program)
+  endif()
   find_sources(${folder})
   add_executable(${name} ${sources})
+  set_target_properties(${name} PROPERTIES OUTPUT_NAME ${program})
   target_link_libraries(${name} PRIVATE ${ARGN} CLI11::CLI11)
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/apps)
   list(FILTER sources EXCLUDE REGEX "/main.cpp$")
@@ -50,6 +56,23 @@ function(add_program folder)
   # Little but the command line is read here, which takes an optimiser long and gains nothing.
   set_source_files_properties(${folder}/main.cpp PROPERTIES COMPILE_OPTIONS -O0
                                                             SKIP_PRECOMPILE_HEADERS ON)
+endfunction()
+
+# add_tool(FOLDER LIBRARY...): the same, but all except its main.cpp is the library NAME_code, which
+# tests can use.
+function(add_tool folder)
+  get_filename_component(name ${folder} NAME)
+  find_sources(${folder})
+  list(FILTER sources EXCLUDE REGEX "/main.cpp$")
+  add_library(${name}_code STATIC ${sources})
+  target_link_libraries(${name}_code PUBLIC ${ARGN})
+  target_include_directories(${name}_code PUBLIC ${CMAKE_SOURCE_DIR}/tools)
+  compile_in_batches(${name}_code ${sources})
+  use_headers_ahead(${name}_code code)
+  add_executable(${name} ${folder}/main.cpp)
+  target_link_libraries(${name} PRIVATE ${name}_code CLI11::CLI11)
+  target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/apps)
+  target_compile_options(${name} PRIVATE -O0)
 endfunction()
 
 # add_benchmark(NAME LIBRARY...): bench/NAME.cpp becomes bench_NAME, for `./run bench NAME`.

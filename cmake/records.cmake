@@ -60,7 +60,11 @@ function(add_records)
   # destroys records, which takes a stronger optimiser longer and becomes no faster.
   get_target_property(generated records SOURCES)
   list(FILTER generated INCLUDE REGEX "/generated[_/]records")
-  set_source_files_properties(${generated} PROPERTIES COMPILE_OPTIONS "-Wno-invalid-offsetof;-O1")
+  set(options -Wno-invalid-offsetof)
+  if(NOT CMAKE_CXX_FLAGS MATCHES "-O0")  # headers compiled ahead that way serve no optimiser
+    list(APPEND options -O1)
+  endif()
+  set_source_files_properties(${generated} PROPERTIES COMPILE_OPTIONS "${options}")
   add_protobuf_records()
 endfunction()
 

@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # encode.sh PROTOC SCHEMA MESSAGE PROTO OUTPUT TEXT...
 # Encodes text files that each hold a part of one message: what they list adds up.
+# "@DIGEST@" in them becomes a digest of the whole, so that a version changes with the content.
 set -euo pipefail
 protoc=$1 schema=$2 message=$3 proto=$4 output=$5
 shift 5
@@ -9,6 +10,8 @@ encode() { "$protoc" "-I$schema" --deterministic_output "--encode=$message" "$pr
 
 mkdir -p "$(dirname "$output")"
 if cat "$@" | encode >"$output.new" 2>"$output.errors"; then
+  # Of the same length, since the encoding has counted the letters.
+  LC_ALL=C sed -i "s/@DIGEST@/$(sha256sum "$output.new" | cut -c -8)/" "$output.new"
   mv "$output.new" "$output"
   rm "$output.errors"
   exit

@@ -9,6 +9,10 @@ export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file
 export CCACHE_INODECACHE=1
 shift
 
+# Headers that are compiled ahead must be the same to the byte, not only once their comments are
+# gone: the compiler knows by their bytes that it has seen them.
+[[ " $* " != *" c++-header "* ]] || export CCACHE_DEPEND=1
+
 # A core is a locked file. The wait for a free one is behind a lock too, so that nobody starves.
 locks=${XDG_CACHE_HOME:-$HOME/.cache}/ostvale/cores
 cores=$(nproc)

@@ -1,20 +1,27 @@
 #include "look/interface.h"
 
-#include <memory>
-
+#include "config/language/translator.h"
+#include "content/language/label_texts.h"
 #include "engine/assets/assets.h"
 #include "engine/drawing/renderers/mesh_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/object_template.h"
 #include "engine/widgets/flaws.h"
 #include "engine/widgets/panels/model_slot.h"
-#include "engine/widgets/text/label.h"
 #include "engine/widgets/ui_root.h"
 #include "foundation/logging/logger.h"
+#include "records/record.h"
 #include "system/files/packaged_resources.h"
-#include "texts.h"
 
 namespace vorn {
+namespace {
+
+struct DemoTexts {
+  Translator translator{
+      veskel::FromBytes<langconfig::LangConfig>(PackagedResources().ReadRequired("langconfig"))};
+};
+
+}  // namespace
 
 bool IsInterface(const SceneObject& object) {
   const MeshRenderer* model = object.GetInChildren<MeshRenderer>();
@@ -22,9 +29,7 @@ bool IsInterface(const SceneObject& object) {
 }
 
 void ShowAsInterface(SceneObject& object) {
-  const auto texts = std::make_shared<Texts>(
-      veskel::FromBytes<langconfig::LangConfig>(PackagedResources().ReadRequired("langconfig")));
-  Label::SetTranslator([texts](std::string_view key) { return texts->Find(key); });
+  Service<LabelTexts>().Connect(Service<DemoTexts>().translator);
 
   Assets& assets = Service<Assets>();
   assets.Load<ObjectTemplate>("scenes/sample_island").Instantiate();

@@ -44,7 +44,7 @@ class Subject {
  public:
   explicit Subject(const LookRequest& request) {
     Assets& assets = Service<Assets>();
-    assets.Mount(std::make_unique<AssetFolder>(PackagedResources().Below("assets")));
+    assets.Mount(std::make_unique<AssetFolder>(UnpackedAssets()));
     if (Mesh* mesh = dynamic_cast<Mesh*>(&assets.LoadAny(request.name))) {
       object_ = &SceneObject::Create(request.name);
       object_->Add<MeshRenderer>().mesh = mesh;
@@ -126,7 +126,7 @@ Image DrawStrip(const LookRequest& request) {
   Subject subject(request);
   const auto [width, height] = request.size.value_or(subject.UsualSize());
   const int frames = request.clip.empty() ? 1 : request.frames;
-  Image strip(std::min(width, Image::kMaxSide + 1) * frames, height, PixelFormat::kRgb);
+  Image strip(std::clamp(width, 0, Image::kMaxSide + 1) * frames, height, PixelFormat::kRgb);
   Service<Screen>().Resize(width, height);
   stepped.RunFrames(1 + std::lround(request.afterSeconds * stepped.scene.targetFrameRate));
   subject.FrameAll(frames);

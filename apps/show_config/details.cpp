@@ -8,8 +8,8 @@
 #include "abilities.h"
 #include "config/entities/entity_common.h"
 #include "config/game_data.h"
+#include "foundation/text/lang.h"
 #include "table.h"
-#include "texts.h"
 
 namespace vorn {
 namespace {
@@ -48,13 +48,13 @@ void PrintAbilities(const config::EntityTemplate& entity) {
   }
 }
 
-void PrintTechniques(const config::TroopUpgradePath& line, const Texts& texts) {
+void PrintTechniques(const config::TroopUpgradePath& line) {
   if (line.techniques().empty()) return;
   fmt::print("\nTechniques\n");
   for (const config::TechniqueTemplate* technique : line.techniques()) {
     if (!technique) continue;
-    fmt::print("  {}, {} mana: {}\n", texts.Get(technique->name), technique->techniqueCost,
-               texts.Get(technique->description));
+    fmt::print("  {}, {} mana: {}\n", Lang::Tran(technique->name), technique->techniqueCost,
+               Lang::Tran(technique->description));
     if (const config::AbilityTemplate* ability = technique->abilityToCast()) {
       fmt::print("  {}: {}\n", ability->id, Describe(*ability));
     }
@@ -63,19 +63,19 @@ void PrintTechniques(const config::TroopUpgradePath& line, const Texts& texts) {
 
 }  // namespace
 
-bool PrintTroop(const std::string& id, const GameData& data, const Texts& texts) {
+bool PrintTroop(const std::string& id, const GameData& data) {
   const config::TroopTemplate* given = data.GetTroopById(id);
   const config::TroopUpgradePath* line =
       given ? given->troopUpgradePath() : data.GetTroopUpgradePathById(id);
   if (!line || !line->troopIdentity()) return TellUnknown("troop", id, data.troopUpgradePaths);
   const config::TroopIdentityTemplate& identity = *line->troopIdentity();
 
-  fmt::print("{} ({})\n{}\n\n", texts.Get(identity.name), line->id,
-             texts.Get(identity.description));
+  fmt::print("{} ({})\n{}\n\n", Lang::Tran(identity.name), line->id,
+             Lang::Tran(identity.description));
   const config::TroopClass* troopClass = identity.troopClass();
   const config::FactionConfig* faction = identity.faction();
-  fmt::print("{}{}{}, speed {:g}\n\n", faction ? texts.Get(faction->name) + " " : "",
-             troopClass ? texts.Get(troopClass->name) : "Troop",
+  fmt::print("{}{}{}, speed {:g}\n\n", faction ? Lang::Tran(faction->name) + " " : "",
+             troopClass ? Lang::Tran(troopClass->name) : "Troop",
              line->troopStars > 0 ? fmt::format(" with {} stars", line->troopStars) : "",
              line->speed);
 
@@ -91,17 +91,17 @@ bool PrintTroop(const std::string& id, const GameData& data, const Texts& texts)
 
   const auto& levels = data.TroopLevels(line->id);
   if (!levels.empty()) PrintAbilities(*levels.back());
-  PrintTechniques(*line, texts);
+  PrintTechniques(*line);
   return true;
 }
 
-bool PrintBuilding(const std::string& id, const GameData& data, const Texts& texts) {
+bool PrintBuilding(const std::string& id, const GameData& data) {
   const config::BuildingTemplate* given = data.GetBuildingById(id);
   const config::BuildingUpgradePath* line =
       given ? given->buildingUpgradePath() : data.GetBuildingUpgradePathById(id);
   if (!line) return TellUnknown("building", id, data.buildingUpgradePaths);
 
-  fmt::print("{} ({})\n{}\n\n", texts.Get(line->name), line->id, texts.Get(line->name + "_desc"));
+  fmt::print("{} ({})\n{}\n\n", Lang::Tran(line->name), line->id, Lang::TranDesc(line->name));
   Table table({"LEVEL", "HEALTH", "DAMAGE", "MANA", "TIME", "COSTS", "NEEDS"});
   const auto& levels = data.BuildingLevels(line->id);
   for (const config::BuildingTemplate* level : levels) {
@@ -115,7 +115,7 @@ bool PrintBuilding(const std::string& id, const GameData& data, const Texts& tex
   return true;
 }
 
-bool PrintBase(const std::string& id, const GameData& data, const Texts& texts) {
+bool PrintBase(const std::string& id, const GameData& data) {
   const config::CampaignLevel* level = data.GetCampaignLevelById(id);
   const config::CanvasLayoutConfig* canvas = data.Globals().defaultCanvasLayout();
   if (!level || !level->layout || !canvas) return TellUnknown("base", id, data.campaignLevels);
@@ -143,7 +143,7 @@ bool PrintBase(const std::string& id, const GameData& data, const Texts& texts) 
     }
   }
 
-  fmt::print("{} ({})\n\n", texts.Get(level->name), level->id);
+  fmt::print("{} ({})\n\n", Lang::Tran(level->name), level->id);
   for (size_t row = map.size(); row-- > 0;) fmt::print("  {}\n", map[row]);
   fmt::print("\n");
   for (const auto& [line, sign] : signs) fmt::print("  {} {}\n", sign, line);

@@ -7,12 +7,11 @@
 namespace vorn {
 
 class GameData;
-class Texts;
 
 // The id of a line or of one of its levels.
-bool PrintTroop(const std::string& id, const GameData& data, const Texts& texts);
-bool PrintBuilding(const std::string& id, const GameData& data, const Texts& texts);
+bool PrintTroop(const std::string& id, const GameData& data);
+bool PrintBuilding(const std::string& id, const GameData& data);
 
-bool PrintBase(const std::string& id, const GameData& data, const Texts& texts);
+bool PrintBase(const std::string& id, const GameData& data);
 
 }  // namespace vorn

@@ -5,11 +5,12 @@
 
 #include "command_line.h"
 #include "config/game_data.h"
+#include "config/language/translator.h"
 #include "details.h"
 #include "overview.h"
+#include "records/config/lang.h"
 #include "records/record.h"
 #include "system/files/packaged_resources.h"
-#include "texts.h"
 
 int main(int argc, char** argv) {
   CLI::App app("Tells what is in the game config: everything on one page, or one thing in detail.");
@@ -23,13 +24,13 @@ int main(int argc, char** argv) {
   return vorn::RunProgram("show_config", app, argc, argv, [&] {
     const vorn::Folder resources(path);
     const auto data = vorn::GameData::FromBytes(resources.ReadRequired("gameconfig"));
-    const vorn::Texts texts(
+    const vorn::Translator translator(
         veskel::FromBytes<vorn::langconfig::LangConfig>(resources.ReadRequired("langconfig")));
     bool found = true;
-    if (!troop.empty()) found &= PrintTroop(troop, *data, texts);
-    if (!building.empty()) found &= PrintBuilding(building, *data, texts);
-    if (!base.empty()) found &= PrintBase(base, *data, texts);
-    if (troop.empty() && building.empty() && base.empty()) PrintOverview(*data, texts);
+    if (!troop.empty()) found &= PrintTroop(troop, *data);
+    if (!building.empty()) found &= PrintBuilding(building, *data);
+    if (!base.empty()) found &= PrintBase(base, *data);
+    if (troop.empty() && building.empty() && base.empty()) PrintOverview(*data);
     return found ? 0 : 1;
   });
 }

@@ -9,8 +9,8 @@
 #include "abilities.h"
 #include "config/entities/entity_common.h"
 #include "config/game_data.h"
+#include "foundation/text/lang.h"
 #include "table.h"
-#include "texts.h"
 
 namespace vorn {
 namespace {
@@ -31,17 +31,16 @@ std::string HealthOf(const std::vector<const Level*>& levels) {
                        static_cast<float>(levels.back()->hp));
 }
 
-std::string TechniqueNames(const std::vector<const config::TechniqueTemplate*>& techniques,
-                           const Texts& texts) {
+std::string TechniqueNames(const std::vector<const config::TechniqueTemplate*>& techniques) {
   std::vector<std::string> names;
   for (const config::TechniqueTemplate* technique : techniques) {
-    if (technique) names.push_back(texts.Get(technique->name));
+    if (technique) names.push_back(Lang::Tran(technique->name));
   }
   return fmt::format("{}", fmt::join(names, ", "));
 }
 
-void PrintFaction(const config::FactionConfig& faction, const GameData& data, const Texts& texts) {
-  fmt::print("\n{}: {}\n", texts.Get(faction.name), texts.Get(faction.description));
+void PrintFaction(const config::FactionConfig& faction, const GameData& data) {
+  fmt::print("\n{}: {}\n", Lang::Tran(faction.name), Lang::Tran(faction.description));
   Table table({"TROOP", "CLASS", "STARS", "LEVELS", "HEALTH", "ABILITIES", "TECHNIQUE"});
   for (const config::TroopUpgradePath& line : data.troopUpgradePaths) {
     const config::TroopIdentityTemplate* identity = line.troopIdentity();
@@ -49,7 +48,7 @@ void PrintFaction(const config::FactionConfig& faction, const GameData& data, co
     if (!identity || identity->faction() != &faction || levels.empty()) continue;
     table.Add({line.id, identity->troopClass_id, std::string(std::max(line.troopStars, 0), '*'),
                std::to_string(levels.back()->level), HealthOf(levels),
-               JoinIds(GetAbilities(levels.back())), TechniqueNames(line.techniques(), texts)});
+               JoinIds(GetAbilities(levels.back())), TechniqueNames(line.techniques())});
   }
   for (const config::CombinerIdentity& combiner : data.combinerIdentities) {
     const auto& levels = data.CombinerLevels(combiner.id);
@@ -57,13 +56,13 @@ void PrintFaction(const config::FactionConfig& faction, const GameData& data, co
     const config::CombinerStarLevelTemplate& best = combiner.starLevels.back();
     table.Add({combiner.id, "combiner", std::string(std::max(best.stars, 0), '*'),
                std::to_string(levels.back()->level), HealthOf(levels),
-               JoinIds(GetAbilities(levels.back())), TechniqueNames(best.techniques(), texts)});
+               JoinIds(GetAbilities(levels.back())), TechniqueNames(best.techniques())});
   }
   table.Print();
 }
 
 // What a building is there for, at its highest level; where there are no figures to it, in words.
-std::string PurposeOf(const config::BuildingTemplate& building, const Texts& texts) {
+std::string PurposeOf(const config::BuildingTemplate& building) {
   std::vector<std::string> parts;
   const auto add = [&](bool condition, const std::string& text) {
     if (condition) parts.push_back(text);
@@ -79,18 +78,18 @@ std::string PurposeOf(const config::BuildingTemplate& building, const Texts& tex
   add(building.maxMana > 0, fmt::format("{} more mana", building.maxMana));
   add(building.providesBuilder > 0, "houses a builder");
   add(!building.providesShuttles_id.empty(), "houses a shuttle");
-  if (parts.empty()) return texts.Get(std::string(GetName(&building)) + "_desc");
+  if (parts.empty()) return Lang::TranDesc(GetName(&building));
   return fmt::format("{}", fmt::join(parts, ", "));
 }
 
 }  // namespace
 
-void PrintOverview(const GameData& data, const Texts& texts) {
+void PrintOverview(const GameData& data) {
   fmt::print("Ostvale {}: {} factions, {} troop lines, {} building lines, {} bases\n", data.version,
              data.factionConfigs.size(), data.troopUpgradePaths.size(),
              data.buildingUpgradePaths.size(), data.campaignLevels.size());
   for (const config::FactionConfig& faction : data.factionConfigs) {
-    PrintFaction(faction, data, texts);
+    PrintFaction(faction, data);
   }
 
   fmt::print("\nBuildings\n");
@@ -98,8 +97,8 @@ void PrintOverview(const GameData& data, const Texts& texts) {
   for (const config::BuildingUpgradePath& line : data.buildingUpgradePaths) {
     const auto& levels = data.BuildingLevels(line.id);
     if (levels.empty()) continue;
-    buildings.Add({line.id, texts.Get(line.name), std::to_string(levels.back()->level),
-                   HealthOf(levels), PurposeOf(*levels.back(), texts)});
+    buildings.Add({line.id, Lang::Tran(line.name), std::to_string(levels.back()->level),
+                   HealthOf(levels), PurposeOf(*levels.back())});
   }
   buildings.Print();
 

@@ -4,8 +4,7 @@
 namespace vorn {
 
 class GameData;
-class Texts;
 
-void PrintOverview(const GameData& data, const Texts& texts);
+void PrintOverview(const GameData& data);
 
 }  // namespace vorn

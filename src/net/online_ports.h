@@ -54,6 +54,9 @@ struct OnlinePorts {
   // Ends when the asset is there, or has failed to come.
   std::function<FrameRoutine(const config::MavelAsset&)> loadAsset =
       [](const config::MavelAsset&) -> FrameRoutine { co_return; };
+  // In the background, what will be wanted later. `onError` hears of each failure.
+  std::function<void(std::function<void(const std::string&)> onError)> loadAutoDownloadBundles =
+      [](const auto&) {};
   // Downloads that version of a database and puts it to use; `done` is told whether it did.
   std::function<void(ConfigHandleBase& handle, const std::string& version,
                      const std::string& baseUrl, std::function<void(bool)> done)>

@@ -4,6 +4,7 @@
 
 #include "config/access/config.h"
 #include "config/environment/environment_values.h"
+#include "config/language/locale_key_map.h"
 #include "config/settings/device_settings.h"
 #include "foundation/logging/logger.h"
 #include "model/context/analytics.h"
@@ -47,7 +48,7 @@ void OnlineState::DescribeDevice() {
   AppConfig& app = process_.app;
   DeviceFacts& device = context_.device;
   device.appVersion = app.appVersion;
-  device.country = Settings().country.Get();
+  device.country = GetLocaleCode(Settings().country.Get());
   device.platform = config::DevicePlatform::Android;
   device.resolve = [&app](const auto& entries) { return Resolve(entries, false, app); };
   device.resolveSeconds = [&app](const auto& entries) { return Resolve(entries, 0, app); };
@@ -64,7 +65,7 @@ void OnlineState::Listen() {
      [this] { context_.SetData(process_.config.gameHandle.Data()); });
   on(Live().configChanged, [this] { context_.SetLive(Live().Data()); });
   on(Settings().country.changed,
-     [this](const std::string& country) { context_.device.country = country; });
+     [this](const std::string& country) { context_.device.country = GetLocaleCode(country); });
   on(Settings().screenRecordingEnabled.changed, [this](bool enabled) {
     TrackEvent(context_, enabled ? "recording.enable" : "recording.disable");
   });
@@ -147,11 +148,7 @@ void OnlineState::Update() {
   context_.delayed.Advance(process_.machine.clock.DeltaTime());
   if (!user_ || !user_->IsFilled() || ports.atBattle()) return;
 
-  const config::FeatureConfig& features = Data().Features();
-  const auto& resolve = context_.device.resolve;
-  if (resolve(features.bundleTimelines) && !resolve(features.disableIAPs)) {
-    user_->Timelines().TickTimelines();
-  }
+  user_->Timelines().TickTimelines();
   user_->EventPoints().Update();
 }
 

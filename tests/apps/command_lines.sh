@@ -46,6 +46,21 @@ expect 2 'waits for ValidatorRequests' 'on_terminal validate'
 expect 0 'waits for ValidatorRequests' 'on_terminal "validate >response"'
 expect 2 binary 'on_terminal "play_battle small --request"'
 
+expect 0 '1920 x 400' 'look models/lumarch/turret --clip fire --out strip.png && od -An -tu4 --endian=big -j16 -N8 strip.png | xargs printf "%s x %s"'
+expect 1 'no asset "nothing"' 'look nothing'
+expect 1 'no clip "dance"' 'look models/lumarch/turret --clip dance'
+expect 1 'no image can have' 'look models/nature/fir --size 0x9'
+mkdir assets && printf '<model>\n<cone hight="2"/></model>' >assets/hat.xml
+echo '<assets><builtIn holds="*"/></assets>' >list.xml
+cp -r "$1/../resources" .
+expect 1 'hat.xml:2: .*hight' \
+  'pack_assets --list list.xml --assets assets --resources resources --content content'
+
+expect 0 'stand-in.*localhost:[0-9]' 'timeout --preserve-status 2 gateway --data kept --port 0'
+expect 1 'no account nobody' 'gateway --data kept --recovery-code nobody'
+expect 1 'key.pem is damaged' 'truncate -s 100 kept/key.pem && gateway --data kept --port 0'
+expect 2 . 'gateway --port 65535'
+
 # The README's round trip, as it is printed there.
 sed -n '/^protoc=/,/--decode/s|\./run ||;/^protoc=/,/--decode/p' "$root/README.md" >round_trip
 expect 0 'attackerName: "Corwin"' "cd '$root' && source '$work/round_trip'"

@@ -8,7 +8,6 @@
 #include "config/broken_references.h"
 #include "config/game_data.h"
 #include "records/config/app.h"
-#include "records/config/bundles.h"
 #include "records/config/lang.h"
 #include "records/config/news.h"
 #include "records/record.h"
@@ -193,8 +192,6 @@ TEST(Demo, HasNamesForWhatPlayersSee) {
 
 TEST(Demo, BringsTheOtherResources) {
   EXPECT_FALSE(ReadResource<newsconfig::NewsConfig>("NewsConfig").stories.empty());
-  EXPECT_FALSE(
-      ReadResource<assetbundlesconfig::AssetBundlesConfig>("AssetBundlesConfig").version.empty());
   const auto app = ReadResource<appconfig::AppConfigProto>("appConfig");
   EXPECT_FALSE(app.environments.empty());
   EXPECT_EQ(app.clientSalt, "");  // secrets are not for the source tree

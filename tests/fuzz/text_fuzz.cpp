@@ -16,7 +16,7 @@ using namespace vorn;
 
 struct Stage {
   Stage() {
-    Service<Assets>().Mount(std::make_unique<AssetFolder>(PackagedResources().Below("assets")));
+    Service<Assets>().Mount(std::make_unique<AssetFolder>(UnpackedAssets()));
     SceneObject& root = SceneObject::Create("root");
     root.Add<UiRoot>();
     label = &SceneObject::Create("label", &root).Add<Label>();

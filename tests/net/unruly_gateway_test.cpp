@@ -6,7 +6,6 @@
 
 #include "net/client/vorn_network.h"
 #include "net/commands/session/settings_commands.h"
-#include "net/commands/session/sync_commands.h"
 #include "net/support/test_client.h"
 #include "net/transport/qv_network.h"
 #include "net/transport/tls_gateway.h"
@@ -18,6 +17,10 @@ using namespace std::chrono_literals;
 
 constexpr char kPushToken[] = "secret-push-token";
 constexpr int kCommands = 25;
+
+void WithReceipt(VornServiceReq& req) {
+  req.consumePurchase.Ensure().receiptJson = "secret-receipt";
+}
 
 // Like a real one it applies a call once, and repeats its reply when the same token comes again.
 class UnrulyGateway {
@@ -130,7 +133,7 @@ TEST(UnrulyGateway, EveryCommandIsAppliedOnceOrAnIncidentTellsThePlayer) {
     ASSERT_TRUE(PlayUntil(client, gateway, [&] { return online.OnlineAndReady(); }));
     std::vector<VornServiceResult> results;
     for (int i = 0; i < kCommands && !client.Incident(); ++i) {
-      if (i % 7 == 0) PollCommand::Request(online);
+      if (i % 7 == 0) online.Execute(ReqRepType::ConsumePurchase, WithReceipt);
       results.push_back(
           RegisterDeviceCommand::CreateAndEnqueue(online, kPushToken + std::to_string(i)));
     }

@@ -17,7 +17,7 @@ passed vec3 shadowPoint;
 // A vertex without a normal glows. `cover` takes the lit colour's place by its alpha.
 void LightVertex(vec3 world, vec3 color, vec4 cover) {
   vec3 x = pose[0].xyz, y = pose[1].xyz, z = pose[2].xyz;
-  vec3 normal = mat3(cross(y, z), cross(z, x), cross(x, y)) * vertexNormal * dot(cross(x, y), z);
+  vec3 normal = mat3(pose) * (vertexNormal / max(vec3(dot(x, x), dot(y, y), dot(z, z)), 1e-12));
   bool glows = vertexNormal == vec3(0.0);
   normal = glows ? vec3(0.0) : normalize(normal);
 

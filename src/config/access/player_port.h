@@ -3,10 +3,14 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 
 #include "records/forward.h"
 
 namespace vorn {
+
+// The key of what event points are called while no event names them.
+inline constexpr std::string_view kDefaultPointsName = "default-event-points";
 
 struct PlayerPort {
   // Whether the player meets a requirement.
@@ -14,6 +18,9 @@ struct PlayerPort {
 
   // Null while there is no player, or one who hasn't chosen.
   std::function<const config::FactionConfig*()> faction = [] { return nullptr; };
+
+  // The key of what the points of his current event are called.
+  std::function<std::string_view()> pointsName = [] { return kDefaultPointsName; };
 
   // Whether a chest with a fixed set of rewards has any left for the player.
   std::function<bool(const config::ShopChestItem&)> chestHasRewards = [](const auto&) {

@@ -34,8 +34,8 @@ std::string GetDesc(const QueryEnv& env, const config::EntityTemplate* entity,
                     std::string_view selectedVariant, const config::FactionConfig* faction) {
   if (!entity) return {};
   const config::EntityVariantTemplate* variant = GetVariant(entity, selectedVariant);
-  std::string key = variant ? ToLower(variant->name) : std::string(GetName(entity));
-  return Translate(env, key += "_desc", faction);
+  const std::string key = variant ? ToLower(variant->name) : std::string(GetName(entity));
+  return Translate(env, Lang::GetDescId(key), faction);
 }
 
 std::string GetLevelString(const QueryEnv& env, int32_t level) {

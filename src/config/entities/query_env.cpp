@@ -19,7 +19,7 @@ std::string EntityTexts::Tran(std::string_view id, Replacements replacements,
 }
 
 std::string_view EntityTexts::CurrentLanguage() const {
-  return "en";
+  return Lang::kFallbackLanguage;
 }
 
 }  // namespace vorn

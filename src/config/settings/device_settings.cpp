@@ -6,7 +6,9 @@
 
 #include "config/access/config.h"
 #include "config/environment/environment_values.h"
+#include "config/language/locale_key_map.h"
 #include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
 #include "foundation/text/letter_case.h"
 #include "records/config/lang.h"
 #include "system/device/device_info.h"
@@ -29,22 +31,6 @@ std::string_view SocialKey(SocialService service) {
   constexpr std::string_view kKeys[] = {"SocialStatus_GooglePlay", "SocialStatus_GameCenter",
                                         "SocialStatus_Facebook"};
   return kKeys[static_cast<size_t>(service)];
-}
-
-// "en" of "en_GB" and of "en-GB".
-std::string LanguagePart(std::string_view locale) {
-  return ToLower(locale.substr(0, locale.find_first_of("_-")));
-}
-
-// Chinese is three languages to the game.
-std::string LanguageOfLocale(const std::string& locale) {
-  const std::string language = LanguagePart(locale);
-  if (language != "zh") return language.empty() ? "en" : language;
-  const auto names = [lower = ToLower(locale)](std::string_view part) {
-    return lower.find(part) != std::string::npos;
-  };
-  if (names("hk") || names("hant")) return "zh_HK";
-  return names("cn") || names("hans") ? "zh_CN" : "zh_TW";
 }
 
 }  // namespace
@@ -76,7 +62,7 @@ const std::string& DeviceSettings::Language() {
   if (!language_.empty()) return language_;
   std::string code = plain_.Get(kLanguageKey, "");
   if (code.empty()) {
-    code = LanguageOfLocale(SystemLocale());
+    code = GetLanguageOfLocale(SystemLocale(), Lang::kFallbackLanguage);
     Logger::InfoCh(LogChannels::Localisation, "Detected system language:", code, "from",
                    SystemLocale());
   }

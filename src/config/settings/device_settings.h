@@ -33,19 +33,20 @@ class DeviceSettings {
   void Save() { plain_.Save(); }
 
   // ---- The player's choices ----
-  Setting<bool> musicEnabled{plain_, "Music", true};
-  Setting<bool> sfxEnabled{plain_, "Sfx", true};
-  Setting<float> musicVolume{plain_, "MusicVolume", 1};  // the sound plays at 1 whatever these say
-  Setting<float> sfxVolume{plain_, "SfxVolume", 1};
-  Setting<bool> screenRecordingEnabled{plain_, "ScreenRecording", true};
-  Setting<bool> chatNotificationBubble{environmentPrefs, "ChatNotifyBubble", true};
-  Setting<bool> canvasPowerCoresDisabled{plain_, "DisableCanvasCores"};
-  Setting<TroopSortType> troopSortType{plain_, "TroopSort"};
-  Setting<std::string> troopRequestMessage{environmentPrefs, "TroopRequestMessage"};
+  StoredSetting<bool> musicEnabled{plain_, "Music", true};
+  StoredSetting<bool> sfxEnabled{plain_, "Sfx", true};
+  StoredSetting<float> musicVolume{plain_, "MusicVolume",
+                                   1};  // the sound plays at 1 whatever these say
+  StoredSetting<float> sfxVolume{plain_, "SfxVolume", 1};
+  StoredSetting<bool> screenRecordingEnabled{plain_, "ScreenRecording", true};
+  StoredSetting<bool> chatNotificationBubble{environmentPrefs, "ChatNotifyBubble", true};
+  StoredSetting<bool> canvasPowerCoresDisabled{plain_, "DisableCanvasCores"};
+  StoredSetting<TroopSortType> troopSortType{plain_, "TroopSort"};
+  StoredSetting<std::string> troopRequestMessage{environmentPrefs, "TroopRequestMessage"};
 
   // ---- What he has seen ----
-  Setting<bool> gdprDialogCompleted{environmentPrefs, "GDPRDialog"};
-  Setting<bool> hasSeenReplayTapHint{plain_, "HasSeenReplayTapHint"};
+  StoredSetting<bool> gdprDialogCompleted{environmentPrefs, "GDPRDialog"};
+  StoredSetting<bool> hasSeenReplayTapHint{plain_, "HasSeenReplayTapHint"};
 
   // ---- Language and country ----
   // An ISO 639-1 code; at first the system's. Numbers are written in the manner of this language.
@@ -56,10 +57,11 @@ class DeviceSettings {
   bool LanguageChanged() const;
   void SetLanguageChanged(bool changed);
 
-  Setting<std::string> country{plain_, "Country"};  // two letters in lower case
+  StoredSetting<std::string> country{plain_, "Country"};  // two letters in lower case
 
   // ---- The account ----
-  Setting<int64_t> registrationTimestamp{environmentPrefs, "RegistrationTimestamp"};  // [Unix ms]
+  StoredSetting<int64_t> registrationTimestamp{environmentPrefs,
+                                               "RegistrationTimestamp"};  // [Unix ms]
 
   // By which identity to log in, when several lead to different accounts.
   userservice::LoginBy AuthLoginBy() const;
@@ -74,7 +76,7 @@ class DeviceSettings {
   void SetLastFaction(const config::FactionConfig* faction);
 
   // ---- The last run ----
-  Setting<std::string> lastLaunchedAppVersion{plain_, "AppVersion"};
+  StoredSetting<std::string> lastLaunchedAppVersion{plain_, "AppVersion"};
   void MarkSuccessfulLoadVersion();
   bool WasPreviousSuccessfulLoadSameVersion() const;
 
@@ -83,20 +85,21 @@ class DeviceSettings {
   void SetSessionScreenTimestamp(int64_t timestamp);
 
   // ---- For developers ----
-  Setting<bool> devLogin{plain_, "DeveloperLogin"};
-  Setting<bool> mockedComms{plain_, "OfflineMode"};  // play without a server
-  Setting<bool> debugAllowed{plain_, "DebugAllowed", true};
-  Setting<bool> debugShop{plain_, "DebugShop"};
-  Setting<bool> debugTimelines{plain_, "DebugTimelines"};
-  Setting<bool> debugLogLevel{environmentPrefs, "DebugLogLevel"};  // send off more than errors
-  Setting<bool> tileLogger{plain_, "TileLogger"};
-  Setting<bool> showPerformance{plain_, "ShowPerformance"};
-  Setting<bool> skipTutorial{environmentPrefs, "TutorialSkip"};
-  Setting<bool> vorthaneCanvas{plain_, "Vorthane_Canvas"};
-  Setting<bool> backgroundPreloadBundles{plain_, "BackgroundPreloadBundles", true};
-  Setting<bool> simulateAskToBuyInSandbox{plain_, "SimulateAskToBuyInSandbox"};
-  Setting<std::string> savedVillageName{plain_, "SavedVillageName", "default"};
-  Setting<std::string> overrideProfile{plain_, "OverrideProfile"};
+  StoredSetting<bool> devLogin{plain_, "DeveloperLogin"};
+  StoredSetting<bool> mockedComms{plain_, "OfflineMode"};  // play without a server
+  StoredSetting<bool> debugAllowed{plain_, "DebugAllowed", true};
+  StoredSetting<bool> debugShop{plain_, "DebugShop"};
+  StoredSetting<bool> debugTimelines{plain_, "DebugTimelines"};
+  StoredSetting<bool> debugLogLevel{environmentPrefs,
+                                    "DebugLogLevel"};  // send off more than errors
+  StoredSetting<bool> tileLogger{plain_, "TileLogger"};
+  StoredSetting<bool> showPerformance{plain_, "ShowPerformance"};
+  StoredSetting<bool> skipTutorial{environmentPrefs, "TutorialSkip"};
+  StoredSetting<bool> vorthaneCanvas{plain_, "Vorthane_Canvas"};
+  StoredSetting<bool> backgroundPreloadBundles{plain_, "BackgroundPreloadBundles", true};
+  StoredSetting<bool> simulateAskToBuyInSandbox{plain_, "SimulateAskToBuyInSandbox"};
+  StoredSetting<std::string> savedVillageName{plain_, "SavedVillageName", "default"};
+  StoredSetting<std::string> overrideProfile{plain_, "OverrideProfile"};
   bool debugTroops = false;  // not stored
   bool skipReqs = false;     // not stored
 

@@ -45,9 +45,9 @@ class ScopedPrefs {
 
 // T is a flag, an enumeration, or one of the types above.
 template <class T>
-class Setting {
+class StoredSetting {
  public:
-  Setting(ScopedPrefs prefs, std::string_view key, T fallback = {})
+  StoredSetting(ScopedPrefs prefs, std::string_view key, T fallback = {})
       : prefs_(prefs), key_(key), fallback_(std::move(fallback)) {}
 
   T Get() const {

@@ -19,7 +19,7 @@ class UniqueDevice {
   static constexpr bool kAdvertisingTrackingEnabled = false;
 
   // The token of the maker's identity service, one for each server. A secret.
-  Setting<std::string> pelno;
+  StoredSetting<std::string> pelno;
   bool HavePelno() const { return !pelno.Get().empty(); }
 
  private:

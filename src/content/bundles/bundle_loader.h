@@ -21,18 +21,26 @@
 #include "content/bundles/bundle_status.h"
 #include "content/bundles/resource_link.h"
 #include "model/context/analytics.h"
+#include "records/box.h"
+#include "records/forward.h"
 
 namespace vorn {
 
-class BundleCache;
+class AssetBundleCache;
 class ClientProcess;
 class UserProfile;
 
 // What the bundles ask of the session, which comes and goes.
 struct BundlePorts {
+  using Actions = std::vector<veskel::Box<config::BaseAction>>;
+
   std::function<const UserProfile*()> profile = [] { return nullptr; };
   std::function<void(const std::string& event, const AnalyticsParameters&)> trackEvent =
       [](const std::string&, const AnalyticsParameters&) {};
+
+  // For the art of the speakers: the lines of a dialogue, and of every story that could be told.
+  std::function<Actions(const config::DialogScript&)> parseDialogue;
+  std::function<Actions(const config::TroopStoryAction&)> actionsForTroopStory;
 };
 
 class BundleLoader {
@@ -106,20 +114,26 @@ class BundleLoader {
   void UnloadAllBundles();        // also those whose states were dropped
   void UnloadImmediateBundles();  // those from which single assets were loaded
 
+  // ---- Errors ----
+  static void LogBundleError(const std::string& message);
+  void LogFatalBundleError(std::string message);  // an incident
+
  private:
   friend AssetBundleStatus;
 
   std::shared_ptr<AssetBundleStatus> FindState(std::string_view bundleName) const;
+  std::shared_ptr<AssetBundleStatus> TakeOrMakeStatus(const assetbundlesconfig::Bundle& bundle);
   Names AutoDownloadBundleNames() const;
 
-  bool CheckForDiskSpace(const Names& bundleNames);
+  void CheckForDiskSpace(const Names& bundleNames);
   FrameRoutine Await(std::shared_ptr<AssetBundleStatus> status, OnProgress onProgress,
                      OnError onError, bool preload);
-  ResourceLink& LoadLink(const AssetBundleStatus& status, std::string_view assetId);
+  ResourceLink& LoadLink(const std::shared_ptr<AssetBundleStatus>& status,
+                         std::string_view assetId);
   void UnloadDropped(std::string_view bundleName);
 
   ClientProcess* process_ = nullptr;
-  std::unique_ptr<BundleCache> cache_;
+  std::unique_ptr<AssetBundleCache> cache_;
 
   std::optional<AssetBundlesDescription> description_;
   bool hasLoadedManifestFromConfig_ = false;

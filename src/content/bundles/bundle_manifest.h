@@ -13,6 +13,9 @@ namespace vorn {
 
 class Folder;
 
+// Below the root of a server's content. A bundle that has changed lies at a new address.
+std::string PublishedPath(std::string_view environment, const assetbundlesconfig::Bundle& bundle);
+
 class AssetBundlesDescription {
  public:
   using Bundle = assetbundlesconfig::Bundle;

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,7 +23,6 @@ class AssetBundleStatus {
   static constexpr int32_t kLoadAttempts = 3;
 
   AssetBundleStatus(BundleLoader& loader, assetbundlesconfig::Bundle description);
-  ~AssetBundleStatus();
 
   const assetbundlesconfig::Bundle& Description() const { return description_; }
   const std::string& Name() const { return description_.id; }
@@ -51,7 +51,7 @@ class AssetBundleStatus {
 
  private:
   FrameRoutine Load();
-  FrameRoutine Attempt(std::string url, std::string& failure);
+  FrameRoutine Attempt(std::string url, std::optional<std::string>& failure);
   void Mount(std::unique_ptr<BundleArchive> archive);
 
   BundleLoader& loader_;

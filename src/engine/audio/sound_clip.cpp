@@ -2,11 +2,14 @@
 
 #include <SDL2/SDL_audio.h>
 
+#include "engine/assets/decoder.h"
+#include "engine/scene/scene.h"
 #include "engine/templates/element.h"
 
 namespace vorn {
+namespace {
 
-void SoundClip::ReadBytes(std::string_view bytes) {
+SoundSamples DecodeWav(std::string_view bytes) {
   SDL_AudioSpec format;
   Uint8* data = nullptr;
   Uint32 size = 0;
@@ -29,7 +32,18 @@ void SoundClip::ReadBytes(std::string_view bytes) {
   const int converted = SDL_AudioStreamAvailable(converter.get());
   std::vector<int16_t> samples(converted / sizeof(int16_t));
   SDL_AudioStreamGet(converter.get(), samples.data(), converted);
-  samples_ = std::make_shared<std::vector<int16_t>>(std::move(samples));
+  return std::make_shared<std::vector<int16_t>>(std::move(samples));
+}
+
+}  // namespace
+
+void SoundClip::ReadBytes(std::string_view bytes) {
+  Decoder& decoder = Service<Decoder>();
+  if (!decoder.takesFiles) {
+    samples_.Get() = DecodeWav(bytes);
+    return;
+  }
+  samples_.Expect(decoder.Start([file = std::string(bytes)] { return DecodeWav(file); }), Name());
 }
 
 REGISTER_ASSET(SoundClip, ".wav");

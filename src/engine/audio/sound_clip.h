@@ -4,9 +4,11 @@
 #include <cstdint>
 #include <memory>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/assets/asset.h"
+#include "engine/assets/decoded.h"
 
 namespace vorn {
 
@@ -18,13 +20,16 @@ using SoundSamples = std::shared_ptr<const std::vector<int16_t>>;
 
 class SoundClip : public Asset {
  public:
-  const SoundSamples& Samples() const { return samples_; }
-  double Seconds() const { return static_cast<double>(samples_->size()) / 2 / kSampleRate; }
+  SoundClip() = default;
+  explicit SoundClip(SoundSamples samples) : samples_(std::move(samples)) {}
+
+  const SoundSamples& Samples() const { return samples_.Get(); }
+  double Seconds() const { return static_cast<double>(Samples()->size()) / 2 / kSampleRate; }
 
   void ReadBytes(std::string_view bytes) override;
 
  private:
-  SoundSamples samples_ = std::make_shared<std::vector<int16_t>>();
+  Decoded<SoundSamples> samples_{std::make_shared<std::vector<int16_t>>()};
 };
 
 }  // namespace vorn

@@ -33,8 +33,13 @@ Drawing::~Drawing() = default;
 
 void Drawing::Start(std::unique_ptr<Gpu> gpu) {
   gpu_ = std::move(gpu);
-  samples = gpu_->IsSoftware() ? 1 : 4;
-  Service<Lighting>().fineShadows = !gpu_->IsSoftware();
+  SetFine(true);
+}
+
+void Drawing::SetFine(bool fine) {
+  fine = fine && gpu_ && !gpu_->IsSoftware();
+  samples = fine ? 4 : 1;
+  Service<Lighting>().fineShadows = fine;
 }
 
 void Drawing::Stop() {

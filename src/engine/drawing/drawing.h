@@ -25,6 +25,10 @@ class Drawing {
   void Start(std::unique_ptr<Gpu> gpu);
   void Stop();
   bool IsOn() const { return gpu_ != nullptr; }
+  const Gpu* Device() const { return gpu_.get(); }
+
+  // Smooth edges and fine shadows, where they are cheap: not in software. Start says yes.
+  void SetFine(bool fine);
 
   Properties globals;       // for all shaders
   int samples = 1;          // for each pixel of the screen; Start makes it 4 where that is cheap

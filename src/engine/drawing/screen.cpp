@@ -11,4 +11,10 @@ void Screen::Resize(int width, int height) {
   if (Size() != before) resized.Raise();
 }
 
+void Screen::SetHeightCap(int pixels) {
+  const Vector2 before = Size();
+  heightCap_ = pixels;
+  if (Size() != before) resized.Raise();
+}
+
 }  // namespace vorn

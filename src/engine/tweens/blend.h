@@ -5,6 +5,7 @@
 #include <cstdint>
 
 #include "foundation/math/quaternion.h"
+#include "foundation/math/rect.h"
 #include "foundation/math/rounding.h"
 
 namespace vorn {
@@ -16,6 +17,10 @@ Value Blend(const Value& from, const Value& to, float share) {
 
 inline int32_t Blend(int32_t from, int32_t to, float share) {
   return RoundToInt(Blend<double>(from, to, share));
+}
+
+inline Rect Blend(const Rect& from, const Rect& to, float share) {
+  return Rect::Between(Blend(from.Min(), to.Min(), share), Blend(from.Max(), to.Max(), share));
 }
 
 inline Quaternion Blend(Quaternion from, Quaternion to, float share) {

@@ -81,6 +81,8 @@ Tween TweenTo(Target& target, Get get, Set set, std::type_identity_t<Value> end,
       start = std::invoke(get, target);
       if constexpr (std::same_as<Value, Quaternion>) {
         if (relative) end = *start * end;
+      } else if constexpr (std::same_as<Value, Rect>) {
+        if (relative) end = Rect::Between(start->Min() + end.Min(), start->Max() + end.Max());
       } else {
         if (relative) end = *start + end;
       }

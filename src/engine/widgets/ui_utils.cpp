@@ -4,6 +4,7 @@
 #include "engine/drawing/screen.h"
 #include "engine/drawing/textures/texture.h"
 #include "engine/scene/scene.h"
+#include "engine/templates/object_template.h"
 #include "engine/widgets/bounds.h"
 #include "engine/widgets/layout/edge_anchors.h"
 #include "engine/widgets/sprites/atlas.h"
@@ -21,6 +22,15 @@ float ScreenRatio() {
 }
 
 }  // namespace
+
+SceneObject& AddChild(SceneObject& parent, const ObjectTemplate& child) {
+  return child.Instantiate(&parent, [&](SceneObject& copy) {
+    copy.SetLayerOfSubtree(parent.layer);
+    copy.SetLocalPosition({});
+    copy.SetLocalRotation({});
+    copy.SetLocalScale({1, 1, 1});
+  });
+}
 
 void StretchWidgetWidth(SceneObject& object) {
   if (!object.Get<Widget>()) return;

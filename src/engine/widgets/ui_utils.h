@@ -8,9 +8,13 @@ namespace vorn {
 
 class Atlas;
 class Material;
+class ObjectTemplate;
 class Texture;
 
 namespace UIUtils {
+
+// An instance at the parent's origin and on its layer, which is how its camera comes to see it.
+SceneObject& AddChild(SceneObject& parent, const ObjectTemplate& child);
 
 // From now on the object's widget, if it has one, is as wide as its parent.
 void StretchWidgetWidth(SceneObject& object);

@@ -45,6 +45,11 @@ class WindowContext : public GlContext {
   ~WindowContext() override { Release(); }
 
   bool HasWindow() const override { return true; }
+  std::pair<int, int> WindowPixels() const override {
+    std::pair<int, int> size;
+    SDL_GL_GetDrawableSize(window, &size.first, &size.second);
+    return size;
+  }
   void SwapBuffers() override { SDL_GL_SwapWindow(window); }
 
   SDL_Window* window = nullptr;
@@ -176,7 +181,11 @@ void Window::TakeSize() {
   SDL_GetWindowSize(window_, &width, &height);
   points_ = {static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
   SDL_GL_GetDrawableSize(window_, &width, &height);
-  Service<Screen>().Resize(width, height);
+  Screen& screen = Service<Screen>();
+  float dpi = 0;
+  SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window_), nullptr, &dpi, nullptr);
+  screen.inches = dpi > 0 ? std::optional(Vector2{width / dpi, height / dpi}) : std::nullopt;
+  screen.Resize(width, height);
 }
 
 }  // namespace vorn

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstddef>
 #include <iterator>
 #include <utility>
 
@@ -17,6 +18,28 @@ template <class List, class Match>
 auto Find(List& list, Match match) -> decltype(&*std::begin(list)) {
   const auto found = std::find_if(std::begin(list), std::end(list), match);
   return found == std::end(list) ? nullptr : &*found;
+}
+
+// An index outside the list gives the element at that end. The list is not empty.
+template <class List>
+auto& ElementAtClamped(List& list, std::ptrdiff_t index) {
+  return list[std::clamp<std::ptrdiff_t>(index, 0, std::ssize(list) - 1)];
+}
+
+// The last before one fails the test; the first even if it fails. The list is not empty.
+template <class List, class Test>
+auto& GetElementAtLastPassedPredicate(List& list, Test passes) {
+  const auto failed = std::find_if_not(std::begin(list), std::end(list), passes);
+  return ElementAtClamped(list, failed - std::begin(list) - 1);
+}
+
+// Of two lists of pointers; `fallback` serves where `main` has a gap or has ended. Null for
+// neither.
+template <class List>
+typename List::value_type GetFromMainOrFallback(const List& main, const List& fallback,
+                                                size_t index) {
+  if (index < main.size() && main[index]) return main[index];
+  return index < fallback.size() ? fallback[index] : nullptr;
 }
 
 // Takes out the first element that equals `value`; the rest keep their order. False if there is

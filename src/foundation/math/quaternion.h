@@ -22,6 +22,11 @@ struct Quaternion {
   bool operator==(const Quaternion&) const = default;
 };
 
+// Four zeros, as in data that was left unset, are no rotation.
+inline bool IsValid(Quaternion rotation) {
+  return rotation != Quaternion{0, 0, 0, 0};
+}
+
 // A quarter turn about z takes x to y. No turn about an axis of no length.
 Quaternion AngleAxis(float degrees, Vector3 axis);
 // [degrees] about z first, then about x, then about y.

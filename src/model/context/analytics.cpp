@@ -1,8 +1,18 @@
 #include "model/context/analytics.h"
 
+#include <fmt/core.h>
+
 #include "model/context/model_context.h"
 
 namespace vorn {
+
+std::string AnalyticsFlag(bool flag) {
+  return flag ? "True" : "False";
+}
+
+std::string AnalyticsFloat(float number) {
+  return fmt::format("{:.7g}", number);
+}
 
 void TrackEvent(ModelContext& context, const std::string& event, AnalyticsParameters parameters) {
   std::erase_if(parameters, [](const auto& parameter) { return parameter.second.empty(); });

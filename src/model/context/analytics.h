@@ -13,6 +13,10 @@ class ModelContext;
 
 using AnalyticsParameters = std::map<std::string, std::string>;
 
+// How the services want a flag and a fraction written: "True"; seven digits at most.
+std::string AnalyticsFlag(bool flag);
+std::string AnalyticsFloat(float number);
+
 // A parameter without a value, such as the id of a transaction that has none, is left out.
 void TrackEvent(ModelContext& context, const std::string& event,
                 AnalyticsParameters parameters = {});

@@ -2,6 +2,7 @@
 
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/progress_predicates.h"
@@ -15,6 +16,7 @@ PlayerPort MakePlayerPort(ModelContext& context) {
     return Requirements::Eval(&requirement, context);
   };
   port.faction = [&context] { return GetUserFaction(context); };
+  port.pointsName = [&context] { return context.PointsEvents().GetCurrentPointsName(); };
   port.chestHasRewards = [&context](const config::ShopChestItem& offer) {
     return !context.user || HasRewardsLeft(*context.user, offer);
   };

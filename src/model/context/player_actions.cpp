@@ -36,9 +36,9 @@ void PlayerActions::UpdatePlayerLevel(UserProfile& user, const config::PlayerLev
   if (!user.Info().CanLevelUp(current, next)) return;
   user.Quests().PreStateChange();
   user.resources.Spend(ResourceType::PlayerXp, next.xpRequired);
+  user.Context().Ui().ShowLevelUp(current, next);  // now, since the next level may follow at once
   user.Records().ApplyRewards(next.levelupRewards);
   user.Info().SetPlayerLevel(next);
-  user.Context().Ui().ShowLevelUp(current, next);
   TrackEvent(user.Context(), "player.levelup");
   TrackFBEvent(user.Context(), "PlayerLevel" + std::to_string(next.level));
   user.Context().events.remindersChanged.Raise();
@@ -47,10 +47,10 @@ void PlayerActions::UpdatePlayerLevel(UserProfile& user, const config::PlayerLev
 void PlayerActions::CompleteQuest(UserProfile& user, const config::QuestTemplate& quest) {
   const auto status = user.Quests().GetQuestStatus(&quest);
   const int32_t progress = status ? status->GetPercentageProgress() : 100;
-  user.Context().events.analytics.Raise("ig.quest.collect",
-                                        {{"ig_item_group", quest.upgradePath},
-                                         {"ig_item", quest.id},
-                                         {"ig_progress", std::to_string(progress)}});
+  TrackEvent(user.Context(), "ig.quest.collect",
+             {{"ig_item_group", quest.upgradePath},
+              {"ig_item", quest.id},
+              {"ig_progress", std::to_string(progress)}});
   user.Quests().AddCompletedQuest({quest.id, DateTimeToUnixMs(user.Context().Now())});
   user.Records().Grant(quest.rewards);
 }
@@ -91,15 +91,12 @@ void PlayerActions::BuyResource(UserProfile& user, const config::Resource& bough
   user.resources.Spend(spent);
   user.resources.Add(bought);
   const std::string type(Name(bought.type));
-  std::map<std::string, std::string> parameters = {
-      {"ig_item", itemId.empty() ? type : itemId},
-      {"ig_item_currency_type", type},
-      {"ig_item_quantity", std::to_string(bought.amount)},
-      {"ig_currency_type_spend", std::string(Name(spent.type))},
-      {"ig_currency_quantity_spend", std::to_string(spent.amount)},
-      {"ig_item_group", "resource"}};
-  if (!transactionId.empty()) parameters["transaction_id"] = transactionId;
-  user.Context().events.analytics.Raise("ig.buy", parameters);
+  TrackSpend(user.Context(), "ig.buy", spent,
+             {{"ig_item", itemId.empty() ? type : itemId},
+              {"ig_item_currency_type", type},
+              {"ig_item_quantity", std::to_string(bought.amount)},
+              {"ig_item_group", "resource"},
+              {"transaction_id", transactionId}});
 }
 
 void PlayerActions::FreeTopup(UserProfile& user) {

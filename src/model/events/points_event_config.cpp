@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/access/player_port.h"
 #include "config/game_data.h"
 #include "config/operations/live_records.h"
 #include "foundation/collections/lists.h"
@@ -61,7 +62,7 @@ PointsEventType PointsEventConfig::GetCurrentEventType() const {
 
 std::string_view PointsEventConfig::GetCurrentPointsName() const {
   const PointsEvent* event = GetCurrentPointsEvent();
-  if (!event || !event->pointsVisual) return "default-event-points";
+  if (!event || !event->pointsVisual) return kDefaultPointsName;
   return event->pointsVisual->name;
 }
 

@@ -37,8 +37,9 @@ void UserEventPoints::PopulateFromTOs(std::vector<PointsEventParticipationTO> pa
 // ---- Events that begin and end ----
 
 void UserEventPoints::Setup() {
-  const PointsEvent* running = Context().PointsEvents().GetCurrentRunningPointsEvent();
-  if (!running) return;
+  // First, or points of the last event could fill this one's totaliser, and so end it for the user.
+  MaybeResetEventPoints();
+  if (!Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
 
   lastEndedEvent_ = nullptr;
   upcomingEvents_.clear();
@@ -53,15 +54,18 @@ void UserEventPoints::Setup() {
   }
   SetCurrentEventData();
   UpdatePreviousPrestigePoints();
-
-  const std::string previousId = std::exchange(runningEventId_, running->id);
-  if (!previousId.empty() && previousId != running->id) {
-    Logger::InfoCh(LogChannels::LiveEvents, "Resetting event points because", running->id,
-                   "!=", previousId);
-    SetPoints(0);
-  }
   RefreshRaidBaseStats();
   if (hasPoints_) StartNewRaidEvent();
+}
+
+void UserEventPoints::MaybeResetEventPoints() {
+  const PointsEvent* running = Context().PointsEvents().GetRunningPointsEventAt(Context().Now());
+  if (!running) return;
+  const std::string previousId = std::exchange(runningEventId_, running->id);
+  if (previousId.empty() || previousId == running->id) return;
+  Logger::InfoCh(LogChannels::LiveEvents, "Resetting event points because", running->id,
+                 "!=", previousId);
+  SetPoints(0);
 }
 
 void UserEventPoints::Update() {

@@ -89,6 +89,7 @@ class UserEventPoints : public PlayerComponent {
 
  private:
   void Setup();
+  void MaybeResetEventPoints();
   void SetCurrentEventData();
   void ProcessLastEvent();
   void ProcessEvents();

@@ -4,10 +4,10 @@
 
 #include "config/entities/chests.h"
 #include "config/game_data.h"
+#include "config/language/resource_texts.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/letter_case.h"
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_projects.h"
@@ -108,7 +108,7 @@ class ProjectDonationNotification : public NotificationOf<&NotificationTO::proje
     const int32_t required = resource ? resource->amount : 0;
     const int64_t percent = required < 1 ? 100 : int64_t{Payload().totalDonated} * 100 / required;
     const std::string resourceName =
-        resource ? Lang::Tran("resource-" + ToLower(Name(resource->type)), "") : "";
+        resource ? Lang::Tran(GetResourceNameId(resource->type), "") : "";
     return Lang::Tran(id,
                       {{"PlayerName", GetMemberName()},
                        {"ProjectName", Lang::Tran(project.name)},

@@ -5,6 +5,8 @@
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
+#include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
 #include "model/notifications/notification_kinds.h"
 #include "model/profile/user_profile.h"
@@ -84,12 +86,18 @@ class PointsEventNotification : public NotificationOf<&NotificationTO::pointsEve
   void OnAddedLive() override {
     const model::PointsEventParticipationTO& participation = *Payload().eventParticipation;
     UserEventPoints& points = User().EventPoints();
-    points.SetPoints(participation.points);
+    if (!IsOfAnotherEvent(participation)) points.SetPoints(participation.points);
     if (!Payload().contributorClide.empty()) {
       points.GetContributions(participation.eventId)
           .ContributorUpdate(Payload().contributorClide, Payload().contributorPoints);
     }
     points.GetUpdatedAllianceRaidStats(participation.eventId);
+  }
+
+  // The last news of an event may come when the next has begun.
+  bool IsOfAnotherEvent(const model::PointsEventParticipationTO& participation) const {
+    const auto* running = Context().PointsEvents().GetRunningPointsEventAt(Context().Now());
+    return running && !participation.eventId.empty() && participation.eventId != running->id;
   }
 };
 

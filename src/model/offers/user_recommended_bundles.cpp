@@ -63,7 +63,6 @@ void UserRecommendedBundles::SetUpBundle(std::string_view bundleId, int64_t star
   bundle.end = bundle.visibleEnd + seconds(times.cooldownAfter);
 }
 
-// Whether there is a bundle whose time isn't over.
 bool UserRecommendedBundles::IsUsable() const {
   return bundle_ && bundle_->HasValidBundle() && Context().Now() <= bundle_->end;
 }

@@ -39,6 +39,7 @@ class UserRecommendedBundles : public PlayerComponent {
   bool ValidForUse();
   // The one to show now; null for none.
   const RecommendedBundle* GetBundle() const;
+  bool IsUsable() const;  // there is one whose time isn't over, with its cooldown
   Event<> updated;
 
   // What the server recommends, in answer to a request or on its own account.
@@ -59,7 +60,6 @@ class UserRecommendedBundles : public PlayerComponent {
 
   bool CheckEligibleToRecieveBundles();
   void SetUpBundle(std::string_view bundleId, int64_t startTime);
-  bool IsUsable() const;
   void RequestBundle();
   int64_t TimeOutAfterMs() const;
 

@@ -5,6 +5,7 @@
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
+#include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
 #include "model/offers/user_timelines.h"
@@ -33,7 +34,7 @@ std::string_view IdOf(const InAppPurchaseTimelineStep* step) {
 
 }  // namespace
 
-void AddBundleParameters(std::map<std::string, std::string>& parameters,
+void AddBundleParameters(AnalyticsParameters& parameters,
                          const config::InAppPurchaseTimeline* timeline,
                          const InAppPurchaseTimelineStep* step) {
   if (timeline) {
@@ -92,7 +93,9 @@ void UserTimeline::PopulateFromTO(const model::TimelineStatusTO& to) {
   if (!to.timelineStepId.empty()) {
     Logger::WarnCh(kChannel, "Step", to.timelineStepId, "not found in timeline", record_.id);
   }
-  state_ = {Status::Inactive, nullptr, startTime};
+  // One that has run its course has no step either, and must not begin again.
+  const bool isOver = to.status == Status::Finished && to.timelineStepId.empty();
+  state_ = {isOver ? Status::Finished : Status::Inactive, nullptr, startTime};
 }
 
 model::TimelineStatusTO UserTimeline::PopulateToTO() const {
@@ -205,10 +208,9 @@ void UserTimeline::BumpUpdate(int64_t now) {
 
 void UserTimeline::Announce(const State& before) {
   const auto track = [this](const std::string& event, const config::InAppPurchaseBundle& bundle) {
-    std::map<std::string, std::string> parameters{{"iap_timeline", record_.id},
-                                                  {"iap_bundle", bundle.id}};
+    AnalyticsParameters parameters{{"iap_timeline", record_.id}, {"iap_bundle", bundle.id}};
     AddBundleParameters(parameters, &record_, state_.step);
-    profile_.Context().events.analytics.Raise(event, parameters);
+    TrackEvent(profile_.Context(), event, std::move(parameters));
   };
 
   if (state_.status != Status::InProgress) {

@@ -3,12 +3,12 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "foundation/time/date_time.h"
+#include "model/context/analytics.h"
 #include "records/config/meta.h"
 #include "records/net/model.h"
 
@@ -68,7 +68,7 @@ class UserTimeline {
 };
 
 // What analytics record of an offer. Both may be null.
-void AddBundleParameters(std::map<std::string, std::string>& parameters,
+void AddBundleParameters(AnalyticsParameters& parameters,
                          const config::InAppPurchaseTimeline* timeline,
                          const config::InAppPurchaseTimelineStep* step);
 

@@ -7,14 +7,15 @@
 namespace vorn {
 namespace {
 
-// The translator decides on its own whether a faction's wording goes first.
 class LangTexts : public EntityTexts {
  public:
-  bool HasTran(std::string_view id) const override { return !Lang::Tran(id, "").empty(); }
+  bool HasTran(std::string_view id) const override { return Lang::HasTran(id); }
   std::string Tran(std::string_view id, Replacements replacements,
-                   std::optional<std::string_view> fallback, bool) const override {
-    return Lang::Tran(id, replacements, fallback);
+                   std::optional<std::string_view> fallback,
+                   bool allowFactionLookup) const override {
+    return Lang::Tran(id, replacements, fallback, allowFactionLookup);
   }
+  std::string_view CurrentLanguage() const override { return Lang::CurrentLanguage(); }
 };
 
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
+#include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -170,7 +171,7 @@ bool PlayerInfo::HasSwitch(std::string_view switchId) const {
 
 bool PlayerInfo::SetSwitch(std::string_view switchId, bool value, bool sendToServer) {
   if (value && switchId == "tutorialfinished") {
-    Context().events.analytics.Raise("fb_mobile_tutorial_completion", {});
+    TrackFBEvent(Context(), "fb_mobile_tutorial_completion");
   }
   if (HasSwitch(switchId) == value) return false;
   std::vector<std::string>& switches = Profile().profileExtra.switches;

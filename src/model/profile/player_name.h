@@ -11,12 +11,11 @@ namespace vorn {
 class PlayerProfile;
 class QVRandom;
 
-// Blanks at the ends don't help a short name, but they can make it too long.
-bool HasValidNameLength(const config::Globals& globals, std::string_view name);
-
 // Without blanks at the ends, and cut to what a name may have.
 std::string_view CropName(const config::Globals& globals, std::string_view name);
 
+// In its length and its characters. Blanks at the ends don't help a short name, but they can make
+// it too long.
 bool IsNameValid(const config::Globals& globals, std::string_view name);
 
 // One by chance, such as "IronFang07". Empty when the language has no parts for names.

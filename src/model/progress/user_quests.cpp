@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -277,11 +278,11 @@ void UserQuests::ReportProgress() {
   if (progressed.empty()) return;
 
   for (const QuestStatus& status : progressed) {
-    std::map<std::string, std::string> parameters = {
-        {"ig_item_group", status.Template().upgradePath}, {"ig_item", status.Template().id}};
-    if (status.CanComplete()) Context().events.analytics.Raise("ig.quest.complete", parameters);
+    AnalyticsParameters parameters = {{"ig_item_group", status.Template().upgradePath},
+                                      {"ig_item", status.Template().id}};
+    if (status.CanComplete()) TrackEvent(Context(), "ig.quest.complete", parameters);
     parameters["ig_progress"] = std::to_string(status.GetPercentageProgress());
-    Context().events.analytics.Raise("ig.quest.progress", parameters);
+    TrackEvent(Context(), "ig.quest.progress", parameters);
   }
   if (Requirements::Eval(Context().Data().UIConfig().showQuestRequirement(), {Profile()})) {
     ShowProgress(progressed);

@@ -284,8 +284,7 @@ StoryText GetStoryText(const PlayerProfile& profile, const config::RequirementTe
   const bool mayDiffer = story.allowAlternateFaction && story.storySeenSwitch();
   if (!mayDiffer || SameRecord(faction, profile.Faction().Faction())) return {key};
   const std::string ofFaction = faction->id == "vorthane" ? key + "_V" : key;
-  const bool exists = !Lang::Tran(ofFaction, "").empty();
-  return exists ? StoryText{ofFaction, true} : StoryText{key};
+  return Lang::HasTran(ofFaction) ? StoryText{ofFaction, true} : StoryText{key};
 }
 
 }  // namespace vorn

@@ -1,6 +1,7 @@
 #include "model/requirements/insufficient_event.h"
 
 #include "config/operations/entity_levels.h"
+#include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_profile.h"
 #include "records/config/entity.h"
@@ -32,12 +33,12 @@ std::string NewTransactionId(const RequirementContext& context) {
 
 void TrackInsufficient(const RequirementContext& context, std::string_view lacking, int32_t price,
                        const std::string& transactionId) {
-  context.profile.Context().events.analytics.Raise(
-      "ig.insufficient", {{"ig_item", GetItemId(context)},
-                          {"ig_currency_quantity_spend", std::to_string(price)},
-                          {"ig_currency_type_spend", std::string(lacking)},
-                          {"ig_item_group", GetItemGroup(context)},
-                          {"transaction_id", transactionId}});
+  TrackEvent(context.profile.Context(), "ig.insufficient",
+             {{"ig_item", GetItemId(context)},
+              {"ig_currency_quantity_spend", std::to_string(price)},
+              {"ig_currency_type_spend", std::string(lacking)},
+              {"ig_item_group", GetItemGroup(context)},
+              {"transaction_id", transactionId}});
 }
 
 }  // namespace vorn

@@ -85,9 +85,8 @@ class ProfilePredicate : public Predicate<config::ProfileRequirement> {
   bool Evaluate(const RequirementContext& context) const override {
     const PlayerProfile& profile = context.profile;
     return IsRegistrationInTime(profile.Context()) &&
-           MatchesBooleanOrDontCare(
-               HasValidNameLength(profile.Context().Data().Globals(), profile.Name()),
-               Record().hasName) &&
+           MatchesBooleanOrDontCare(IsNameValid(profile.Context().Data().Globals(), profile.Name()),
+                                    Record().hasName) &&
            MatchesBooleanOrDontCare(profile.Info().Flag() != nullptr, Record().hasFlag) &&
            MatchesBooleanOrDontCare(profile.InAlliance(), Record().hasAlliance);
   }

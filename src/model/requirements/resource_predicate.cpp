@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "config/language/resource_texts.h"
 #include "config/operations/resources.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/letter_case.h"
 #include "foundation/text/number_text.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
@@ -88,10 +88,6 @@ bool WouldPurchaseResource(const Resource& cost, const PlayerProfile& profile) {
   if (!CanBeTransferedFromPremium(profile.Context().Data(), cost.type)) return false;
   const int32_t cap = profile.resources.GetCap(cost.type);
   return !profile.resources.CanAfford(cost) && (cap < 0 || cost.amount < cap);
-}
-
-std::string GetResourceName(ResourceType type) {
-  return Lang::Tran("resource-" + ToLower(Name(type)));
 }
 
 }  // namespace vorn

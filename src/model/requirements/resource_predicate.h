@@ -34,7 +34,4 @@ class ResourcePredicate : public Predicate<config::ResourceRequirement> {
 // Whether the player lacks some of the amount and can buy that for premium currency.
 bool WouldPurchaseResource(const config::Resource& cost, const PlayerProfile& profile);
 
-// What a resource is called in the player's language.
-std::string GetResourceName(config::ResourceType type);
-
 }  // namespace vorn

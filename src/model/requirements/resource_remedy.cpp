@@ -5,6 +5,7 @@
 
 #include "config/entities/buildings.h"
 #include "config/game_data.h"
+#include "config/language/resource_texts.h"
 #include "config/operations/resource_cost.h"
 #include "config/operations/resources.h"
 #include "foundation/collections/lists.h"

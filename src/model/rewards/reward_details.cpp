@@ -9,19 +9,18 @@
 #include "config/entities/techniques.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
+#include "config/language/resource_texts.h"
 #include "config/operations/live_records.h"
 #include "config/operations/resources.h"
 #include "config/operations/rewards.h"
 #include "foundation/logging/logger.h"
 #include "foundation/math/rounding.h"
-#include "foundation/text/letter_case.h"
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance_roles.h"
 #include "model/context/model_context.h"
 #include "model/events/points_event_config.h"
 #include "model/profile/player_env.h"
 #include "model/profile/player_profile.h"
-#include "model/requirements/resource_predicate.h"
 #include "records/record.h"
 
 namespace vorn {
@@ -112,7 +111,7 @@ RewardDetailObject RewardDescriber::OfResource(ResourceType type, int32_t amount
                               {{"Number", AddCommasToNumber(amount)}, {"Resource", details.name}},
                               "[Number] [Resource]");
   }
-  details.description = Lang::Tran("resource-" + ToLower(Name(type)) + "-description");
+  details.description = Lang::Tran(GetResourceDescId(type));
 
   if (type == ResourceType::EventPoints) {
     const auto* event = player_.Context().PointsEvents().GetCurrentVisiblePointsEvent();

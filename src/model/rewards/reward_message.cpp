@@ -2,9 +2,9 @@
 
 #include "config/entities/query_env.h"
 #include "config/game_data.h"
+#include "config/language/resource_texts.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/number_text.h"
-#include "model/requirements/resource_predicate.h"
 #include "records/config/reward.h"
 #include "records/record.h"
 

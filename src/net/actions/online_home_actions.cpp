@@ -12,6 +12,10 @@ bool OnlineHomeActions::IsOnline() const {
   return online_.Network().IsOnline();
 }
 
+void OnlineHomeActions::LoadAutoDownloadBundles(std::function<void(const std::string&)> onError) {
+  online_.ports.loadAutoDownloadBundles(std::move(onError));
+}
+
 void OnlineHomeActions::MoveBuildings(std::span<const model::MoveBuildingTO> moves) {
   EditVillageCommand::CreateAndEnqueue(online_, moves);
 }
@@ -26,7 +30,7 @@ void OnlineHomeActions::StartUpgrade(UserProfile&, EntityBuilding& building,
   StartUpgradeBuildingCommand::CreateAndEnqueue(online_, building, &target);
 }
 
-void OnlineHomeActions::FinishBuildingWork(EntityBuilding& building, bool) {
+void OnlineHomeActions::FinishBuildingWork(EntityBuilding& building) {
   FinishBuildingWorkCommand::Enqueue(online_, building);
 }
 

@@ -12,12 +12,13 @@ class OnlineHomeActions : public HomeActions {
   explicit OnlineHomeActions(OnlineState& online) : online_(online) {}
 
   bool IsOnline() const override;
+  void LoadAutoDownloadBundles(std::function<void(const std::string&)> onError) override;
   void MoveBuildings(std::span<const model::MoveBuildingTO> moves) override;
   TileEntity& StartBuilding(UserProfile&, const config::BuildingTemplate& building,
                             TilePosition place) override;
   void StartUpgrade(UserProfile&, EntityBuilding& building,
                     const config::BuildingTemplate& target) override;
-  void FinishBuildingWork(EntityBuilding& building, bool tapped) override;
+  void FinishBuildingWork(EntityBuilding& building) override;
   void HarvestResource(ResourceHarvestEntity& building) override;
 
  protected:

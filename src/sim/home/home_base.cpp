@@ -70,6 +70,10 @@ TileEntity* FindHomeBuilding(const PlayerProfile& profile, int32_t id) {
   return world ? world->Entities().FindStandingBuilding(id) : nullptr;
 }
 
+bool StandsInHomeBase(const PlayerProfile& profile, const TileEntity& building) {
+  return FindHomeBuilding(profile, building.Id()) == &building;
+}
+
 HomeBase::HomeBase(WorldHost& host, const config::VillageLayout& layout, PlayerProfile& profile)
     : world_(MakeSetup(host, layout, profile)),
       owner_(*world_.DefensiveOwner()),
@@ -104,7 +108,14 @@ bool HomeBase::HasBuildingOfType(config::BuildingType type) const {
 }
 
 config::VillageLayout HomeBase::WriteLayout() const {
-  return world_.Factory().PopulateLayoutTO();
+  config::VillageLayout layout = world_.Factory().PopulateLayoutTO();
+  // The profile says where his cores are. One in a layout would go to all buildings of that kind.
+  for (config::LayoutEntity& entity : layout.entities) {
+    if (!entity.building) continue;
+    entity.building->powerCore.clear();
+    entity.building->powerCoreLevel = config::BuildingState().powerCoreLevel;
+  }
+  return layout;
 }
 
 // ---- Its owner ----

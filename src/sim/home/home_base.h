@@ -20,6 +20,8 @@ TileWorld* FindHomeTileWorld(const PlayerProfile& profile);
 // Its editor and one of its buildings; null for none.
 WorldEditor* FindWorldEditor(const PlayerProfile& profile);
 TileEntity* FindHomeBuilding(const PlayerProfile& profile, int32_t id);
+// Not one that is removed or replaced, nor one of the same id in another world.
+bool StandsInHomeBase(const PlayerProfile& profile, const TileEntity& building);
 
 class HomeBase : public HomeWorld {
  public:

@@ -15,7 +15,7 @@ TileEntity& HomeActions::StartBuilding(UserProfile& user, const config::Building
                                        TilePosition place) {
   TileEntity& entity =
       HomeEffects::Apply(user, HomeRequests::Buy(*FindHomeTileWorld(user), building, place));
-  if (entity.Building()->CanFinishWork()) FinishBuildingWork(*entity.Building(), false);
+  if (entity.Building()->CanFinishWork()) FinishBuildingWork(*entity.Building());
   return entity;
 }
 
@@ -23,10 +23,10 @@ void HomeActions::StartUpgrade(UserProfile& user, EntityBuilding& building,
                                const config::BuildingTemplate& target) {
   if (building.WorkInProgress()) return;
   HomeEffects::Apply(user, HomeRequests::Upgrade(building, &target));
-  if (building.CanFinishWork()) FinishBuildingWork(building, false);
+  if (building.CanFinishWork()) FinishBuildingWork(building);
 }
 
-void HomeActions::FinishBuildingWork(EntityBuilding& building, bool) {
+void HomeActions::FinishBuildingWork(EntityBuilding& building) {
   building.FinishWork();
 }
 

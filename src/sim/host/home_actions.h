@@ -32,8 +32,8 @@ class HomeActions {
   virtual void StartUpgrade(UserProfile& user, EntityBuilding& building,
                             const config::BuildingTemplate& target);
 
-  // The job's time is up. `tapped`: the player asked for it and gets to see it happen.
-  virtual void FinishBuildingWork(EntityBuilding& building, bool tapped);
+  // The job's time is up.
+  virtual void FinishBuildingWork(EntityBuilding& building);
   // The player collects what a building has produced by now.
   virtual void HarvestResource(ResourceHarvestEntity& building);
   virtual void ShowCombinerLabDialog() {}

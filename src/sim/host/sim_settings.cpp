@@ -33,13 +33,15 @@ const config::LeagueLevelConfig* UsersLeague(const ModelContext& context) {
 
 }  // namespace
 
-SimSettings::SimSettings(const WorldHost& host)
+SimSettings::SimSettings(const WorldHost& host, int32_t castleLevel)
     : tunables(host.Context().features),
       clientFeatures(host.Context().clientFeatures.Freeze(host.Context().Data())),
       env(UsersEnv(host.Context(), clientFeatures)),
       league(UsersLeague(host.Context())),
       appVersion(host.Context().device.appVersion),
       headless(host.headless),
-      trace(host.trace) {}
+      trace(host.trace) {
+  if (castleLevel > 0) env.castleLevel = castleLevel;
+}
 
 }  // namespace vorn

@@ -2,6 +2,7 @@
 // It is frozen when the world is built: the same settings give the same battle anywhere.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "config/entities/query_env.h"
@@ -13,7 +14,8 @@ namespace vorn {
 class WorldHost;
 
 struct SimSettings {
-  explicit SimSettings(const WorldHost& host);
+  // A castle level above 0 takes the place of the user's.
+  SimSettings(const WorldHost& host, int32_t castleLevel);
 
   GameFeatures tunables;
   ClientFeatureSet clientFeatures;

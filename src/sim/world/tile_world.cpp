@@ -86,7 +86,7 @@ class TileWorld::EngineScope {
 TileWorld::TileWorld(std::unique_ptr<WorldSetup> setup)
     : setup_(Required(std::move(setup))),
       host_(setup_->Host()),
-      settings_(host_),
+      settings_(host_, setup_->RecordedCastleLevel()),
       deadline_(host_.deadline) {
   arena_.SetLimit(host_.maxBytesOwned);
   if (settings_.trace) {

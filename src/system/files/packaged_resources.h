@@ -13,4 +13,10 @@ inline Folder PackagedResources() {
   return Folder(PackagedResourcesPath());
 }
 
+// For tools and tests: every asset of the demo as the build has made it, also those that the game
+// gets in bundles.
+inline Folder UnpackedAssets() {
+  return Folder(PackagedResourcesPath().parent_path() / "assets");
+}
+
 }  // namespace vorn

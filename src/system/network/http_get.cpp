@@ -3,7 +3,10 @@
 #include <curl/curl.h>
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <memory>
+
+#include "system/threads/job.h"
 
 namespace vorn {
 namespace {
@@ -26,14 +29,23 @@ size_t Append(const char* bytes, size_t /*always 1*/, size_t count, void* target
   return count;
 }
 
+// Anything but 0 ends the transfer.
+int Watch(void* watcher, curl_off_t expected, curl_off_t received, curl_off_t, curl_off_t) {
+  JobControl& job = *static_cast<JobControl*>(watcher);
+  if (expected > 0) {
+    job.progress = std::min(1.0f, static_cast<float>(received) / static_cast<float>(expected));
+  }
+  return job.cancelled;
+}
+
 void Check(CURLcode code) {
   if (code != CURLE_OK) throw HttpError(curl_easy_strerror(code));
 }
 
 }  // namespace
 
-std::string HttpGet(const std::string& url, const HttpLimits& limits,
-                    const std::string& trustStore) {
+std::string HttpGet(const std::string& url, const HttpLimits& limits, const std::string& trustStore,
+                    JobControl* job) {
   static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
   Check(started);
   const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> transfer(curl_easy_init(),
@@ -50,10 +62,18 @@ std::string HttpGet(const std::string& url, const HttpLimits& limits,
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, kMaxRedirects);
   set(CURLOPT_TIMEOUT_MS, static_cast<long>(limits.timeout.count()));
+  set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(limits.maxSilence.count()));
+  set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(limits.maxSilence.count()));
+  set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // [bytes/s]
   set(CURLOPT_NOSIGNAL, 1L);         // signals would reach other threads
   set(CURLOPT_ACCEPT_ENCODING, "");  // every packing that the library knows
   set(CURLOPT_WRITEFUNCTION, &Append);
   set(CURLOPT_WRITEDATA, &body);
+  if (job) {
+    set(CURLOPT_NOPROGRESS, 0L);
+    set(CURLOPT_XFERINFOFUNCTION, &Watch);
+    set(CURLOPT_XFERINFODATA, job);
+  }
   if (!trustStore.empty()) {
     set(CURLOPT_CAINFO, trustStore.c_str());
     set(CURLOPT_CAPATH, nullptr);  // instead of the system's, not beside them

@@ -9,9 +9,12 @@
 
 namespace vorn {
 
+struct JobControl;
+
 struct HttpLimits {
   std::chrono::milliseconds timeout = std::chrono::seconds(30);  // for all of it
   size_t maxBytes = 64 << 20;                                    // of the body, unpacked
+  std::chrono::seconds maxSilence{30};  // for connecting, and without a byte after that
 };
 
 class HttpError : public std::runtime_error {
@@ -21,7 +24,8 @@ class HttpError : public std::runtime_error {
 
 // The body of a successful answer. Anything else throws HttpError. A server's certificate must be
 // issued for its name and lead to a root in `trustStore`, a PEM file; empty: the system's roots.
+// `job` hears the progress, and a cancelled one ends the transfer within a second.
 std::string HttpGet(const std::string& url, const HttpLimits& limits = {},
-                    const std::string& trustStore = {});
+                    const std::string& trustStore = {}, JobControl* job = nullptr);
 
 }  // namespace vorn

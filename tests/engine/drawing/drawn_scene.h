@@ -14,7 +14,7 @@
 namespace vorn {
 
 inline void MountDemoAssets() {
-  Service<Assets>().Mount(std::make_unique<AssetFolder>(PackagedResources().Below("assets")));
+  Service<Assets>().Mount(std::make_unique<AssetFolder>(UnpackedAssets()));
 }
 
 // A letter for the nearest of the colours whose channels are 0 or 1; "." for black.

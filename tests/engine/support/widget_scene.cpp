@@ -20,7 +20,7 @@ SceneObject* FindBelow(SceneObject& object, std::string_view name) {
 }  // namespace
 
 WidgetScene::WidgetScene() {
-  Service<Assets>().Mount(std::make_unique<AssetFolder>(PackagedResources().Below("assets")));
+  Service<Assets>().Mount(std::make_unique<AssetFolder>(UnpackedAssets()));
   SetScreen(1280, 720);
   root = Make("<root/>").Get<UiRoot>();
 }

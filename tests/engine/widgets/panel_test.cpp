@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/support/widget_scene.h"
+#include "engine/tweens/tween.h"
 #include "engine/widgets/panels/draw_order.h"
 #include "engine/widgets/panels/panel.h"
 #include "engine/widgets/widget_system.h"
@@ -44,6 +45,17 @@ TEST_F(PanelTest, AnswersWhatARayCastAsks) {
   EXPECT_FALSE(IsInHiddenPanel(Object("cell")));
   Get<Panel>("list").SetAlpha(0);
   EXPECT_TRUE(IsInHiddenPanel(Object("cell")));
+}
+
+TEST_F(PanelTest, ItsClipRectangleCanBeTweened) {
+  Panel& panel =
+      *Show("<widget width='100' height='20'><Panel clipping='hard'/></widget>").Get<Panel>();
+  TweenTo(panel, &Panel::ClipRect, &Panel::SetClipRect, Rect{-50, -10, 0, 20}, 1)
+      .With(Ease::kLinear);
+  RunSeconds(0.5f);
+  EXPECT_NEAR(panel.ClipRect().width, 50, 10.1);
+  RunSeconds(1);
+  EXPECT_EQ(panel.ClipRect(), (Rect{-50, -10, 0, 20}));
 }
 
 }  // namespace

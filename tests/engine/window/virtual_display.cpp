@@ -68,3 +68,8 @@ void VirtualDisplay::Do(const std::string& title, const std::string& commands) c
 }
 
 }  // namespace vorn
+
+// Opening a window asks for the desktop's message bus, whose library never frees all it takes.
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:libdbus-1\n";
+}

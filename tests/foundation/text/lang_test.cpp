@@ -23,23 +23,11 @@ TEST(Lang, ReplacesMarksInTheOrderGiven) {
   }
 }
 
-TEST(Lang, AsksTheTranslatorAndServesFallbacksWithoutOne) {
+TEST(Lang, ServesFallbacksWithoutATranslator) {
   EXPECT_EQ(Lang::Tran("key", {{"n", "5"}}, "[n] left"), "5 left");
   EXPECT_EQ(Lang::Tran("key", "[n] left"), "[n] left");
   EXPECT_EQ(Lang::Tran("key"), "");
-
-  struct Translator : ITranslator {
-    std::string Tran(std::string_view id, Replacements replacements,
-                     std::optional<std::string_view> fallback) const override {
-      return std::string(id) + Lang::ReplaceString(":[n]:", replacements) +
-             std::string(fallback.value_or("none"));
-    }
-  } translator;
-  Lang::SetTranslator(&translator);
-  EXPECT_EQ(Lang::Tran("key", {{"n", "5"}}, "text"), "key:5:text");
-  EXPECT_EQ(Lang::Tran("key", ""), "key:[n]:");
-  EXPECT_EQ(Lang::Tran("key"), "key:[n]:none");
-  Lang::SetTranslator(nullptr);
+  EXPECT_FALSE(Lang::HasTran("key"));
 }
 
 }  // namespace

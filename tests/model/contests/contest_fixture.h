@@ -19,7 +19,7 @@
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
 #include "records/net/contest.h"
-#include "sim/support/text_records.h"
+#include "records/support/text_records.h"
 
 namespace vorn {
 

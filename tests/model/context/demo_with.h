@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "config/game_data.h"
-#include "sim/support/text_records.h"
+#include "records/support/text_records.h"
 #include "system/files/packaged_resources.h"
 
 namespace vorn {

@@ -7,7 +7,7 @@
 
 #include "model/context/model_context.h"
 #include "records/config/live.h"
-#include "sim/support/text_records.h"
+#include "records/support/text_records.h"
 
 namespace vorn {
 

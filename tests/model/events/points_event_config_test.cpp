@@ -5,6 +5,7 @@
 #include "config/operations/live_records.h"
 #include "model/context/demo_player.h"
 #include "model/context/live_fixture.h"
+#include "model/context/make_player_port.h"
 #include "model/events/user_event_points.h"
 
 namespace vorn {
@@ -50,6 +51,7 @@ TEST_F(PointsEventConfigTest, PrefersARunningEventButTakesTheStepsOfTheFirstVisi
   EXPECT_EQ(events.GetCurrentPointsEventId(), "running");
   EXPECT_EQ(events.GetCurrentVisiblePointsEvent(), nullptr);
   EXPECT_EQ(events.GetCurrentPointsName(), "embers");
+  EXPECT_EQ(MakePlayerPort(context).pointsName(), "embers");
   EXPECT_EQ(events.GetTotaliserRewards().front().eventPointsRequired, 1);
   EXPECT_EQ(events.GetHighestTotaliserReward()->eventPointsRequired, 2);
   At(50);

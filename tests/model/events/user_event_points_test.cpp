@@ -8,6 +8,7 @@
 #include "model/context/live_fixture.h"
 #include "model/context/player_actions.h"
 #include "model/events/user_event_points_rewards.h"
+#include "model/notifications/notifications_manager.h"
 #include "records/net/base_ops.h"
 
 namespace vorn {
@@ -47,10 +48,11 @@ struct UserEventPointsTest : testing::Test, DemoPlayer {
     now = UnixMsToDateTime(ms);
     points.Update();
   }
-  static std::string EventBetween(const std::string& id, int64_t start, int64_t end) {
+  static std::string EventBetween(const std::string& id, int64_t start, int64_t end,
+                                  const std::string& more = "") {
     return "pointsEvents { id: '" + id + "' liveStatus: LiveStatus_Live visibleEndTime: 9999" +
            " eventStartTime: " + std::to_string(start) + " eventEndTime: " + std::to_string(end) +
-           "}";
+           " " + more + "}";
   }
 
   UserEventPoints& points = user.EventPoints();
@@ -111,6 +113,31 @@ TEST_F(UserEventPointsTest, InvitesToAnEventShowsItsResultAndBeginsTheNextWithou
   EXPECT_EQ(popUps, (std::vector<std::string>{"first", "first"}));
   UpdateAt(301);
   EXPECT_EQ(points.EventPoints(), 0);
+}
+
+TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {
+  const auto tell = [&](const std::string& eventId, int32_t score) {
+    commands::NotificationTO news{.id = eventId + std::to_string(score),
+                                  .type = commands::NotificationType::PointsEventChanged};
+    news.pointsEventChange.Ensure().eventParticipation =
+        model::PointsEventParticipationTO{.eventId = eventId, .points = score};
+    context.Notifications().Add(news, NotificationPeriod::Live);
+  };
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("first", 100, 200) +
+                       EventBetween("second", 200, 300,
+                                    "maxEventRunThroughs: 1 "
+                                    "totaliserRewards { eventPointsRequired: 50 }"));
+  Sync("");
+  UpdateAt(150);
+  tell("first", 70);
+  ASSERT_EQ(points.EventPoints(), 70);
+
+  UpdateAt(201);
+  EXPECT_EQ(points.EventPoints(), 0) << "though they would fill its totaliser";
+  tell("second", 5);
+  tell("first", 80);
+  EXPECT_EQ(points.EventPoints(), 5) << "after late news of the first";
 }
 
 TEST_F(UserEventPointsTest, ShowsTheResultOfAnEventThatEndedSinceTheLastLogin) {

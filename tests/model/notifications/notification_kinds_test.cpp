@@ -10,7 +10,7 @@
 #include "model/notifications/reward_notification.h"
 #include "model/profile/player_stats.h"
 #include "model/rewards/user_records.h"
-#include "sim/support/text_records.h"
+#include "records/support/text_records.h"
 
 namespace vorn {
 namespace {

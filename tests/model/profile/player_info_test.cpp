@@ -2,8 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "config/language/translator.h"
+#include "config/language/written_texts.h"
 #include "foundation/random/qv_random.h"
-#include "foundation/text/lang.h"
 #include "model/context/demo_player.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -109,31 +110,25 @@ TEST(PlayerName, HasALengthInCharacters) {
   config::Globals globals;
   globals.minPlayerName = 3;
   globals.maxPlayerName = 6;
-  EXPECT_TRUE(HasValidNameLength(globals, "Zoë"));
-  EXPECT_TRUE(HasValidNameLength(globals, "Żółwik"));
-  EXPECT_FALSE(HasValidNameLength(globals, " Zo "));
-  EXPECT_FALSE(HasValidNameLength(globals, " Amber "));  // the blanks make it too long
+  EXPECT_TRUE(IsNameValid(globals, "Zoë"));
+  EXPECT_TRUE(IsNameValid(globals, "Żółwik"));
+  EXPECT_FALSE(IsNameValid(globals, "Zo "));
+  EXPECT_FALSE(IsNameValid(globals, "Ambers "));  // the blank makes it too long
+  EXPECT_FALSE(IsNameValid(globals, "Zoë!"));
   EXPECT_EQ(CropName(globals, "  Żółwików "), "Żółwik");
   EXPECT_EQ(CropName(globals, "Amber🤖"), "Amber");  // no half of a character
 }
 
 TEST(PlayerName, IsMadeUpOfTheLanguagesParts) {
-  struct Parts : ITranslator {
-    std::string Tran(std::string_view id, Replacements,
-                     std::optional<std::string_view>) const override {
-      if (id == "namegen-prefix-0") return "Iron";
-      if (id == "namegen-prefix-2") return "Unreached";  // the numbers have a gap
-      return id == "namegen-suffix-0" ? "Fang" : "";
-    }
-  } parts;
   QVRandom random;
   EXPECT_EQ(MakeName(random), "");
-  Lang::SetTranslator(&parts);
+  const Translator translator(WrittenTexts({{"namegen-prefix-0", "Iron"},
+                                            {"namegen-prefix-2", "Unreached"},  // behind a gap
+                                            {"namegen-suffix-0", "Fang"}}));
   for (int i = 0; i < 30; ++i) {
     const std::string name = MakeName(random);
     EXPECT_TRUE(name.starts_with("IronFang") && name.size() == 10) << name;
   }
-  Lang::SetTranslator(nullptr);
 }
 
 }  // namespace

@@ -85,7 +85,7 @@ TEST_F(Device, BeginsANewGame) {
   EXPECT_EQ(veskel::ToJson(player->World().layout),
             veskel::ToJson(*DemoGame().GetCampaignLevelById("start-0-a")->layout));
   EXPECT_EQ(user.resources.Get(ResourceType::Gold), 600);  // of 1000, as much as the base can store
-  EXPECT_EQ(user.resources.Get(ResourceType::Stones), 3);
+  EXPECT_EQ(user.resources.Get(ResourceType::Stones), 10);
   EXPECT_EQ(user.resources.Get(ResourceType::AllianceRaidToken), 3);
 }
 

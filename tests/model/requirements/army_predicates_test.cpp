@@ -268,12 +268,7 @@ TEST_F(ArmyRequirements, WantABoost) {
 
 // A story of two troops, the second on the other side.
 TEST_F(ArmyRequirements, TellAStoryOnceForEachTroop) {
-  struct Texts : KeysAsTexts {
-    std::string Tran(std::string_view id, Replacements,
-                     std::optional<std::string_view> fallback) const override {
-      return std::string(id == "tale_V" ? "So it was." : fallback.value_or(id));
-    }
-  } const texts;
+  const KeysAsTexts texts(WrittenTexts({{"tale_V", "So it was."}}));
   const auto ownVanguard =
       Make<config::TroopRequirement>([](auto& r) { r.troopIdentityRequired_id = "lum-vanguard"; });
   const auto ownMarauder =

@@ -126,6 +126,15 @@ TEST(PlayerRequirements, LookAtTheProfile) {
   Check(std::move(cases), DemoGame(), {user});
 }
 
+TEST(PlayerRequirements, TakeANameWithASymbolForNone) {
+  DemoPlayer player;
+  player.user.SetName("Ada#1");
+  config::ProfileRequirement unnamed;
+  unnamed.hasFlag = unnamed.hasAlliance = BooleanOrDontCare::DontCare;
+  unnamed.hasName = BooleanOrDontCare::False;
+  EXPECT_TRUE(Requirements::Eval(&unnamed, {player.user}));
+}
+
 TEST(PlayerRequirements, SeeNothingOfTheUserInOtherPlayers) {
   DemoPlayer player;
   player.user.Stats().SetStat("offence-won", 10);

@@ -101,7 +101,7 @@ TEST_F(ResourceRemedy, RefillsStonesForFreeAsLongAsItCan) {
 
   EXPECT_EQ(Pay(cost), "success");
   EXPECT_TRUE(ui.dialogs.back().freeTopup);
-  EXPECT_EQ(Owned(ResourceType::Stones), 3);
+  EXPECT_EQ(Owned(ResourceType::Stones), 10);
   EXPECT_EQ(Owned(ResourceType::Premium), 100);
 
   Own(ResourceType::Stones, 0);

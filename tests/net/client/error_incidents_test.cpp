@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/text/lang.h"
+#include "config/language/translator.h"
+#include "config/language/written_texts.h"
 #include "net/support/test_client.h"
 
 namespace vorn {
@@ -33,19 +34,12 @@ TEST(ErrorIncidents, TheFirstStopsTheSessionAtOnceAndRestartsAtTheEndOfTheFrame)
 }
 
 TEST(ErrorIncidents, WhatTheDialogSays) {
-  struct : ITranslator {
-    std::string Tran(std::string_view id, Replacements replacements,
-                     std::optional<std::string_view> fallback) const override {
-      return Lang::ReplaceString(id == "error-12" ? "Fault [code]" : *fallback, replacements);
-    }
-  } translator;
-  Lang::SetTranslator(&translator);
+  const Translator translator(WrittenTexts({{"error-12", "Fault [code]"}}));
   EXPECT_EQ((ErrorIncident{31, "No assets"}.DialogText()), "No assets\n(31)");
   EXPECT_EQ(ErrorIncident{12}.DialogText(), "Fault 12\n(12)");
   EXPECT_EQ(ErrorIncident{13}.DialogText(), "Something went wrong...\n(13)");
   EXPECT_EQ(ErrorIncident{}.DialogText(), "Something went wrong...");
   EXPECT_EQ(ErrorIncident{}.ButtonText(), "Continue");
-  Lang::SetTranslator(nullptr);
 }
 
 }  // namespace

@@ -25,7 +25,7 @@
 #include "net/online_state.h"
 #include "net/support/driven_device_clock.h"
 #include "net/support/scripted_server.h"
-#include "sim/support/text_records.h"
+#include "records/support/text_records.h"
 #include "system/files/temporary_folder.h"
 #include "system/machine.h"
 

@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 
-#include "sim/support/text_records.h"
+#include "records/support/text_records.h"
 #include "system/compression/gzip.h"
 
 namespace vorn {

@@ -10,6 +10,7 @@
 #include "foundation/logging/captured_log.h"
 #include "foundation/math/constants.h"
 #include "model/context/demo_player.h"
+#include "records/support/text_records.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_provider.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
@@ -17,7 +18,6 @@
 #include "sim/battle/world_attacker_state.h"
 #include "sim/host/battle_host.h"
 #include "sim/support/test_world.h"
-#include "sim/support/text_records.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/world_entities.h"
 

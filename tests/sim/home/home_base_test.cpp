@@ -118,14 +118,17 @@ TEST(HomeBase, ACoreGoesFromBuildingToBuilding) {
       R"(levels { powerCoreId: "c" powerCoreTemplateId: "keystone" powerCoreLevel: 1 })"));
   const auto cores = [&] {
     std::string text;
-    for (const auto& to : home.user.World()->WriteLayout().entities) {
-      text += "[" + to.building->powerCore + "]";
+    for (const int32_t id : {1, 2}) {
+      const EntityPowerCore* fitted = home.World().Entities().FindStandingBuilding(id)->PowerCore();
+      text += "[" + (fitted ? fitted->PowerCoreTemplate()->id : "") + "]";
     }
     return text;
   };
 
   home.user.PowerCores().AssignCoreToBuilding("c", 1);
   EXPECT_EQ(cores(), "[keystone][]");
+  home.user.PopulateFromTO(home.user.PopulateToTO(), false);
+  EXPECT_EQ(cores(), "[keystone][]") << "it has not spread to the other tower";
   home.Building(2).DebugUpgrade();  // the old entity is still listed under the same id
   home.user.PowerCores().AssignCoreToBuilding("c", 2);
   EXPECT_EQ(cores(), "[][keystone]");

@@ -8,12 +8,12 @@
 
 #include "foundation/math/constants.h"
 #include "model/profile/user_profile.h"
+#include "records/support/text_records.h"
 #include "sim/home/edit_mode.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/home/home_base.h"
 #include "sim/movement/shuttles/shuttle_navigation.h"
 #include "sim/support/test_world.h"
-#include "sim/support/text_records.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/factories/entity_factory.h"
 #include "sim/world/world_entities.h"

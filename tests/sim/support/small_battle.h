@@ -6,7 +6,7 @@
 
 #include "config/game_data.h"
 #include "records/net/validator.h"
-#include "sim/support/text_records.h"
+#include "records/support/text_records.h"
 
 namespace vorn {
 

@@ -3,8 +3,8 @@
 #include <stdexcept>
 
 #include "foundation/math/constants.h"
+#include "records/support/text_records.h"
 #include "sim/battle/setups/world_session.h"
-#include "sim/support/text_records.h"
 #include "sim/world/factories/entity_factories.h"
 #include "system/files/packaged_resources.h"
 

@@ -5,9 +5,9 @@
 #include <cfenv>
 
 #include "foundation/logging/captured_log.h"
+#include "records/support/text_records.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/support/test_world.h"
-#include "sim/support/text_records.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/factories/entity_factory.h"
 #include "sim/world/world_determinism.h"

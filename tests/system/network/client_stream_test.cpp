@@ -1,6 +1,7 @@
 #include "system/network/client_stream.h"
 
 #include <gtest/gtest.h>
+#include <sys/socket.h>
 
 #include <thread>
 

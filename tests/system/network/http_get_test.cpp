@@ -4,6 +4,7 @@
 #include <signal.h>
 
 #include "system/files/temporary_folder.h"
+#include "system/network/http_download.h"
 #include "system/network/http_server.h"
 #include "system/network/test_certificate.h"
 
@@ -48,6 +49,30 @@ TEST(HttpGet, FailsForAllButAWholeAnswerOverHttpWithinItsLimits) {
       EXPECT_NE(std::string(error.what()).find(reason), std::string::npos) << error.what();
     }
   }
+}
+
+TEST(HttpDownload, EndsWithItsBodyAnErrorOrItsOwner) {
+  const HttpServer server({{"/file", HttpAnswer("200 OK", "bytes")}});
+  ThreadPool oneThread(1);
+  const auto finish = [](HttpDownload& download) {
+    while (!download.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  };
+  {
+    const HttpDownload abandoned(
+        oneThread, server.Url("/silent"),
+        {.timeout = std::chrono::hours(1), .maxSilence = std::chrono::hours(1)});
+    while (server.Requests() == 0) std::this_thread::yield();
+  }
+  HttpDownload file(oneThread, server.Url("/file"));
+  finish(file);
+  EXPECT_EQ(file.Error(), "");
+  EXPECT_EQ(file.Progress(), 1);
+  EXPECT_EQ(file.TakeBody(), "bytes");
+
+  HttpDownload silent(oneThread, server.Url("/silent"),
+                      {.timeout = std::chrono::hours(1), .maxSilence = std::chrono::seconds(1)});
+  finish(silent);
+  EXPECT_NE(silent.Error().find("Timeout"), std::string::npos) << silent.Error();
 }
 
 TEST(HttpGet, TrustsAServerByTheGivenRootsAndItsName) {

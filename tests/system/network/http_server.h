@@ -1,6 +1,7 @@
 // Answers HTTP requests on 127.0.0.1 with prepared bytes, by their path. To others it says nothing.
 #pragma once
 
+#include <sys/socket.h>
 #include <atomic>
 #include <map>
 #include <string>

@@ -1,6 +1,7 @@
 #include "system/remote_log/logstash_sender.h"
 
 #include <gtest/gtest.h>
+#include <sys/socket.h>
 
 #include <future>
 #include <iostream>

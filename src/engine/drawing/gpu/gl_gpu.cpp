@@ -1,5 +1,7 @@
 #include "engine/drawing/gpu/gl_gpu.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cmath>
 #include <string_view>
@@ -42,6 +44,18 @@ void SetBlend(Shader::Blend blend) {
   }
 }
 
+bool RendererIsSoftware() {
+  const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return name.starts_with("llvmpipe") || name.starts_with("softpipe");
+}
+
+// A software renderer takes and frees megabytes in each frame. If the heap handed them back to the
+// system each time, that would take longer than the drawing.
+void KeepFreedMemory() {
+  ::mallopt(M_TRIM_THRESHOLD, 128 << 20);
+  ::mallopt(M_MMAP_THRESHOLD, 32 << 20);
+}
+
 uint32_t KeywordsOf(const Gpu::Call& call) {
   uint32_t bits = 0;
   for (size_t i = 0; i < call.shader->keywords.size(); ++i) {
@@ -63,7 +77,7 @@ T PropertyOf(const Gpu::Call& call, PropertyName name) {
   return value ? *value : T();
 }
 
-class GlGpu : public Gpu, public Tracked {
+class GlGpu final : public Gpu, public Tracked {
  public:
   explicit GlGpu(std::unique_ptr<GlContext> context) : context_(std::move(context)) {
     white_.EditPixels().Set(0, 0, kWhite);
@@ -72,11 +86,16 @@ class GlGpu : public Gpu, public Tracked {
     glEnable(GL_SCISSOR_TEST);
     glDepthFunc(GL_LEQUAL);
     glPolygonOffset(2, 2);  // keeps a face out of its own shadow
+    if (isSoftware_) KeepFreedMemory();
   }
 
-  bool IsSoftware() const override {
-    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return name.starts_with("llvmpipe") || name.starts_with("softpipe");
+  bool IsSoftware() const override { return isSoftware_; }
+
+  Facts Describe() const override {
+    Facts facts{reinterpret_cast<const char*>(glGetString(GL_VERSION)),
+                reinterpret_cast<const char*>(glGetString(GL_SHADING_LANGUAGE_VERSION))};
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &facts.maxTextureSize);
+    return facts;
   }
 
   void Begin(const Pass& pass) override {
@@ -123,8 +142,10 @@ class GlGpu : public Gpu, public Tracked {
     const int width = target.Width(), height = target.Height();
     GlCopyOf<GlTexture>(target, *this).BindToRead(target);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glScissor(0, 0, width, height);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const auto [windowWidth, windowHeight] = context_->WindowPixels();
+    glScissor(0, 0, windowWidth, windowHeight);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT,
+                      height == windowHeight ? GL_NEAREST : GL_LINEAR);
     context_->SwapBuffers();
   }
 
@@ -151,6 +172,7 @@ class GlGpu : public Gpu, public Tracked {
   }
 
   std::unique_ptr<GlContext> context_;
+  bool isSoftware_ = RendererIsSoftware();
   Texture white_;
   Rect viewport_;
 };

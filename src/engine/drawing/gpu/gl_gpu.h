@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 
 #include "engine/drawing/gpu/gpu.h"
 
@@ -13,6 +14,7 @@ class GlContext {
   virtual ~GlContext() = default;
 
   virtual bool HasWindow() const { return false; }
+  virtual std::pair<int, int> WindowPixels() const { return {}; }  // wide and high
   virtual void SwapBuffers() {}
 };
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <string>
 
 #include "engine/drawing/materials/properties.h"
 #include "engine/drawing/textures/image.h"
@@ -41,12 +42,19 @@ class Gpu {
     std::optional<Rect> clip;  // [pixels]
   };
 
+  // For the log, and for choosing a level of detail.
+  struct Facts {
+    std::string version, shaderLanguage;
+    int maxTextureSize = 0;  // [texels]
+  };
+
   // OpenGL ES 3 without a window. Throws if the machine has none.
   static std::unique_ptr<Gpu> OpenOffScreen();
 
   virtual ~Gpu() = default;
 
   virtual bool IsSoftware() const = 0;  // the processor does its work, and every pixel counts
+  virtual Facts Describe() const { return {}; }
 
   virtual void Begin(const Pass& pass) = 0;
   // A shader that doesn't compile is logged once, and draws nothing.

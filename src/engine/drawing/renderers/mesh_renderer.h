@@ -17,7 +17,8 @@ class MeshRenderer : public Renderer {
   ~MeshRenderer() override;
 
   Handle<Mesh> mesh;
-  // From now on it draws a copy of the mesh, or an empty one, that ends with this renderer.
+  // From now on it draws a copy of the mesh, or an empty one, that ends with this renderer, also
+  // for a copy of this object that was made meanwhile.
   Mesh& OwnMesh();
 
   // Which of Lighting::lightmaps lights it instead of the sun and the ambient light, if any. The

@@ -1,6 +1,7 @@
 // Pixels in memory, a byte for each channel, in rows from the bottom up.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 

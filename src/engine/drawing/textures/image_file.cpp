@@ -56,10 +56,17 @@ SDL_PixelFormatEnum SurfaceFormatOf(const Image& image) {
 
 }  // namespace
 
+Image BlankImageFor(std::string_view bytes) {
+  if (bytes.starts_with("\x89PNG")) return BlankForPng(bytes);
+  if (!bytes.starts_with("\xff\xd8")) FailAsDamaged("it is no PNG and no JPEG");
+  return BlankForJpeg(bytes);
+}
+
 Image DecodeImage(std::string_view bytes) {
-  const bool isPng = bytes.starts_with("\x89PNG");
-  if (!isPng && !bytes.starts_with("\xff\xd8")) FailAsDamaged("it is no PNG and no JPEG");
-  Image image = isPng ? BlankForPng(bytes) : BlankForJpeg(bytes);
+  // Left to the first load, two threads might both do it.
+  [[maybe_unused]] static const int started = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+  Image image = BlankImageFor(bytes);
+  const bool isPng = image.format == PixelFormat::kRgba;
 
   SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   SDL_Surface* decoded = isPng ? IMG_LoadPNG_RW(file) : IMG_LoadJPG_RW(file);

@@ -2,26 +2,34 @@
 
 #include <algorithm>
 
+#include "engine/assets/decoder.h"
 #include "engine/drawing/textures/image_file.h"
+#include "engine/scene/scene.h"
 
 namespace vorn {
 
 REGISTER_ASSET(Texture, ".png");
 REGISTER_ASSET(Texture, ".jpg");
 
-Texture::Texture(TargetFormat format) : pixels_(), target_(format) {
+Texture::Texture(TargetFormat format) : pixels_(Image()), target_(format) {
   target_->width = std::clamp(format.width, 1, Image::kMaxSide);
   target_->height = std::clamp(format.height, 1, Image::kMaxSide);
 }
 
 Image& Texture::EditPixels() {
   MarkGpuCopyStale();
-  return pixels_;
+  return pixels_.Get();
 }
 
 void Texture::ReadBytes(std::string_view bytes) {
-  EditPixels() = DecodeImage(bytes);
   filter = TextureFilter::kMipmaps;
+  Decoder& decoder = Service<Decoder>();
+  if (!decoder.takesFiles) {
+    EditPixels() = DecodeImage(bytes);
+    return;
+  }
+  EditPixels() = BlankImageFor(bytes);
+  pixels_.Expect(decoder.Start([file = std::string(bytes)] { return DecodeImage(file); }), Name());
 }
 
 }  // namespace vorn

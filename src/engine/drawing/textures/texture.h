@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "engine/assets/asset.h"
+#include "engine/assets/decoded.h"
 #include "engine/drawing/gpu/gpu_copy.h"
 #include "engine/drawing/textures/image.h"
 #include "foundation/math/vector2.h"
@@ -33,13 +34,13 @@ class Texture : public Asset, public CopiedToGpu {
   explicit Texture(Image pixels) : pixels_(std::move(pixels)) {}
   explicit Texture(TargetFormat format);  // a target, transparent at first
 
-  int Width() const { return target_ ? target_->width : pixels_.width; }
-  int Height() const { return target_ ? target_->height : pixels_.height; }
+  int Width() const { return target_ ? target_->width : pixels_.WithoutWaiting().width; }
+  int Height() const { return target_ ? target_->height : pixels_.WithoutWaiting().height; }
   Vector2 Size() const { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
   const std::optional<TargetFormat>& Target() const { return target_; }
 
   // A target has none; see Drawing::ReadBack.
-  const Image& Pixels() const { return pixels_; }
+  const Image& Pixels() const { return pixels_.Get(); }
   // To change or replace them. Ask again for each change: the next drawing takes them as they are.
   Image& EditPixels();
 
@@ -49,7 +50,7 @@ class Texture : public Asset, public CopiedToGpu {
   void ReadBytes(std::string_view bytes) override;
 
  private:
-  Image pixels_{1, 1};
+  Decoded<Image> pixels_{Image(1, 1)};
   std::optional<TargetFormat> target_;
 };
 

@@ -317,11 +317,15 @@ const config::SquadSlotTemplate* PlayerSquads::GetNextSquadSlotTemplate() const 
   return table.empty() ? nullptr : &table.back();
 }
 
+int32_t PlayerSquads::GetEarnedSquadCount() const {
+  const config::SquadSlotTemplate* reached = GetSquadSlotTemplate();
+  return reached ? static_cast<int32_t>(reached->squadSlots)
+                 : Context().Data().Globals().squadsAllowed;
+}
+
 void PlayerSquads::CheckPowerLevelForSquadCountIncrease() {
   if (!Profile().IsSessionUser()) return;
-  const config::SquadSlotTemplate* reached = GetSquadSlotTemplate();
-  const int32_t earned = reached ? static_cast<int32_t>(reached->squadSlots)
-                                 : Context().Data().Globals().squadsAllowed;
+  const int32_t earned = GetEarnedSquadCount();
   if (Profile().profileExtra.unlockedSquadSlots < earned) {
     Context().Actions().RefreshSquadSlotUnlocks(*User(), earned);
   }

@@ -65,6 +65,7 @@ class PlayerSquads : public PlayerComponent {
   int32_t GetSquadCount();
   bool HasNewSquadSlot() const;  // since the squads were counted
   void UpdateSquadCount();
+  int32_t GetEarnedSquadCount() const;  // by the power of all troops; the server unlocks them
 
   // The row of the table that the power of all troops has reached, and the first one with more
   // squads than the player has, or else the last one. Null without a table.

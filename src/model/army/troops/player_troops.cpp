@@ -20,6 +20,7 @@
 #include "model/army/troops/power_level.h"
 #include "model/army/troops/return_times.h"
 #include "model/army/troops/troop_state.h"
+#include "model/context/analytics.h"
 #include "model/context/home_world.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
@@ -204,14 +205,14 @@ void PlayerTroops::AddExperience(const model::BattleResultTO& result) {
       continue;
     }
     roster_.Update(troop, [&](model::TroopLevelTO& to) { to.xp += earned.xpEarned; });
-    Context().events.analytics.Raise(
-        "troop.xp.gain", {{"transaction_id", result.battleId},
-                          {"ig_item", troop->troopId},
-                          {"ig_item_quantity", std::to_string(earned.xpEarned)},
-                          {"ig_item_currency_type", "troop_xp"},
-                          {"pv_battlezone", result.battleZoneId},
-                          {"pv_hq_destroy", result.castleDestruction >= 1 ? "True" : "False"},
-                          {"ig_item_group", "xp"}});
+    TrackEvent(Context(), "troop.xp.gain",
+               {{"transaction_id", result.battleId},
+                {"ig_item", troop->troopId},
+                {"ig_item_quantity", std::to_string(earned.xpEarned)},
+                {"ig_item_currency_type", "troop_xp"},
+                {"pv_battlezone", result.battleZoneId},
+                {"pv_hq_destroy", AnalyticsFlag(result.castleDestruction >= 1)},
+                {"ig_item_group", "xp"}});
   }
 }
 
@@ -419,17 +420,10 @@ void PlayerTroops::ApplyUpgradeTechnique(OwnedTroop troop) {
 
   const std::string item = troop->troopId + "|" +
                            GetTechniqueForUpgrading(GetTemplate(Context().Data(), troop.get()))->id;
-  const auto track = [&](const char* event, std::string upgraded, const config::Resource& cost) {
-    Context().events.analytics.Raise(event,
-                                     {{"ig_item", std::move(upgraded)},
-                                      {"ig_currency_type_spend", std::string(Name(cost.type))},
-                                      {"ig_currency_quantity_spend", std::to_string(cost.amount)},
-                                      {"ig_item_group", "ability-upgrade"}});
-  };
-  if (!costs.empty()) track("ig.buy", item, costs.front());
-  for (const config::Resource& cost : costs) {
-    track("troop.ability.level.up", item + "-" + std::to_string(troop->techniqueLevel), cost);
-  }
+  AnalyticsParameters parameters = {{"ig_item", item}, {"ig_item_group", "ability-upgrade"}};
+  if (!costs.empty()) TrackSpend(Context(), "ig.buy", costs.front(), parameters);
+  parameters["ig_item"] += "-" + std::to_string(troop->techniqueLevel);
+  TrackPerCost(Context(), "troop.ability.level.up", costs, parameters);
 }
 
 // ---- The workshop ----

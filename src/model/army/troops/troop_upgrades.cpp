@@ -79,7 +79,7 @@ void UpgradeTroopInstant(UserProfile& user, std::string troopId,
   if (battle) {
     parameters["transaction_id"] = battle->battleId;
     parameters["pv_battlezone"] = battle->battleZoneId;
-    parameters["pv_hq_destroy"] = battle->castleDestruction >= 1 ? "True" : "False";
+    parameters["pv_hq_destroy"] = AnalyticsFlag(battle->castleDestruction >= 1);
   }
   TrackEvent(user.Context(), "troop.level.up", std::move(parameters));
 }

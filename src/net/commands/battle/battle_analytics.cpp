@@ -68,9 +68,9 @@ void AddMatchMaking(AnalyticsParameters& parameters, const commands::MatchMaking
       {"pv_attack_defensive_power", to_string(pick.attackerDefensivePower)},
       {"pv_attack_defensive_rating", to_string(pick.attackerDefensiveRating)},
       {"pv_attack_defensive_score", to_string(pick.attackerDefensiveScore)},
-      {"pv_power_mapping", to_string(pick.difficulty)},
+      {"pv_power_mapping", AnalyticsFloat(pick.difficulty)},
       {"pv_power", to_string(pick.power)},
-      {"pv_ghost", pick.ghost ? "True" : "False"},
+      {"pv_ghost", AnalyticsFlag(pick.ghost)},
       {"pv_queue", pick.queue},
       {"pv_attack_eff_score", to_string(pick.attackerBattleZoneLimitedOffensiveScore)},
   });
@@ -183,7 +183,7 @@ void TrackCampaignEnd(const TileWorld& world, const PlayerCampaignNode& node) {
     TrackEvent(context, "ig.collect", std::move(collected));
   }
 
-  battle.insert({{"pv_battle_duration", to_string(director.TimeSinceStart())},
+  battle.insert({{"pv_battle_duration", AnalyticsFloat(director.TimeSinceStart())},
                  {"pv_damage", to_string(director.DestructionDone())},
                  {"pv_defender_hq_level", to_string(world.DefensiveOwner()->CastleLevel())}});
   AddSquadPowers(battle, director);

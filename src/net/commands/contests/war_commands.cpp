@@ -60,19 +60,12 @@ VornServiceResult ScoutWarRivalCommand::Execute() {
 
 std::unique_ptr<VisitWorldSetup> ScoutWarRivalCommand::MakeWorldSetup(
     const VornServiceResult& result) {
-  std::unique_ptr<VisitWorldSetup> setup;
   const VornServiceResp* reply = result.Response();
   const auto* rival = reply && reply->scoutWarRival ? reply->scoutWarRival->player.get() : nullptr;
-  if (result.Offline() && online_.Mocked()) {
-    setup = VisitWorldSetup::CreateForOwnBase(online_.Host(), online_.User());
-  } else if (rival && rival->villageLayout) {
-    auto profile = std::make_unique<PlayerProfile>(online_.Context());
-    profile->PopulateFromTO(*rival, /*snapshot=*/true);
-    setup = std::make_unique<VisitWorldSetup>(online_.Host(), *rival->villageLayout,
-                                              std::move(profile), node_.snapshotTimestamp);
-  } else {
-    return nullptr;
-  }
+  auto setup = result.Offline() && online_.Mocked()
+                   ? VisitWorldSetup::CreateForOwnBase(online_.Host(), online_.User())
+                   : VisitWorldSetup::Create(online_.Host(), rival, node_.snapshotTimestamp);
+  if (!setup) return nullptr;
   setup->canHaveUpgradingState = false;
   setup->showVisitedPlayerProfileDialog = false;
   return setup;

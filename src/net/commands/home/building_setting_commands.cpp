@@ -37,8 +37,8 @@ void EditVillageCommand::CreateAndEnqueue(OnlineState& online,
 
 void SwitchBuildingVariantCommand::Enqueue(OnlineState& online, const EntityBuilding& building,
                                            const std::string& variant) {
+  if (!StandsInHomeBase(online.User(), building.Entity())) return;
   const int32_t id = building.Entity().Id();
-  if (!FindHomeBuilding(online.User(), id)) return;
   online.Enqueue(ReqRepType::SwitchBuildingVariant, [&](VornServiceReq& req) {
     req.switchBuildingVariant = commands::ReqSwitchBuildingVariant{id, variant};
     HomeEffects::Apply(online.User(), *req.switchBuildingVariant);
@@ -48,8 +48,8 @@ void SwitchBuildingVariantCommand::Enqueue(OnlineState& online, const EntityBuil
 void AssignTroopToBuildingCommand::Enqueue(OnlineState& online,
                                            const TroopAssignableBuilding& outpost,
                                            const config::TroopTemplate* troop) {
+  if (!StandsInHomeBase(online.User(), outpost.Entity())) return;
   const int32_t id = outpost.Entity().Id();
-  if (!FindHomeBuilding(online.User(), id)) return;
   online.Enqueue(ReqRepType::AssignTroopToBuilding, [&](VornServiceReq& req) {
     req.assignTroopToBuilding = commands::ReqAssignTroopToBuilding{id, std::string(GetId(troop))};
     HomeEffects::Apply(online.User(), *req.assignTroopToBuilding);
@@ -59,7 +59,7 @@ void AssignTroopToBuildingCommand::Enqueue(OnlineState& online,
 void ChargeBuildingCommand::TryAndEnqueue(OnlineState& online,
                                           const EntityBuildingCharges& charges) {
   const config::BuildingCharge* next = charges.GetNextChargable();
-  if (!next) return;
+  if (!next || !StandsInHomeBase(online.User(), charges.Entity())) return;
   const auto done = [&online, id = charges.Entity().Id()](RequirementActionResult result) {
     if (result.success) return EnqueueNextCharge(online, id);
     Logger::InfoCh(LogChannels::UI, "Failed requirements for ChargeBuildingCommand");

@@ -1,5 +1,5 @@
 // Where the buildings of the home base stand, how they look, who guards them and how they are
-// charged. Nothing is sent for a building that is gone.
+// charged. Nothing is sent for a building that is gone, or isn't the user's.
 #pragma once
 
 #include <span>

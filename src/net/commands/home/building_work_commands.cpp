@@ -50,7 +50,7 @@ AnalyticsParameters DescribeWork(const EntityBuilding& building) {
 }
 
 bool HasWorkOfUserToFinish(OnlineState& online, const EntityBuilding& building) {
-  return &building.World() == FindHomeTileWorld(online.User()) && building.WorkInProgress() &&
+  return StandsInHomeBase(online.User(), building.Entity()) && building.WorkInProgress() &&
          !building.workSettled;
 }
 
@@ -110,7 +110,7 @@ TileEntity& StartBuildingCommand::CreateAndEnqueue(OnlineState& online,
 
 void StartUpgradeBuildingCommand::CreateAndEnqueue(OnlineState& online, EntityBuilding& building,
                                                    const BuildingTemplate* target) {
-  if (building.Entity().IsRemoved()) return;
+  if (!StandsInHomeBase(online.User(), building.Entity())) return;
   if (!target && !building.IsRemovableObstacle()) {
     return Logger::Error(
         36, "Trying to remove building where it is not removable: " + building.Template().id);

@@ -5,13 +5,14 @@
 #include "net/online_state.h"
 #include "sim/home/effects/home_effects.h"
 #include "sim/home/effects/home_requests.h"
+#include "sim/home/home_base.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
 
 namespace vorn {
 
 void HarvestResourceCommand::CreateAndEnqueue(OnlineState& online,
                                               const ResourceHarvestEntity& producer) {
-  if (producer.Entity().IsRemoved()) return;
+  if (!StandsInHomeBase(online.User(), producer.Entity())) return;
   online.Enqueue(ReqRepType::HarvestResource, [&](VornServiceReq& req) {
     req.harvestResource = HomeRequests::Harvest(producer);
     const commands::ReqHarvestResource& harvest = *req.harvestResource;

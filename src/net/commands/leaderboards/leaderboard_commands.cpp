@@ -9,7 +9,7 @@ namespace {
 
 using config::LeaderboardType;
 
-VornServiceResp MockLeaderboard(OnlineState& online, LeaderboardType type, LeaderboardPage page) {
+VornServiceResp MadeUpLeaderboard(OnlineState& online, LeaderboardType type, LeaderboardPage page) {
   const bool ofAlliances = type == LeaderboardType::AllianceRank ||
                            type == LeaderboardType::AllianceWarsWon ||
                            type == LeaderboardType::CollectionPointsAllianceLeaderboard;
@@ -20,7 +20,7 @@ VornServiceResp MockLeaderboard(OnlineState& online, LeaderboardType type, Leade
   return resp;
 }
 
-VornServiceResp MockDashboard(OnlineState& online) {
+VornServiceResp MadeUpDashboard(OnlineState& online) {
   constexpr LeaderboardPage kTop{.count = 3};
   VornServiceResp resp;
   auto& boards = resp.leaderboardDashboard.Ensure().leaderboards;
@@ -46,13 +46,13 @@ VornServiceResult GetLeaderboardCommand::Request(OnlineState& online, Leaderboar
         board.offset = page.offset;
         if (page.count > 0) board.count = page.count;
       },
-      {.mockedReply = [&online, type, page] { return MockLeaderboard(online, type, page); }});
+      {.mockedReply = [&online, type, page] { return MadeUpLeaderboard(online, type, page); }});
 }
 
 VornServiceResult GetLeaderboardDashboardCommand::Request(OnlineState& online) {
   return online.Execute(ReqRepType::LeaderboardDashboard,
                         [](VornServiceReq& req) { req.leaderboardDashboard.Ensure(); },
-                        {.mockedReply = [&online] { return MockDashboard(online); }});
+                        {.mockedReply = [&online] { return MadeUpDashboard(online); }});
 }
 
 VornServiceResult GetPointsEventContributionLeaderboard::Request(OnlineState& online,

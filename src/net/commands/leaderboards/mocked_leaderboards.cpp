@@ -25,15 +25,15 @@ int32_t CountMockedRows(LeaderboardPage page) {
   return int64_t{page.offset} + page.count > kRows ? 0 : page.count;
 }
 
-model::LeaderboardDataTO MockEmptyBoard(config::LeaderboardType type) {
+model::LeaderboardDataTO MadeUpEmptyBoard(config::LeaderboardType type) {
   model::LeaderboardDataTO board;
   board.type = type;
   board.myPosition = 1234;
   return board;
 }
 
-model::AllianceTO MockAlliance(const ModelContext& context, std::string id, std::string name,
-                               int32_t indexOnPage, int32_t flagSeed) {
+model::AllianceTO MadeUpAlliance(const ModelContext& context, std::string id, std::string name,
+                                 int32_t indexOnPage, int32_t flagSeed) {
   model::AllianceTO alliance;
   alliance.id = std::move(id);
   alliance.name = std::move(name);
@@ -45,7 +45,7 @@ model::AllianceTO MockAlliance(const ModelContext& context, std::string id, std:
   return alliance;
 }
 
-model::PlayerTO MockPlayer(const GameData& data, int32_t row, int32_t seed) {
+model::PlayerTO MadeUpPlayer(const GameData& data, int32_t row, int32_t seed) {
   const std::string number = std::to_string(row);
   const auto& factions = data.factionConfigs;
   const std::string faction =
@@ -67,10 +67,11 @@ model::PlayerTO MockPlayer(const GameData& data, int32_t row, int32_t seed) {
   return player;
 }
 
-model::AllianceLeaderboardEntryTO MockTierEntry(const ModelContext& context, const std::string& set,
-                                                int32_t offset, int32_t index) {
+model::AllianceLeaderboardEntryTO MadeUpTierEntry(const ModelContext& context,
+                                                  const std::string& set, int32_t offset,
+                                                  int32_t index) {
   const std::string name = set + std::to_string(int64_t{offset} + index);
-  return {.alliance = MockAlliance(context, name, name, index, /*flagSeed=*/1),
+  return {.alliance = MadeUpAlliance(context, name, name, index, /*flagSeed=*/1),
           .score = 5 * index + 1};
 }
 
@@ -78,13 +79,13 @@ model::AllianceLeaderboardEntryTO MockTierEntry(const ModelContext& context, con
 
 model::LeaderboardDataTO CreateMockedData(const ModelContext& context, config::LeaderboardType type,
                                           LeaderboardPage page) {
-  model::LeaderboardDataTO board = MockEmptyBoard(type);
+  model::LeaderboardDataTO board = MadeUpEmptyBoard(type);
   for (int32_t index = 0; index < CountMockedRows(page); ++index) {
     const int32_t row = page.offset + index;
     model::PlayerLeaderBoardItemTO& item = board.items.emplace_back();
     item.position = row + 1;
     item.score = 1000000 / (index + 1);
-    item.player = MockPlayer(context.Data(), row, SeedOfRow(type, row));
+    item.player = MadeUpPlayer(context.Data(), row, SeedOfRow(type, row));
   }
   return board;
 }
@@ -92,12 +93,12 @@ model::LeaderboardDataTO CreateMockedData(const ModelContext& context, config::L
 model::LeaderboardDataTO CreateMockedAllianceData(const ModelContext& context,
                                                   config::LeaderboardType type,
                                                   LeaderboardPage page) {
-  model::LeaderboardDataTO board = MockEmptyBoard(type);
+  model::LeaderboardDataTO board = MadeUpEmptyBoard(type);
   for (int32_t index = 0; index < CountMockedRows(page); ++index) {
     const int32_t row = page.offset + index;
     const std::string number = std::to_string(row);
     board.allianceItems.emplace_back().alliance =
-        MockAlliance(context, number, "Alliance " + number, index, SeedOfRow(type, row));
+        MadeUpAlliance(context, number, "Alliance " + number, index, SeedOfRow(type, row));
   }
   return board;
 }
@@ -113,11 +114,11 @@ commands::RespAlliancePointsEventLeaderboard CreateMockedTiers(const ModelContex
     model::AllianceLeaderboardTierTO& tier = board.tiers.emplace_back();
     tier.tierNumber = number;
     for (int32_t index = 0; index < kAlliancesInTier; ++index) {
-      tier.alliances.push_back(MockTierEntry(context, set, offset, index));
+      tier.alliances.push_back(MadeUpTierEntry(context, set, offset, index));
     }
   }
   board.playerEntry.Ensure() = {
-      .entry = MockTierEntry(context, "My Alliance", offset, 0), .rank = 30, .tierNumber = 2};
+      .entry = MadeUpTierEntry(context, "My Alliance", offset, 0), .rank = 30, .tierNumber = 2};
   return board;
 }
 

@@ -1,6 +1,7 @@
 #include "net/commands/offers/offer_commands.h"
 
 #include <memory>
+#include <utility>
 
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
@@ -11,16 +12,23 @@
 namespace vorn {
 namespace {
 
-// A routine, since the curtain may outlast the session.
-FrameRoutine SendTimelinesWhenCurtainIsGone(OnlineState& online,
-                                            std::vector<model::TimelineStatusTO> timers) {
-  const auto released = std::make_shared<bool>(false);
-  online.ports.whenCurtainReleased([released] { *released = true; });
-  while (!*released) co_await NextFrame();
+void EnqueueTimelines(OnlineState& online, const std::vector<model::TimelineStatusTO>& timers) {
   online.Enqueue(ReqRepType::SetInAppPurchaseTimelines, [&](VornServiceReq& req) {
     req.setInAppPurchaseTimelines.Ensure().timers = timers;
     PlayerActions().SetInAppPurchaseTimelines(online.User(), timers);
   });
+}
+
+// The callback sends them itself, or newer ones could get ahead and be overwritten. The curtain may
+// outlast the session, so it does so only while this routine lives.
+FrameRoutine SendTimelinesWhenCurtainIsGone(OnlineState& online,
+                                            std::vector<model::TimelineStatusTO> timers) {
+  const auto sent = std::make_shared<bool>(false);
+  online.ports.whenCurtainReleased([&online, &timers, handle = std::weak_ptr(sent)] {
+    const auto isSent = handle.lock();
+    if (isSent && !std::exchange(*isSent, true)) EnqueueTimelines(online, timers);
+  });
+  while (!*sent) co_await NextFrame();
 }
 
 void HandleRecommendation(UserRecommendedBundles& bundles,

@@ -1,7 +1,5 @@
 #include "net/commands/raids/raid_battle_commands.h"
 
-#include <fmt/format.h>
-
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "foundation/math/rounding.h"
@@ -22,17 +20,13 @@ namespace {
 
 using commands::LockAttemptStatus;
 
-std::string FloatText(float number) {
-  return fmt::format("{:.7g}", number);
-}
-
 // The base has so much health left.
 AnalyticsParameters DescribeRaid(const RaidWorldSetup& setup, float health) {
   return {{"transaction_id", setup.battleId},
           {"pv_battlezone", std::string(setup.ZoneName())},
           {"pv_contest_type", std::string(Name(setup.battleType))},
-          {"raid_total_percent_damage", FloatText(1 - GetShareOfBaseHealth(setup, health))},
-          {"raid_base_max_health", FloatText(GetTotalBaseHealth(setup))}};
+          {"raid_total_percent_damage", AnalyticsFloat(1 - GetShareOfBaseHealth(setup, health))},
+          {"raid_base_max_health", AnalyticsFloat(GetTotalBaseHealth(setup))}};
 }
 
 void TrackRaidComplete(ModelContext& context, const TileWorld& world, const RaidWorldSetup& setup) {
@@ -41,7 +35,7 @@ void TrackRaidComplete(ModelContext& context, const TileWorld& world, const Raid
   parameters["pv_battle_duration"] =
       std::to_string(TruncateToInt(world.BattleDirector()->TimeSinceStart()));
   parameters["raid_player_percent_damage"] =
-      FloatText(GetShareOfBaseHealth(setup, setup.GetPreBattleHealth() - left));
+      AnalyticsFloat(GetShareOfBaseHealth(setup, setup.GetPreBattleHealth() - left));
   TrackEvent(context, "raid.complete", std::move(parameters));
 }
 

@@ -86,6 +86,8 @@ class WorldSetup {
   // The world stands and has not ticked yet. This is outside its engine.
   virtual void OnWorldBuilt(TileWorld&) {}
 
+  // The attacker's at the time of the battle, by which his boost is stronger; 0: the user's now.
+  virtual int32_t RecordedCastleLevel() const { return 0; }
   virtual bool HasLeagueEffects() const { return false; }    // those of a war
   virtual bool HasStrongholdDamage() const { return true; }  // falling defences hurt the castle
   // On the base of an alliance raid, which keeps its damage; not in the replay of one.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/operations/config_values.h"
+#include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/ranges.h"
@@ -126,11 +127,10 @@ void WorldTriggers::TryTrigger(size_t index) {
 
   World().Trace("WorldTrigger triggered:", trigger.name);
   WorldHost& host = World().Host();
-  host.Context().events.analytics.Raise(
-      "tutorialgroup.action",
-      {{"ig_item_group", "lvl_" + (setup.Defender() ? setup.Defender()->clide : "")},
-       {"ig_item", trigger.name},
-       {"ig_progress", std::to_string(index)}});
+  TrackEvent(host.Context(), "tutorialgroup.action",
+             {{"ig_item_group", "lvl_" + (setup.Defender() ? setup.Defender()->clide : "")},
+              {"ig_item", trigger.name},
+              {"ig_progress", std::to_string(index)}});
   host.Battle().RunActions(host, &World(), trigger.actions);
 }
 

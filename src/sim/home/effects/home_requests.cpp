@@ -4,8 +4,8 @@
 
 #include "config/game_data.h"
 #include "config/operations/entity_levels.h"
-#include "foundation/math/rounding.h"
 #include "model/context/model_context.h"
+#include "model/profile/regeneration.h"
 #include "model/profile/user_profile.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_building_charges.h"
@@ -85,17 +85,9 @@ std::optional<commands::ReqHarvestStones> HomeRequests::HarvestStones(const User
   constexpr auto kStones = config::ResourceType::Stones;
   const int64_t room =
       int64_t{user.resources.GetCap(kStones, /*hardCap=*/true)} - user.resources.Get(kStones);
-  const int64_t periodMs = int64_t{user.Context().Data().Globals().stoneRechargeTimeSeconds} * 1000;
-  if (room < 1 || periodMs <= 0) return std::nullopt;
-
-  const int64_t now = DateTimeToUnixMs(user.Context().Now());
-  const int64_t last = user.profileExtra.stonesHarvestTime;
-  const int64_t count = std::min(room, (now - last) / periodMs);
-  if (count < 1) return std::nullopt;
-  // What is left of a period counts towards the next stone.
-  return commands::ReqHarvestStones{.harvested = Saturate(count),
-                                    .harvestToTime = last + count * periodMs,
-                                    .harvestingAtTime = now};
+  return GetRegenerated<commands::ReqHarvestStones>(
+      room, std::chrono::seconds(user.Context().Data().Globals().stoneRechargeTimeSeconds),
+      UnixMsToDateTime(user.profileExtra.stonesHarvestTime), user.Context().Now());
 }
 
 }  // namespace vorn

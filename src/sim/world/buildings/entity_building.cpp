@@ -47,7 +47,7 @@ void EntityBuilding::PopulateToLayoutTO(config::LayoutEntity& to) const {
 
 bool EntityBuilding::PressedOnCanvasView() {
   if (!CanFinishWork()) return false;
-  World().Host().Home().FinishBuildingWork(*this, true);
+  World().Host().Home().FinishBuildingWork(*this);
   return true;
 }
 
@@ -111,7 +111,7 @@ bool EntityBuilding::CanFinishWork() const {
 }
 
 void EntityBuilding::TryAutoFinishWork() {
-  if (BeingRemoved() && CanFinishWork()) World().Host().Home().FinishBuildingWork(*this, false);
+  if (BeingRemoved() && CanFinishWork()) World().Host().Home().FinishBuildingWork(*this);
 }
 
 void EntityBuilding::FinishWork() {

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "config/language/translator.h"
+#include "config/language/written_texts.h"
 #include "foundation/logging/captured_log.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
@@ -43,14 +45,13 @@ struct DemoArmy : DemoPlayer {
 };
 
 // Gives the key of a text that has no fallback.
-class KeysAsTexts : public ITranslator {
+class KeysAsTexts : public Translator {
  public:
-  KeysAsTexts() { Lang::SetTranslator(this); }
-  ~KeysAsTexts() override { Lang::SetTranslator(nullptr); }
+  explicit KeysAsTexts(langconfig::LangConfig texts = {}) : Translator(std::move(texts)) {}
 
   std::string Tran(std::string_view id, Replacements replacements,
-                   std::optional<std::string_view> fallback) const override {
-    return Lang::ReplaceString(fallback.value_or(id), replacements);
+                   std::optional<std::string_view> fallback, Wording wording) const override {
+    return Translator::Tran(id, replacements, fallback.value_or(id), wording);
   }
 };
 

@@ -8,6 +8,7 @@
 #include "net/commands/home/building_setting_commands.h"
 #include "net/commands/home/building_work_commands.h"
 #include "net/support/test_client.h"
+#include "sim/battle/setups/visits/visit_world_setup.h"
 #include "sim/home/effects/home_effects.h"
 #include "sim/home/test_home.h"
 #include "sim/world/buildings/entity_building_charges.h"
@@ -112,6 +113,17 @@ TEST_F(HomeCommands, OnlyAnIdleObstacleIsRemoved) {
 
 FrameRoutine LoadSlowly(const config::MavelAsset&) {
   co_await Seconds(1);
+}
+
+TEST_F(HomeCommands, ABuildingOfAVisitedBaseIsNotTakenForTheUsersOfTheSameId) {
+  TileWorld visited(VisitWorldSetup::CreateForOwnBase(Online().Host(), User()));
+  EntityBuilding& boulder = *visited.Entities().FindStandingBuilding(kBoulder)->Building();
+
+  StartUpgradeBuildingCommand::CreateAndEnqueue(Online(), boulder, nullptr);
+  SwitchBuildingVariantCommand::Enqueue(Online(), boulder, "mossy");
+
+  EXPECT_TRUE(Queued().empty());
+  EXPECT_FALSE(At(kBoulder).WorkInProgress());
 }
 
 TEST_F(HomeCommands, AFinishRewardsOnceAndChangesTheBuildingWhenItsModelIsThere) {

@@ -86,6 +86,20 @@ TEST(SetInAppPurchaseTimelinesCommand, WaitsForTheCurtainButNotBeyondTheSession)
   EXPECT_TRUE(client.Queued().empty());
 }
 
+TEST(SetInAppPurchaseTimelinesCommand, ThatHasWaitedDoesNotOverwriteANewerOne) {
+  TestClient client;
+  std::function<void()> release;
+  client.Online().ports.whenCurtainReleased = [&](auto callback) { release = callback; };
+  client.Context().Actions().SetInAppPurchaseTimelines(client.User(), {{.timelineId = "older"}});
+
+  release();
+  client.Online().ports.whenCurtainReleased = [](auto callback) { callback(); };
+  client.Context().Actions().SetInAppPurchaseTimelines(client.User(), {{.timelineId = "newer"}});
+  client.RunFrames();
+
+  EXPECT_EQ(client.Last().setInAppPurchaseTimelines->timers.at(0).timelineId, "newer");
+}
+
 TEST(RequestMachineLearnedBundleCommand, TakesThePreviousBundleAndCountsSilenceAsAnError) {
   TestClient client({.editConfig = [](auto& config) {
     config.machineLearningConfig->requirement_id = "is-lumarch";
@@ -118,8 +132,8 @@ TEST(FreeTopupCommand, AddsAFullStockOfStones) {
 
   client.Context().Actions().FreeTopup(client.User());
 
-  EXPECT_EQ(client.Last().freeTopup->amount, 3);
-  EXPECT_EQ(client.User().resources.Get(config::ResourceType::Stones), 3);
+  EXPECT_EQ(client.Last().freeTopup->amount, 10);
+  EXPECT_EQ(client.User().resources.Get(config::ResourceType::Stones), 10);
   EXPECT_EQ(client.User().profileExtra.freeBattleStoneTopups, 1);
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "model/army/troops/player_troops.h"
+#include "model/context/player_ui.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "net/commands/profile/faction_commands.h"
@@ -30,6 +31,31 @@ TEST(UpdatePlayerLevelCommand, IsSentForEachLevelInTurn) {
   EXPECT_EQ(client.User().resources.Get(config::ResourceType::PlayerXp), 10);
   std::ranges::sort(client.trackedFB);
   EXPECT_EQ(client.trackedFB, (std::vector<std::string>{"PlayerLevel2", "PlayerLevel3"}));
+}
+
+TEST(UpdatePlayerLevelCommand, ShowsTheLowerOfTwoLevelsFirst) {
+  struct LevelUi : PlayerUi {
+    void ShowLevelUp(const config::PlayerLevel&, const config::PlayerLevel& to) override {
+      shown.push_back(to.level);
+    }
+    std::vector<int32_t> shown;
+  };
+  TestClient client;
+  auto ui = std::make_unique<LevelUi>();
+  const std::vector<int32_t>& shown = ui->shown;
+  client.Context().ports.ui = std::move(ui);
+
+  client.User().resources.Add(config::ResourceType::PlayerXp, 310);
+  client.RunFrames(3);
+
+  EXPECT_EQ(shown, (std::vector{2, 3}));
+}
+
+TEST(TutorialFinished, IsAnEventOfTheSocialNetwork) {
+  TestClient client;
+  client.User().Info().SetSwitch("tutorialfinished", true, /*sendToServer=*/true);
+  EXPECT_EQ(client.trackedFB, std::vector<std::string>{"fb_mobile_tutorial_completion"});
+  EXPECT_TRUE(client.Tracked("fb_mobile_tutorial_completion").empty());
 }
 
 TEST(NamePlayerCommand, GivesOneMadeUpNameAndWithItOneChange) {

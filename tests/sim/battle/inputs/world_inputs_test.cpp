@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "records/config/action.h"
+#include "records/support/text_records.h"
 #include "sim/support/test_world.h"
-#include "sim/support/text_records.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/world_entities.h"
 

@@ -91,8 +91,7 @@ TEST(PvpBattle, RunsFromTheOpponentsRecordToASavedResult) {
                                    {"pv_battlezone", "zone"},
                                    {"pv_hq_destroy", "False"},
                                    {"ig_currency_type_spend", "Mana"},
-                                   {"ig_currency_quantity_spend", "0"},
-                                   {"power_cores_consumed", ""}}));
+                                   {"ig_currency_quantity_spend", "0"}}));
 
   const model::BattleResultTO result = client.Result();
   EXPECT_EQ(

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "records/support/text_records.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/support/test_world.h"
-#include "sim/support/text_records.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/world_entities.h"

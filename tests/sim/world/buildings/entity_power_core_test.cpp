@@ -5,10 +5,10 @@
 
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/profile/player_profile.h"
+#include "records/support/text_records.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/support/test_world.h"
-#include "sim/support/text_records.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/troop_assignable_building.h"
 #include "sim/world/world_entities.h"

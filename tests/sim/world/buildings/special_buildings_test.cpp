@@ -4,9 +4,9 @@
 
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/troops/demo_army.h"
+#include "records/support/text_records.h"
 #include "sim/host/home_actions.h"
 #include "sim/support/test_world.h"
-#include "sim/support/text_records.h"
 
 namespace vorn {
 namespace {

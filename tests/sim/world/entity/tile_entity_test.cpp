@@ -6,9 +6,9 @@
 #include <string>
 
 #include "foundation/logging/captured_log.h"
+#include "records/support/text_records.h"
 #include "sim/movement/entity_navigation.h"
 #include "sim/support/test_world.h"
-#include "sim/support/text_records.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/world_determinism.h"

@@ -77,16 +77,16 @@ TickRoutine AttackSession::OnAfterWorldViewLoaded() {
 void AttackSession::TrackDeployment(const model::PlayerInputTO& input) const {
   const DeployedItem item = GetDeployedItem(input);
   if (item.id.empty()) return;
-  Parameters parameters = DescribeBattle();
+  AnalyticsParameters parameters = DescribeBattle();
   parameters["ig_item"] = item.id;
   parameters["ig_item_group"] = item.group;
-  parameters["pv_hq_destroy"] = castleDestroyed_ ? "True" : "False";
+  parameters["pv_hq_destroy"] = AnalyticsFlag(castleDestroyed_);
   parameters["ig_currency_type_spend"] = "Mana";
   parameters["ig_currency_quantity_spend"] = "0";
   if (input.type == InputType::DeployTroop) {
     parameters["power_cores_consumed"] = NameOfPowerCore(TypedSetup(), item.id);
   }
-  World().Host().Context().events.analytics.Raise("pvp.deploy", parameters);
+  TrackEvent(World().Host().Context(), "pvp.deploy", parameters);
 }
 
 // ---- The plain battle ----
@@ -96,9 +96,9 @@ TickRoutine BattleWorldSession::OnAfterWorldViewLoaded() {
   return AttackSession::OnAfterWorldViewLoaded();
 }
 
-AttackSession::Parameters BattleWorldSession::DescribeBattle() const {
+AnalyticsParameters BattleWorldSession::DescribeBattle() const {
   const config::CampaignNode* node = TypedSetup().GetCampaignNode();
-  return {{"transaction_id", ""}, {"pv_node", node ? node->id : "NA"}};
+  return {{"pv_node", node ? node->id : "NA"}};
 }
 
 // ---- Battles that the server follows ----
@@ -117,19 +117,19 @@ void AuditedWorldSession::InitialEntitiesPopulated() {
   onRetreat_ = director.onRetreat.Subscribe([this] { TrackRetreat(); });
 }
 
-AttackSession::Parameters AuditedWorldSession::DescribeBattle() const {
+AnalyticsParameters AuditedWorldSession::DescribeBattle() const {
   const config::BattleZoneTemplate* zone = TypedSetup().battleZone;
   return {{"transaction_id", audited_.battleId}, {"pv_battlezone", zone ? zone->id : "NA"}};
 }
 
 void AuditedWorldSession::TrackRetreat() const {
   UserProfile* user = TypedSetup().User();
-  Parameters parameters = DescribeBattle();
+  AnalyticsParameters parameters = DescribeBattle();
   parameters["ig_item_group"] = "battle";
   parameters["pv_max_squad_power"] = std::to_string(user ? user->Troops().GetMaxSquadPower() : 0);
   parameters["pv_selected_squad_power"] =
       std::to_string(user ? user->Squads().GetCurrentSquadPower() : 0);
-  World().Host().Context().events.analytics.Raise("pvp.retreat", parameters);
+  TrackEvent(World().Host().Context(), "pvp.retreat", parameters);
 }
 
 void RaidWorldSession::Save(int32_t castleLevel) {
@@ -168,8 +168,8 @@ void PVPBattleWorldSession::OnEndOfSession() {
   }
 }
 
-AttackSession::Parameters PVPBattleWorldSession::DescribeBattle() const {
-  Parameters parameters = AuditedWorldSession::DescribeBattle();
+AnalyticsParameters PVPBattleWorldSession::DescribeBattle() const {
+  AnalyticsParameters parameters = AuditedWorldSession::DescribeBattle();
   parameters["pv_node"] = std::to_string(initialBattleStreak_);
   return parameters;
 }

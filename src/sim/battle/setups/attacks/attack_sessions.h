@@ -3,10 +3,10 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
 
 #include "foundation/collections/event.h"
+#include "model/context/analytics.h"
 #include "records/forward.h"
 #include "sim/battle/setups/world_session.h"
 
@@ -26,9 +26,8 @@ class AttackSession : public WorldSessionTyped<BattleWorldSetup> {
   TickRoutine OnAfterWorldViewLoaded() override;
 
  protected:
-  using Parameters = std::map<std::string, std::string>;
   // What every event of analytics says about the battle.
-  virtual Parameters DescribeBattle() const = 0;
+  virtual AnalyticsParameters DescribeBattle() const = 0;
 
  private:
   void TrackDeployment(const model::PlayerInputTO& input) const;
@@ -44,7 +43,7 @@ class BattleWorldSession : public AttackSession {
   TickRoutine OnAfterWorldViewLoaded() override;
 
  protected:
-  Parameters DescribeBattle() const override;
+  AnalyticsParameters DescribeBattle() const override;
 };
 
 // It has the battle saved the moment that it is finished, before any screen.
@@ -54,7 +53,7 @@ class AuditedWorldSession : public AttackSession {
   void InitialEntitiesPopulated() override;
 
  protected:
-  Parameters DescribeBattle() const override;
+  AnalyticsParameters DescribeBattle() const override;
   virtual void Save(int32_t castleLevel) = 0;
 
  private:
@@ -74,7 +73,7 @@ class PVPBattleWorldSession : public AuditedWorldSession {
   void OnEndOfSession() override;
 
  protected:
-  Parameters DescribeBattle() const override;
+  AnalyticsParameters DescribeBattle() const override;
   void Save(int32_t castleLevel) override;
 
  private:

@@ -32,6 +32,7 @@ class ReplayWorldSetup : public WorldSetup {
   int64_t GetSnapshotTimestamp() const override { return result_.snapshotTimestamp; }
   std::vector<const config::TroopTemplate*> GetOffensiveTroops() const override;
   int32_t GetEventPointsOnWin(const TileWorld&) const override { return result_.deltaEventPoints; }
+  int32_t RecordedCastleLevel() const override { return Replay().roostLevel; }
   void IdentifyBattle(model::BattleResultTO& result) const override;
 
   // ---- For the screen ----

@@ -1,6 +1,7 @@
 #include "sim/battle/setups/results/attack_settlement.h"
 
 #include "model/progress/user_campaign.h"
+#include "records/config/meta.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_recorder.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"

@@ -9,6 +9,7 @@
 #include "model/context/model_context.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
+#include "records/config/game.h"
 #include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/visits/visit_world_session.h"
@@ -35,6 +36,16 @@ VisitWorldSetup::VisitWorldSetup(WorldHost& host, config::VillageLayout ofLayout
                                  std::unique_ptr<PlayerProfile> visited, int64_t snapshotTimestamp)
     : WorldSetup(host, std::move(ofLayout)), snapshotTimestamp_(snapshotTimestamp) {
   if (visited) players[DEFENDER_IDX].SetProfile(Keep(std::move(visited)));
+}
+
+std::unique_ptr<VisitWorldSetup> VisitWorldSetup::Create(WorldHost& host,
+                                                         const model::PlayerTO* player,
+                                                         int64_t snapshotTimestamp) {
+  if (!player || !player->villageLayout) return nullptr;
+  auto visited = std::make_unique<PlayerProfile>(host.Context());
+  visited->PopulateFromTO(*player, /*snapshot=*/true);
+  return std::make_unique<VisitWorldSetup>(host, *player->villageLayout, std::move(visited),
+                                           snapshotTimestamp);
 }
 
 std::unique_ptr<VisitWorldSetup> VisitWorldSetup::CreateForOwnBase(WorldHost& host,

@@ -1,0 +1,88 @@
+// Runs the stand-in for the game's servers until it is interrupted.
+#include <signal.h>
+
+#include <cstdlib>
+
+#include "command_line.h"
+#include "foundation/logging/console_logger.h"
+#include "foundation/logging/logger.h"
+#include "gateway/server/gateway.h"
+
+namespace {
+
+using namespace vorn;
+
+// To the standard error, without the model's account of each of its steps.
+class OperatorLog : public ConsoleLogger {
+ public:
+  OperatorLog() : ConsoleLogger(LogLevel::Debug) {}
+
+  void HandleLog(int64_t entryIndex, const LogEntry& entry) override {
+    if (entry.level >= LogLevel::Log) ConsoleLogger::HandleLog(entryIndex, entry);
+  }
+};
+
+// Inside the game's own folder, where the demo's client looks for the certificate.
+std::filesystem::path DefaultDataFolder() {
+  const char* const data = std::getenv("XDG_DATA_HOME");
+  const char* const home = std::getenv("HOME");
+  if (data && data[0] == '/') return std::filesystem::path(data) / "ostvale/gateway";
+  if (home && home[0] == '/') return std::filesystem::path(home) / ".local/share/ostvale/gateway";
+  throw WrongCall("there is no home folder; name another with --data");
+}
+
+void PrintRecoveryCode(const GatewayOptions& options, const std::string& clide) {
+  const auto code = AccountStore(Folder(options.data)).IssueRecoveryCode(clide, options.now());
+  if (!code) throw std::runtime_error("there is no account " + clide);
+  fmt::print("{}\n", *code);
+}
+
+void ServeUntilInterrupted(const GatewayOptions& options) {
+  // Before any thread starts, so that none but this one gets them.
+  sigset_t signals;
+  sigemptyset(&signals);
+  sigaddset(&signals, SIGINT);
+  sigaddset(&signals, SIGTERM);
+  pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+
+  Gateway gateway(options);
+  fmt::print(
+      "A stand-in for the game's servers is on localhost:{}, with downloads from {}\n"
+      "Its accounts and its certificate are in {}. Ctrl-C ends it.\n",
+      gateway.Port(), gateway.Content().Url(), options.data.string());
+  std::fflush(stdout);
+  int signal = 0;
+  sigwait(&signals, &signal);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  CLI::App app(
+      "A stand-in for the game's servers, for this machine only. It keeps what the client tells "
+      "it, "
+      "and is no guard against cheats.");
+  GatewayOptions options{.port = 7443};
+  std::string recover;
+  app.add_option("--data", options.data,
+                 "The folder for accounts and certificate; else ~/.local/share/ostvale/gateway");
+  app.add_option("--port", options.port, "Downloads are on the next one; 0: any two that are free")
+      ->check(CLI::Range(0, 65534))
+      ->capture_default_str();
+  app.add_option("--recovery-code", recover,
+                 "Only prints a code that lets another device into that account, for a day")
+      ->type_name("PLAYER_ID");
+
+  return RunProgram("gateway", app, argc, argv, [&] {
+    static OperatorLog log;
+    Logger::Init({&log});
+    if (options.data.empty()) options.data = DefaultDataFolder();
+    if (options.port != 0) options.contentPort = options.port + 1;
+    if (recover.empty()) {
+      ServeUntilInterrupted(options);
+    } else {
+      PrintRecoveryCode(options, recover);
+    }
+    return 0;
+  });
+}

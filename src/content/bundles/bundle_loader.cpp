@@ -1,0 +1,448 @@
+#include "content/bundles/bundle_loader.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "config/access/config.h"
+#include "config/environment/app_config.h"
+#include "config/settings/device_settings.h"
+#include "content/bundles/bundle_archive.h"
+#include "content/bundles/bundle_cache.h"
+#include "content/device/vorn_device.h"
+#include "content/loading/resource_loader.h"
+#include "engine/assets/assets.h"
+#include "engine/scene/scene.h"
+#include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/user_profile.h"
+#include "net/client_process.h"
+#include "records/record.h"
+#include "system/device/device_info.h"
+#include "system/machine.h"
+
+namespace vorn {
+namespace {
+
+constexpr int32_t kBundleWarning = 26;
+constexpr int32_t kBundleFailed = 31;
+constexpr int32_t kNotEnoughSpace = 82;
+
+constexpr std::string_view kAutoDownloadBundleNames[] = {kLumarchCanvasAssetBundle,
+                                                         kVorthaneCanvasAssetBundle,
+                                                         kAbilityIconsBundle,
+                                                         kPowerCoreAssetBundle,
+                                                         kBattleZonesBundle,
+                                                         kKingdomsBundle,
+                                                         kDashBundle,
+                                                         kEventsBundle,
+                                                         kTriptychsBundle,
+                                                         kStoreBundle,
+                                                         kTroopPortraitsAssetBundle,
+                                                         kTroopAttachmentsBundle,
+                                                         "spacebridge.assetbundle",
+                                                         "interiors.assetbundle",
+                                                         "alliance.assetbundle",
+                                                         "war.assetbundle"};
+
+// [bytes] Whatever a manifest says, sums of these stay in range.
+int64_t SizeOf(const AssetBundleStatus& status) {
+  return std::clamp<int64_t>(status.Description().bundleSize, 0, int64_t{1} << 44);
+}
+
+// The player's and its rival; before he has chosen, the first two.
+std::vector<const config::FactionConfig*> FactionsToPreload(const UserProfile& profile) {
+  if (const auto* own = profile.Faction().Faction()) return {own, own->rivalFaction()};
+  std::vector<const config::FactionConfig*> factions;
+  for (const config::FactionConfig& faction : Config::Shared().factionConfigs) {
+    if (factions.size() < 2) factions.push_back(&faction);
+  }
+  return factions;
+}
+
+}  // namespace
+
+// The assets come first, so that they end after their bundles' statuses.
+BundleLoader::BundleLoader() {
+  Service<Assets>();
+}
+
+BundleLoader::~BundleLoader() {
+  StopLoaderRoutine();
+}
+
+// ---- Start-up and login ----
+
+void BundleLoader::Connect(ClientProcess& process) {
+  process_ = &process;
+  cache_ = std::make_unique<AssetBundleCache>(
+      process.machine.preferences, BundleFiles(process.machine.persistentData.Below("bundles")));
+  cache_->files.DeleteUnfinished();
+}
+
+bool BundleLoader::UseAssetBundles() const {
+  return process_ && process_->app.assetBundles;
+}
+
+bool BundleLoader::IsStreamingAssetsAllowed() const {
+  return process_ && !isStreamingDisabled &&
+         Config::IsFeatureEnabled(ClientFeatureType::StreamingAssetBundles);
+}
+
+void BundleLoader::BeginLogin() {
+  if (hasLoadedManifestFromConfig_) {
+    ResetLoadedBundles();
+    description_.reset();
+  }
+  hasLoadedManifestFromConfig_ = syncApplied_ = false;
+}
+
+const AssetBundlesDescription* BundleLoader::BundlesDescription() {
+  if (!process_) return nullptr;
+  const Folder& packaged = process_->machine.packagedResources;
+  if (!IsStreamingAssetsAllowed()) {
+    if (!description_) description_ = AssetBundlesDescription::LoadBaked(packaged);
+  } else if (!hasLoadedManifestFromConfig_) {
+    if (!syncApplied_) return nullptr;
+    description_.emplace(Config::AssetBundlesConfig().bundles_Android);
+    description_->LogDifferencesFrom(AssetBundlesDescription::LoadBaked(packaged));
+    hasLoadedManifestFromConfig_ = true;
+  }
+  return &*description_;
+}
+
+void BundleLoader::InitializeBundleStates() {
+  const AssetBundlesDescription* manifest = UseAssetBundles() ? BundlesDescription() : nullptr;
+  if (!manifest || states_) return;
+  states_.emplace();
+  Names names;
+  for (const auto& bundle : manifest->Bundles()) {
+    if (bundle.id.empty()) continue;
+    statesByName_[bundle.id] = states_->emplace_back(TakeOrMakeStatus(bundle));
+    names.push_back(bundle.id);
+  }
+  for (const auto& outdated : dropped_) outdated->StopLoading();
+  CheckForDiskSpace(names);
+}
+
+// A bundle that is the same in the new manifest need not be loaded a second time.
+std::shared_ptr<AssetBundleStatus> BundleLoader::TakeOrMakeStatus(
+    const assetbundlesconfig::Bundle& bundle) {
+  const auto same = std::ranges::find_if(dropped_, [&](const auto& status) {
+    return veskel::ToBytes(status->Description()) == veskel::ToBytes(bundle);
+  });
+  if (same == dropped_.end()) return std::make_shared<AssetBundleStatus>(*this, bundle);
+  auto status = std::move(*same);
+  dropped_.erase(same);
+  return status;
+}
+
+void BundleLoader::ResetLoadedBundles() {
+  if (!states_) return;
+  for (auto& status : *states_) {
+    if (status->IsLoaded() || status->IsLoading()) dropped_.push_back(status);
+    Scene::Current().Retire(std::move(status));
+  }
+  states_.reset();
+  statesByName_.clear();
+}
+
+void BundleLoader::StopLoaderRoutine() {
+  for (const auto& [name, status] : statesByName_) status->StopLoading();
+  for (const auto& status : dropped_) status->StopLoading();
+}
+
+// ---- Assets ----
+
+bool BundleLoader::IsInAssetBundle(std::string_view assetId) {
+  const AssetBundlesDescription* manifest = UseAssetBundles() ? BundlesDescription() : nullptr;
+  return manifest && manifest->IsInAssetBundle(assetId);
+}
+
+BundleLoader::Names BundleLoader::GetAssetBundleNames(std::string_view assetId) {
+  if (!IsInAssetBundle(assetId)) return {};
+  const auto names = description_->GetAssetBundleNames(assetId);
+  return {names.begin(), names.end()};
+}
+
+std::string BundleLoader::GetBestMatchAssetBundleName(std::string_view assetId) {
+  const AssetBundleStatus* status = GetBestMatchBundleStatus(GetAssetBundleNames(assetId));
+  return status ? status->Name() : std::string();
+}
+
+AssetBundleStatus* BundleLoader::GetLoadedAssetBundleStatus(std::string_view assetId) {
+  AssetBundleStatus* status = GetBestMatchBundleStatus(GetAssetBundleNames(assetId));
+  return status && status->IsLoaded() ? status : nullptr;
+}
+
+// ---- Bundles ----
+
+std::shared_ptr<AssetBundleStatus> BundleLoader::FindState(std::string_view bundleName) const {
+  const auto found = statesByName_.find(bundleName);
+  return found == statesByName_.end() ? nullptr : found->second;
+}
+
+AssetBundleStatus* BundleLoader::GetBundleStatus(std::string_view bundleName) const {
+  return FindState(bundleName).get();
+}
+
+AssetBundleStatus* BundleLoader::GetBestMatchBundleStatus(
+    std::span<const std::string> bundleNames) const {
+  for (const auto fits : {&AssetBundleStatus::IsLoaded, &AssetBundleStatus::IsMatchingLod}) {
+    for (const std::string& name : bundleNames) {
+      AssetBundleStatus* status = GetBundleStatus(name);
+      if (status && (status->*fits)()) return status;
+    }
+  }
+  return nullptr;
+}
+
+std::string BundleLoader::GetLodCorrectBundleName(std::string_view bundleName) {
+  const bool low = Service<VornDevice>().isLowPerformance;
+  const std::string_view right = low ? kAssetBundleVariantLow : kAssetBundleVariantHigh;
+  const std::string_view wrong = low ? kAssetBundleVariantHigh : kAssetBundleVariantLow;
+  std::string name(bundleName);
+  if (name.ends_with(fmt::format("{}.{}", kBundleExtension, wrong))) {
+    name.replace(name.size() - wrong.size(), wrong.size(), right);
+  }
+  return name;
+}
+
+BundleLoader::Names BundleLoader::GetPreloadBundleNames() const {
+  Names names = GetConsistencyCheckBundleNames();
+  std::erase_if(names, [&](const auto& name) { return !FindState(name)->Description().preload; });
+  return names;
+}
+
+BundleLoader::Names BundleLoader::GetConsistencyCheckBundleNames() const {
+  Names names;
+  if (!states_) return names;
+  for (const auto& status : *states_) {
+    if (status->IsMatchingLod()) names.push_back(status->Name());
+  }
+  return names;
+}
+
+bool BundleLoader::AreRequiredStartupBundlesCached() const {
+  return UseAssetBundles() &&
+         std::ranges::all_of(GetBundleStates(GetPreloadBundleNames()),
+                             [](const auto& status) { return status->IsCached(); });
+}
+
+BundleLoader::States BundleLoader::GetBundleStates(const Names& bundleNames) const {
+  States states;
+  for (const std::string& name : bundleNames) {
+    if (auto status = FindState(name)) {
+      states.push_back(std::move(status));
+    } else {
+      Logger::WarnCh(LogChannels::Asset, "Failed to find asset bundle", name);
+    }
+  }
+  return states;
+}
+
+BundleLoader::States BundleLoader::AddBundleDependencies(const States& states) const {
+  States all;
+  const auto add = [&all](const States& more) {
+    for (const auto& status : more) {
+      if (!Contains(all, status)) all.push_back(status);
+    }
+  };
+  for (const auto& status : states) add(GetBundleStates(status->Description().bundleDependencies));
+  add(states);
+  return all;
+}
+
+int64_t BundleLoader::CalculateTotalSize(const States& states) {
+  int64_t total = 0;
+  for (const auto& status : states) total += SizeOf(*status);
+  return total;
+}
+
+int64_t BundleLoader::GetTotalSize(const Names& bundleNames) const {
+  return CalculateTotalSize(GetBundleStates(bundleNames));
+}
+
+int64_t BundleLoader::GetSizeToDownload(const Names& bundleNames) const {
+  States states = AddBundleDependencies(GetBundleStates(bundleNames));
+  std::erase_if(states, [](const auto& status) { return status->IsCached(); });
+  return CalculateTotalSize(states);
+}
+
+void BundleLoader::CheckForDiskSpace(const Names& bundleNames) {
+  const auto haveEnoughSpace = [&] {
+    return 2 * GetSizeToDownload(bundleNames) <
+           GetAvailableDiskSpaceBytes(process_->machine.persistentData.PathOf(""));
+  };
+  if (haveEnoughSpace()) return;
+  cache_->files.Clear();
+  if (haveEnoughSpace()) return;
+  process_->errors.Throw({.errorCode = kNotEnoughSpace,
+                          .friendlyMessage = Lang::Tran("asset-bundle-not-enough-space",
+                                                        "Not enough disk space to install."),
+                          .debugMessage = "Not enough disk space to install Asset Bundles."});
+}
+
+// ---- Loading ----
+
+FrameRoutine BundleLoader::LoadBundles(Names bundleNames, OnListProgress onProgress,
+                                       OnError onError, bool preload) {
+  if (!UseAssetBundles()) co_return;
+  const States states = AddBundleDependencies(GetBundleStates(bundleNames));
+  const auto totalSize = static_cast<float>(CalculateTotalSize(states));
+  float done = 0;
+  for (const auto& status : states) {
+    const float share = totalSize > 0 ? static_cast<float>(SizeOf(*status)) / totalSize
+                                      : 1 / static_cast<float>(states.size());
+    const OnProgress onBundleProgress = [&](float fraction) {
+      if (onProgress) onProgress(done + share * fraction, fraction, status->Name());
+    };
+    co_await LoadBundle(status->Name(), onBundleProgress, onError, preload);
+    done += share;
+  }
+}
+
+FrameRoutine BundleLoader::LoadBundle(std::string bundleName, OnProgress onProgress,
+                                      OnError onError, bool preload) {
+  if (bundleName.empty()) co_return;
+  if (!onError) onError = LogBundleError;
+  const auto status = FindState(bundleName);
+  if (!status) {
+    onError("No such bundle: " + bundleName);
+    co_return;
+  }
+  CheckForDiskSpace({bundleName});
+  co_await Await(status, onProgress, onError, preload);
+  if (!status->IsLoaded() && !(preload && status->IsCached())) {
+    onError("LoadBundle Bundle " + bundleName + " not downloaded");
+  }
+}
+
+FrameRoutine BundleLoader::Await(std::shared_ptr<AssetBundleStatus> status, OnProgress onProgress,
+                                 OnError onError, bool preload) {
+  const Subscription progress =
+      onProgress ? status->progress.Subscribe(onProgress) : Subscription();
+  const Subscription error = status->error.Subscribe(onError);
+  co_await status->LoadOrWaitLoad(preload);
+}
+
+BundleLoader::Names BundleLoader::AutoDownloadBundleNames() const {
+  Names names(std::begin(kAutoDownloadBundleNames), std::end(kAutoDownloadBundleNames));
+  const UserProfile* profile = ports.profile();
+  if (!profile) return names;
+  const auto factions = FactionsToPreload(*profile);
+  for (int32_t level = 1; level <= profile->CastleLevel() + 2; ++level) {
+    for (const config::FactionConfig* faction : factions) {
+      if (!faction) continue;
+      std::string name = fmt::format("building-{}-{}{}", faction->id, level, kBundleExtension);
+      if (HaveBundleNamed(name)) names.push_back(std::move(name));
+    }
+  }
+  return names;
+}
+
+FrameRoutine BundleLoader::LoadAutoDownloadBundles(OnProgress onProgress, OnError onError) {
+  if (!UseAssetBundles() || !process_->settings.backgroundPreloadBundles.Get()) co_return;
+  const OnListProgress onListProgress = [&](float total, float, const std::string&) {
+    if (onProgress) onProgress(total);
+  };
+  co_await LoadBundles(AutoDownloadBundleNames(), onListProgress, onError, /*preload=*/true);
+}
+
+FrameRoutine BundleLoader::LoadAsync(std::string assetId, std::function<void(ResourceLink&)> onLoad,
+                                     OnProgress onProgress, OnError onError) {
+  if (!onError) onError = LogBundleError;
+  const Names candidates = GetAssetBundleNames(assetId);
+  const AssetBundleStatus* best = GetBestMatchBundleStatus(candidates);
+  if (!best) {
+    onError("No such bundle for " + assetId +
+            (candidates.empty() ? " NO CANDIDATES"
+                                : fmt::format(" candidates: {}", fmt::join(candidates, ","))));
+    co_return;
+  }
+
+  // A template can't be read without what it refers to.
+  const auto status = FindState(best->Name());
+  const States needed = AddBundleDependencies({status});
+  for (const auto& bundle : needed) {
+    const OnProgress onOwnProgress = bundle == status ? onProgress : nullptr;
+    co_await Await(bundle, onOwnProgress, onError, /*preload=*/false);
+    if (bundle->IsLoaded()) continue;
+    onError("LoadAsync Bundle " + bundle->Name() + " not downloaded");
+    co_return;
+  }
+
+  ResourceLink* link = nullptr;
+  try {
+    link = &LoadLink(status, assetId);
+  } catch (const AssetError& error) {
+    onError(fmt::format("Error loading asset {} from bundle: {}: {}", assetId, status->Name(),
+                        error.what()));
+  }
+  if (link) onLoad(*link);
+}
+
+ResourceLink& BundleLoader::LoadLink(const std::shared_ptr<AssetBundleStatus>& status,
+                                     std::string_view assetId) {
+  if (!Contains(loadedAssetBundles_, status)) loadedAssetBundles_.push_back(status);
+  return Service<Assets>().Load<ResourceLink>(BundleArchive::LinkName(status->Name(), assetId));
+}
+
+ResourceLink* BundleLoader::LoadImmediate(std::string_view assetId) {
+  const AssetBundleStatus* status = GetLoadedAssetBundleStatus(assetId);
+  const std::string candidates = fmt::to_string(fmt::join(GetAssetBundleNames(assetId), ","));
+  std::string details;
+  std::string reason = "- no bundles loaded: " + candidates;
+  if (status) {
+    try {
+      return &LoadLink(FindState(status->Name()), assetId);
+    } catch (const AssetError& error) {
+      reason = fmt::format("from bundle: {}: {}", status->Name(), error.what());
+      details = "bundleName=" + status->Name() + " ";
+    }
+  }
+  const std::string path = ResourceLoader::TryGetResPath(assetId);
+  details += fmt::format("bundleNames=[{}] assetId={} assetPath={}", candidates, assetId, path);
+  Logger::ErrorCh(LogChannels::Asset, kBundleFailed,
+                  fmt::format("Error loading asset {} {} {}", assetId, path, reason), details);
+  return nullptr;
+}
+
+// ---- Unloading ----
+
+void BundleLoader::UnloadAllBundles() {
+  for (const auto& [name, status] : statesByName_) status->Unload();
+  for (const auto& status : dropped_) status->Unload();
+  std::erase_if(dropped_, [](const auto& old) { return !old->IsLoaded() && !old->IsLoading(); });
+  loadedAssetBundles_.clear();
+}
+
+void BundleLoader::UnloadImmediateBundles() {
+  for (const auto& status : std::exchange(loadedAssetBundles_, {})) status->Unload();
+}
+
+// The files of two versions have the same names: the older one would answer for the newer.
+void BundleLoader::UnloadDropped(std::string_view bundleName) {
+  for (const auto& status : dropped_) {
+    if (status->Name() != bundleName) continue;
+    status->dontUnload = false;
+    status->Unload();
+  }
+}
+
+// ---- Errors ----
+
+void BundleLoader::LogBundleError(const std::string& message) {
+  Logger::Warn(kBundleWarning, message);
+}
+
+void BundleLoader::LogFatalBundleError(std::string message) {
+  process_->errors.Throw(
+      {.errorCode = kBundleFailed,
+       .friendlyMessage = Lang::Tran("bundle-failed", "Failed to download required assets"),
+       .debugMessage = std::move(message)});
+}
+
+}  // namespace vorn

@@ -1,0 +1,136 @@
+#include "gateway/game/game_service.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <span>
+#include <utility>
+
+#include "config/game_data.h"
+#include "config/operations/live_records.h"
+#include "foundation/logging/logger.h"
+#include "gateway/game/operations/operations.h"
+#include "gateway/game/served_player.h"
+#include "records/record.h"
+#include "sim/home/home_base.h"
+
+namespace vorn {
+namespace {
+
+using commands::BatchReq;
+using commands::BatchResp;
+
+// The client hasn't set its clock yet, and has no player to tell news to.
+bool IsPartOfLogin(const VornServiceReq& request) {
+  return request.type == ReqRepType::Sync || request.type == ReqRepType::PreSync ||
+         request.type == ReqRepType::GetCMS;
+}
+
+// The rules may send these in the middle of another command, which they then follow in the batch.
+// The snapshots of both are of no moment that there is here.
+bool MayInterruptAnother(const VornServiceReq& request) {
+  return request.type == ReqRepType::PlayerLevelUp || request.type == ReqRepType::UpgradeTroop;
+}
+
+bool ChangesStock(const VornServiceReq& request) {
+  return !std::ranges::equal(request.preResources, request.postResources,
+                             veskel::Equal<config::Resource>);
+}
+
+void CompareStock(ServedPlayer& player, const VornServiceReq& request) {
+  for (const config::Resource& claimed : request.postResources) {
+    const int32_t kept = player.User().resources.Get(claimed.type);
+    if (kept == claimed.amount) continue;
+    Logger::WarnCh(
+        kGameLog,
+        fmt::format("Stocks differ after {} of {}: {} is {} here and {} at the client",
+                    Name(request.type), player.Clide(), Name(claimed.type), kept, claimed.amount));
+  }
+}
+
+BatchResp Refusal(const ServedPlayer& player, const VornServiceReq& request, std::string_view why) {
+  BatchResp reply;
+  reply.status = commands::RespStatus::SERVER_ERROR;
+  reply.errorMessage = fmt::format("{}: {}", Name(request.type), why);
+  Logger::WarnCh(kGameLog, "Refused a batch of", player.Clide(), reply.errorMessage);
+  return reply;
+}
+
+BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> requests, int64_t nowMs) {
+  // What has interrupted its last command may be in the next one. A true difference will last.
+  const bool isFull = std::ssize(requests) >= player.Data().Globals().networkBatchSize;
+  BatchResp reply;
+  for (; !requests.empty(); requests = requests.subspan(1)) {
+    const VornServiceReq& request = requests.front();
+    player.nowMs = IsPartOfLogin(request) ? nowMs : request.timestamp;
+    try {
+      reply.responses.push_back(Operations::All().Apply(player, request));
+    } catch (const std::exception& error) {
+      return Refusal(player, request, error.what());
+    }
+    if (!isFull && ChangesStock(request) && std::ranges::none_of(requests, MayInterruptAnother)) {
+      CompareStock(player, request);
+    }
+  }
+  reply.status = commands::RespStatus::OK;
+  reply.serverTime = nowMs;
+  return reply;
+}
+
+void AddNews(BatchResp& reply, const gateway::Account& account, const BatchReq& batch) {
+  if (std::ranges::any_of(batch.requests, IsPartOfLogin)) return;
+  for (const commands::NotificationTO& reward : account.openRewards) {
+    if (reward.timestamp > batch.lastNotificationsTime) reply.onlineNotifications.push_back(reward);
+  }
+  reply.lastNotificationTime = account.lastNotificationTime;
+}
+
+}  // namespace
+
+GameService::GameService(const GameData& data, gateway::GatewayData own,
+                         liveconfig::LiveConfig live, GameServicePorts ports)
+    : data_(data), own_(std::move(own)), ports_(std::move(ports)) {
+  for (gateway::Opponent& opponent : own_.opponents) opponent.player.Ensure().profile.Ensure();
+  veskel::Link(own_, data_.Root());
+  PublishLive(std::move(live));
+}
+
+gateway::Account GameService::NewAccount(const std::string& clide) const {
+  ModelContext context(data_);
+  context.now = ports_.now;
+  WorldHost host(context);
+  InstallHomeBases(host);
+  UserProfile user(context);
+  context.user = &user;
+  user.Load(/*canCreateNew=*/true);
+  user.clide = clide;
+  user.registrationTime = DateTimeToUnixMs(context.Now());
+  user.profileExtra.stonesHarvestTime = user.registrationTime;
+  user.profileExtra.allianceRaidTokenHarvestTime = user.registrationTime;
+  return {.player = user.PopulateToTO()};
+}
+
+BatchResp GameService::Apply(gateway::Account& account, BatchReq batch) const {
+  gateway::Account changed = account;
+  changed.player.Ensure().profile.Ensure();
+  veskel::Link(changed, data_.Root());
+  veskel::Link(batch, data_.Root());
+
+  ServedPlayer player(*this, changed);
+  BatchResp reply = ApplyAll(player, batch.requests, DateTimeToUnixMs(ports_.now()));
+  if (reply.status != commands::RespStatus::OK) return reply;
+  player.Store();
+  account = std::move(changed);
+
+  AddNews(reply, account, batch);
+  if (batch.cmsLiveConfigVersion != live_.version) reply.liveConfig = live_;
+  return reply;
+}
+
+void GameService::PublishLive(liveconfig::LiveConfig live) {
+  live_ = std::move(live);
+  Republish(live_, ports_.now());
+  veskel::Link(live_, data_.Root());
+}
+
+}  // namespace vorn

@@ -1,0 +1,140 @@
+#include "gateway/game/grants.h"
+
+#include <algorithm>
+
+#include "config/entities/chests.h"
+#include "config/entities/troop_progress.h"
+#include "config/game_data.h"
+#include "config/operations/rewards.h"
+#include "foundation/collections/drop_table.h"
+#include "foundation/collections/lists.h"
+#include "foundation/math/rounding.h"
+#include "gateway/game/operations/operations.h"
+#include "gateway/game/served_player.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/army/troops/player_troops.h"
+#include "model/profile/player_env.h"
+#include "model/profile/player_faction.h"
+#include "model/rewards/user_records.h"
+#include "records/record.h"
+
+namespace vorn {
+namespace {
+
+using RewardBox = veskel::Box<config::BaseReward>;
+
+commands::NotificationTO GrantOne(ServedPlayer& player, RewardBox reward, RewardSource source) {
+  reward->weight = 0;
+  reward->sourceType = source.type;
+  reward->sourceId = source.id;
+  if (auto* cores = veskel::As<config::PowerCoreReward>(reward.get())) {
+    cores->powerCoreIds.resize(std::max(cores->quantity, 1u));
+    for (std::string& id : cores->powerCoreIds) id = player.MakeId("core");
+  }
+
+  gateway::Account& account = player.account;
+  account.lastNotificationTime = std::max(player.nowMs, account.lastNotificationTime + 1);
+  player.User().Records().lastPollTime = account.lastNotificationTime;
+
+  commands::NotificationTO& notification = account.openRewards.emplace_back();
+  notification.id = player.MakeId("reward");
+  notification.type = commands::NotificationType::Reward;
+  notification.timestamp = account.lastNotificationTime;
+  notification.reward = commands::RewardTO{
+      .id = notification.id, .timestamp = player.nowMs, .rewardTemplate = std::move(reward)};
+  veskel::Link(notification, player.Data().Root());
+  return notification;
+}
+
+// Null for a reward of another kind, and for a troop that he lacks.
+const config::TroopUpgradePath* FindOwnedTroopLine(const UserProfile& user,
+                                                   const config::BaseReward& reward) {
+  const auto* unlock = veskel::As<config::TroopUnlockReward>(&reward);
+  const auto* line = unlock ? GetTroopUpgradePath(*unlock, user.Faction().Faction()) : nullptr;
+  const OwnedTroop troop = line ? user.Troops().GetTroopLevelByUpgradePathId(line->id) : nullptr;
+  return troop && !IsLocked(user.Context().Data(), troop.get()) ? line : nullptr;
+}
+
+// Whether he has that troop or such a core, or it is on its way to him.
+bool HasOrAwaits(ServedPlayer& player, const config::BaseReward& drop) {
+  const auto isAwaited = [&](const commands::NotificationTO& open) {
+    return CanAggregate(open.reward->rewardTemplate.get(), &drop);
+  };
+  if (FindOwnedTroopLine(player.User(), drop) || Find(player.account.openRewards, isAwaited)) {
+    return true;
+  }
+  const auto* core = veskel::As<config::PowerCoreReward>(&drop);
+  return core && Find(player.User().PowerCores().Cores(), [&](const auto& owned) {
+           return owned->Template() == core->powerCoreTemplate();
+         });
+}
+
+}  // namespace
+
+Granted Grant(ServedPlayer& player, RewardList rewards, RewardSource source) {
+  Granted granted;
+  for (const RewardBox& reward : rewards) {
+    if (reward) granted.push_back(GrantOne(player, reward, source));
+  }
+  return granted;
+}
+
+Granted GrantChest(ServedPlayer& player, const config::ClientChestTemplate& chest,
+                   RewardSource source) {
+  config::ChestReward reward;
+  reward.chestId_id = chest.id;
+  return {GrantOne(player, reward, source)};
+}
+
+Granted GrantWhatClientsCannotApply(ServedPlayer& player, RewardList rewards, RewardSource source) {
+  Granted granted;
+  for (const RewardBox& reward : rewards) {
+    const auto* cores = veskel::As<config::PowerCoreReward>(reward.get());
+    if (veskel::As<config::ChestReward>(reward.get()) || (cores && cores->powerCoreIds.empty())) {
+      granted.push_back(GrantOne(player, reward, source));
+    }
+  }
+  return granted;
+}
+
+Granted OpenChest(ServedPlayer& player, std::string_view chestId) {
+  const auto& chest = Known(player.Data().GetClientChestById(chestId), "chest", chestId);
+  const std::string kind = GetChestDetails(GetQueryEnv(player.User()), chest).chest;
+  const auto isOfKind = [&](const gateway::DropTable& table) { return table.chest == kind; };
+  const auto& table = Known(Find(player.Service().Own().dropTables, isOfKind), "drop table", kind);
+
+  const RewardSource source{config::RewardSourceType::Chest, chest.id};
+  Granted granted = Grant(player, table.always, source);
+  QVRandom random = player.MakeRandom();
+  std::vector<RewardBox> drops = table.drops;
+  for (int32_t i = 0; i < table.draws; ++i) {
+    if (IsBoxGacha(&chest)) {
+      std::erase_if(drops, [&](const RewardBox& drop) { return HasOrAwaits(player, *drop); });
+    }
+    const DropTable byWeight(drops,
+                             [](const RewardBox& drop) { return TruncateToInt(drop->weight); });
+    const RewardBox* drop =
+        byWeight.Evaluate([&](int32_t min, int32_t max) { return random.Range(min, max); });
+    if (drop) granted.push_back(GrantOne(player, *drop, source));
+  }
+  return granted;
+}
+
+Granted GrantInPlaceOfDuplicate(ServedPlayer& player, const config::BaseReward& reward) {
+  const config::TroopUpgradePath* line = FindOwnedTroopLine(player.User(), reward);
+  if (!line || !player.Data().duplicateRewards) return {};
+
+  // The last row for its stars that his castle has reached.
+  RewardList instead;
+  for (const config::StarLevelRewardSet* set : player.Data().duplicateRewards->defaultRewards()) {
+    if (!set || std::cmp_not_equal(set->starLevel, line->troopStars)) continue;
+    for (const config::CastleLevelRewardSet& row : set->castleLevelRewards) {
+      if (std::cmp_less_equal(row.castleLevel, player.User().CastleLevel())) {
+        instead = row.duplicateRewards;
+      }
+    }
+  }
+  return Grant(player, instead, {reward.sourceType, reward.sourceId});
+}
+
+}  // namespace vorn

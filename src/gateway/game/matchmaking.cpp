@@ -1,0 +1,114 @@
+#include "gateway/game/matchmaking.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "config/game_data.h"
+#include "config/operations/battle_results.h"
+#include "config/operations/pvp_battle_config.h"
+#include "config/operations/resources.h"
+#include "foundation/collections/lists.h"
+#include "gateway/game/served_player.h"
+#include "model/rewards/user_records.h"
+#include "sim/battle/resource_distribution.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+const model::PlayerTO* ChooseOpponent(ServedPlayer& player, const std::string& zoneId) {
+  std::vector<const model::PlayerTO*> ladder;
+  for (const gateway::Opponent& opponent : player.Service().Own().opponents) {
+    if (opponent.player->villageLayout &&
+        (zoneId.empty() || Contains(opponent.battleZoneIds, zoneId))) {
+      ladder.push_back(opponent.player.get());
+    }
+  }
+  const auto wins = static_cast<size_t>(player.User().Records().battleStreak);
+  return ladder.empty() ? nullptr : ladder[wins % ladder.size()];
+}
+
+// To what the stakes and the zone let be taken.
+void LimitLoot(StoredResources& loot, const config::PVPBattleConfig* stakes,
+               const config::BattleZoneTemplate* zone) {
+  if (stakes) {
+    const int32_t gold = std::min(loot.Get(ResourceType::Gold), stakes->maxGold);
+    loot.Set(ResourceType::Gold, std::max(gold, stakes->minGold));
+  }
+  if (!zone) return;
+  for (const config::ResourceRange& cap : zone->resourceCaps) {
+    if (cap.range) loot.Set(cap.type, std::min(loot.Get(cap.type), cap.range->max));
+  }
+}
+
+model::RaidableTO SpreadLoot(const GameData& data, const config::VillageLayout& layout,
+                             const StoredResources& loot) {
+  using Kind = model::RaidableBuildingTO::RaidableBuildingType;
+  model::RaidableTO raidable = CreateDistributedRaidable(data, layout, loot, /*includeMines=*/true);
+  // A battle's record sums up only what came from buildings of a known kind.
+  for (model::RaidableBuildingTO& holder : raidable.buildings) {
+    const config::LayoutEntity* entity = Find(layout.entities, [&](const auto& each) {
+      return std::cmp_equal(each.id, holder.buildingId);
+    });
+    const bool stores = data.GetBuildingById(entity->entityId)->resourceStorageAmount > 0;
+    holder.type = stores ? Kind::Storage : Kind::Mine;
+  }
+  return raidable;
+}
+
+void SetPrizes(commands::PlayerToAttackTO& attack, const config::PVPBattleConfig& stakes,
+               const config::BattleZoneTemplate* zone) {
+  const bool isCapped = zone && zone->honorCap > 0;
+  attack.winResources = {
+      {ResourceType::Honour,
+       isCapped ? std::min(stakes.attackWinHonor, zone->honorCap) : stakes.attackWinHonor}};
+  if (stakes.platinumReward > 0) {
+    attack.winResources.push_back({ResourceType::Platinum, stakes.platinumReward});
+  }
+  if (stakes.attackLossHonor > 0) {
+    attack.lossResources = {{ResourceType::Honour, -stakes.attackLossHonor}};
+  }
+}
+
+int32_t DrawEventPoints(ServedPlayer& player, const std::string& zoneId) {
+  const auto* zone = player.Data().GetEventBattleZoneConfigById(zoneId);
+  if (!zone || !zone->pointsRange) return 0;
+  return player.MakeRandom().Range(zone->pointsRange->min, zone->pointsRange->max + 1);
+}
+
+}  // namespace
+
+veskel::Box<commands::PlayerToAttackTO> FindOpponent(
+    ServedPlayer& player, const commands::ReqFindPlayerToAttack& search) {
+  const model::PlayerTO* defender = ChooseOpponent(player, search.battleZoneId);
+  if (!defender) return nullptr;
+  const auto* zone = FindBattleZone(player.Data(), search.battleZoneId, search.battleType);
+  const config::PVPBattleConfig* stakes = FindStakes(player);
+  StoredResources loot;
+  for (const config::Resource& held : defender->profile->resources) {
+    const auto* kind = GetResourceTemplateByType(player.Data(), held.type);
+    if (kind && kind->raidable) loot.Add(held);
+  }
+  LimitLoot(loot, stakes, zone);
+
+  commands::PlayerToAttackTO attack;
+  attack.battleId = player.MakeId("battle");
+  attack.battleType = search.battleType;
+  attack.battleZoneId = search.battleZoneId;
+  attack.player = *defender;
+  attack.villageSnapshotTimestamp = player.nowMs;
+  attack.raidable = SpreadLoot(player.Data(), *defender->villageLayout, loot);
+  if (stakes) SetPrizes(attack, *stakes, zone);
+  if (search.battleType == config::BattleType::BTPointEvent) {
+    attack.eventPointsOnWin = DrawEventPoints(player, search.battleZoneId);
+  }
+  return attack;
+}
+
+const config::PVPBattleConfig* FindStakes(ServedPlayer& player) {
+  const UserProfile& user = player.User();
+  return FindPvpBattleConfig(player.Data(), user.CastleLevel(), user.Records().battleStreak);
+}
+
+}  // namespace vorn

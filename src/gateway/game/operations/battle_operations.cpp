@@ -1,0 +1,202 @@
+// Battles against players and in campaigns, from the search to the replay. One is active from its
+// start to its save, so that a client who comes back in between can go on with it.
+#include <algorithm>
+
+#include "config/game_data.h"
+#include "foundation/logging/logger.h"
+#include "gateway/game/event_points.h"
+#include "gateway/game/grants.h"
+#include "gateway/game/matchmaking.h"
+#include "gateway/game/operations/operations.h"
+#include "gateway/game/served_player.h"
+#include "model/battle/battle_outcome.h"
+#include "model/battle/battle_payments.h"
+#include "model/progress/user_campaign.h"
+#include "records/net/validator.h"
+#include "sim/battle/validation/battle_validator.h"
+#include "sim/battle/validation/result_comparison.h"
+#include "sim/battle/validation/validator_exception.h"
+
+namespace vorn {
+namespace {
+
+using commands::PlayerToAttackTO;
+using config::BattleType;
+using model::BattleResultTO;
+
+constexpr size_t kBattlesKept = 20;
+
+// ---- Before a battle ----
+
+commands::RespFindPlayerToAttack OfferAttack(ServedPlayer& player,
+                                             const commands::ReqFindPlayerToAttack& search) {
+  const veskel::Box<PlayerToAttackTO> found = FindOpponent(player, search);
+  player.account.offeredAttack = found;
+  if (found) player.account.offeredAttack->initialBattleSetup = search.battleSetup;
+  return {.playerToAttack = found};
+}
+
+PlayerCampaignNode& KnownNode(ServedPlayer& player, const std::string& groupId,
+                              const std::string& nodeId) {
+  const auto& group = Known(player.Data().GetCampaignGroupById(groupId), "campaign", groupId);
+  return Known(player.User().Campaign().FindOrAddGroup(group).FindNode(nodeId), "node", nodeId);
+}
+
+void StartCampaignBattle(ServedPlayer& player, const commands::ReqStartCampaignBattle& start) {
+  KnownNode(player, start.campaignGroupId, start.campaignNodeId).started = true;
+  player.account.activeAttack = PlayerToAttackTO{.battleType = BattleType::BTCampaign,
+                                                 .campaignGroupId = start.campaignGroupId,
+                                                 .initialBattleSetup = start.initialBattleSetup};
+}
+
+// A campaign's battle has no id.
+PlayerToAttackTO& ActiveAttack(ServedPlayer& player, const std::string& battleId) {
+  PlayerToAttackTO* active = player.account.activeAttack.get();
+  return Known(active && active->battleId == battleId ? active : nullptr, "active battle",
+               battleId);
+}
+
+void KeepPayment(ServedPlayer& player, const commands::ReqPayForBattle& payment) {
+  gateway::Account& account = player.account;
+  if (account.offeredAttack && account.offeredAttack->battleId == payment.battleId) {
+    account.activeAttack = std::exchange(account.offeredAttack, nullptr);
+  }
+  ActiveAttack(player, payment.battleId).paid = true;
+
+  UserProfile& user = player.User();
+  const auto* cost = payment.spendResource.empty() ? nullptr : &payment.spendResource.front();
+  ApplyBattlePayment(user, payment.battleType, cost);
+  if (cost) user.profileExtra.stonesHarvestTime = payment.stoneHarvestTime;
+}
+
+// ---- While it runs ----
+
+void KeepBattleStart(ServedPlayer& player, const commands::ReqRecordOngoingBattleStart& start) {
+  PlayerToAttackTO& attack = ActiveAttack(player, start.battleId);
+  attack.progress = start.battleReplay;
+  attack.initialBattleSetup = nullptr;  // he may have changed his squad since the search
+}
+
+void KeepBattleInputs(ServedPlayer& player, const commands::ReqRecordOngoingBattleInput& tick) {
+  auto& inputs = ActiveAttack(player, tick.battleId).progress.Ensure().inputs;
+  inputs.insert(inputs.end(), tick.inputs.begin(), tick.inputs.end());
+}
+
+// ---- After it ----
+
+std::vector<config::Resource> SumStolen(const BattleResultTO& result) {
+  if (!result.raidable) return {};
+  StoredResources stolen;
+  for (const model::RaidableBuildingTO& building : result.raidable->buildings) {
+    stolen.Add(building.stolen);
+  }
+  return stolen.List();
+}
+
+// A battle's log opens with "V" and the version of the client that fought it.
+std::string FindClientVersion(const std::string& log) {
+  return log.starts_with('V') ? log.substr(1, log.find(' ') - 1) : std::string();
+}
+
+// Fights it again. Gives how that differs from what the client says; empty when it doesn't.
+std::string FindDisagreement(const GameData& data, const commands::RespReplay& battle) {
+  const BattleResultTO& reported = *battle.battleResult;
+  validator::ReqValidateBattle request;
+  request.battleResult = reported;
+  request.villageLayout = battle.villageLayout;
+  request.troopLevels = battle.troopLevels;
+  request.powerCoreLevels = battle.powerCoreLevels;
+  try {
+    BattleValidator validator(data, {.appVersion = FindClientVersion(reported.debugInfo)});
+    const auto simulated = validator.Validate(request);
+    if (ResultsAgree(reported, *simulated.battleResult)) return {};
+    return TabulateResults(reported, *simulated.battleResult);
+  } catch (const ValidatorException& error) {
+    return error.what();
+  }
+}
+
+void LogAttack(ServedPlayer& player, const BattleResultTO& result,
+               const model::PlayerTO& defender) {
+  commands::RespReplay battle{.battleResult = result,
+                              .villageLayout = defender.villageLayout,
+                              .troopLevels = defender.troopLevels,
+                              .powerCoreLevels = defender.powerCores,
+                              .masked = defender.masked};
+  battle.battleResult->replay.Ensure().roostLevel = player.User().CastleLevel();
+  const std::string disagreement = FindDisagreement(player.Data(), battle);
+  if (!disagreement.empty()) {
+    Logger::WarnCh(kGameLog, "Results differ in", result.battleId, disagreement);
+  }
+  battle.battleResult->isValidated = disagreement.empty();
+  battle.battleResult->debugInfo.clear();  // longer than all the rest, and it has served
+
+  std::vector<commands::RespReplay>& battles = player.account.battles;
+  if (battles.size() >= kBattlesKept) battles.erase(battles.begin());
+  battles.push_back(std::move(battle));
+}
+
+void SaveAttack(ServedPlayer& player, const VornServiceReq& request, VornServiceResp&) {
+  const commands::ReqSaveBattle& save = Operations::BodyOf(request.reqSaveBattle);
+  const BattleResultTO& result = Operations::BodyOf(save.battleResult);
+  const PlayerToAttackTO attack = std::move(ActiveAttack(player, result.battleId));
+  player.account.activeAttack = nullptr;
+  const config::PVPBattleConfig* stakes = FindStakes(player);
+
+  ApplyAttackOutcome(player.User(), result,
+                     {.stolen = SumStolen(result),
+                      .resources = result.attackerWon ? attack.winResources : attack.lossResources,
+                      .rewards = save.rewards,
+                      .advancesStreak = true});
+  // Only the battle's world knew to the last coin what was carried off.
+  player.User().resources.Restore(request.postResources);
+
+  GrantWhatClientsCannotApply(player, save.rewards, {});
+  if (result.attackerWon && stakes && stakes->chest()) GrantChest(player, *stakes->chest(), {});
+  AddEventPoints(player, std::min(result.deltaEventPoints, attack.eventPointsOnWin));
+  LogAttack(player, result, Operations::BodyOf(attack.player));
+}
+
+void SaveCampaignBattle(ServedPlayer& player, const VornServiceReq& request, VornServiceResp&) {
+  const BattleResultTO& log =
+      Operations::BodyOf(Operations::BodyOf(request.saveCampaignBattle).battleLog);
+  Require(ActiveAttack(player, "").campaignGroupId == log.campaignGroupId,
+          "He fights in another campaign");
+  player.account.activeAttack = nullptr;
+
+  PlayerCampaignNode& node = KnownNode(player, log.campaignGroupId, log.campaignNodeId);
+  if (log.attackerWon && !node.completed) {
+    Grant(player, node.Template().winRewards,
+          {config::RewardSourceType::CampaignReward, log.campaignNodeId});
+  }
+  ApplyCampaignOutcome(node, log, SumStolen(log));
+  player.User().resources.Restore(request.postResources);
+}
+
+veskel::Box<commands::RespReplay> FindReplay(ServedPlayer& player,
+                                             const commands::ReqReplay& request) {
+  for (const commands::RespReplay& battle : player.account.battles) {
+    if (battle.battleResult->battleId == request.replayId) return battle;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+void AddBattleOperations(Operations& operations) {
+  using Req = VornServiceReq;
+  using Resp = VornServiceResp;
+  operations.Answer(ReqRepType::FindPlayerToAttack, &Req::findPlayerToAttack,
+                    &Resp::findPlayerToAttack, OfferAttack);
+  operations.Audit(ReqRepType::StartCampaignBattle, &Req::startCampaignBattle, StartCampaignBattle);
+  operations.Audit(ReqRepType::PayForBattle, &Req::payForBattle, KeepPayment);
+  operations.Audit(ReqRepType::RecordOngoingBattleStart, &Req::recordOngoingBattleStart,
+                   KeepBattleStart);
+  operations.Audit(ReqRepType::RecordOngoingBattleInput, &Req::recordOngoingBattleInput,
+                   KeepBattleInputs);
+  operations.Add(ReqRepType::SaveBattle, SaveAttack);
+  operations.Add(ReqRepType::SaveCampaignBattle, SaveCampaignBattle);
+  operations.Answer(ReqRepType::Replay, &Req::replay, &Resp::replay, FindReplay);
+}
+
+}  // namespace vorn

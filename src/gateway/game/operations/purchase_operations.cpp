@@ -1,0 +1,129 @@
+// Purchases with real money. Several bundles are sold as one product of the store, so it is the
+// start of a purchase that tells what a receipt pays for. No store stands behind this server to
+// vouch for a receipt: one that names the player is believed, once.
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "config/game_data.h"
+#include "foundation/collections/lists.h"
+#include "gateway/game/grants.h"
+#include "gateway/game/operations/operations.h"
+#include "gateway/game/served_player.h"
+#include "model/offers/honoured_purchase.h"
+#include "model/offers/user_recommended_bundles.h"
+#include "model/requirements/requirements.h"
+
+namespace vorn {
+namespace {
+
+using commands::PurchaseResult;
+
+const config::InAppPurchaseSku* FindSku(const GameData& data, const std::string& bundleId) {
+  const config::InAppPurchaseBundle* bundle = data.GetInAppPurchaseBundleById(bundleId);
+  return bundle ? bundle->sku() : nullptr;
+}
+
+commands::RespStartPurchase StartPurchase(ServedPlayer& player,
+                                          const commands::ReqStartPurchase& start) {
+  using Status = commands::RespStartPurchase::StartPurchaseStatus;
+  const config::InAppPurchaseSku* sku = FindSku(player.Data(), start.bundleId);
+  if (!sku) return {Status::BundleNotAvailable};
+  // A store sells a product again only when the last one is settled: that one he has cancelled.
+  std::erase_if(player.account.startedPurchases, [&](const auto& earlier) {
+    return FindSku(player.Data(), earlier.bundleId) == sku;
+  });
+  player.account.startedPurchases.push_back(start);
+  return {Status::Ok};
+}
+
+struct Receipt {
+  std::string orderId;
+  std::string productId;  // the store's
+  std::string clide;
+};
+
+// What it lacks is empty.
+Receipt ReadReceipt(const std::string& text) {
+  const auto json = nlohmann::json::parse(text, nullptr, /*allow_exceptions=*/false);
+  const auto member = [&](const char* name) {
+    return json.contains(name) && json[name].is_string() ? json[name].get<std::string>() : "";
+  };
+  return {member("orderId"), member("sku"), member("developerPayload")};
+}
+
+bool IsSoldAs(const config::InAppPurchaseSku* sku, const std::string& productId) {
+  const auto isProduct = [&](const auto& entry) { return entry.value == productId; };
+  return sku && (sku->id == productId || Find(sku->googlePlaySku, isProduct));
+}
+
+commands::RespConsumePurchase ConsumePurchase(ServedPlayer& player,
+                                              const commands::ReqConsumePurchase& request) {
+  gateway::Account& account = player.account;
+  const Receipt receipt = ReadReceipt(request.receiptJson);
+  if (receipt.orderId.empty()) return {.result = PurchaseResult::EMPTY_PURCHASE};
+  // It stays at the store for the one who has paid.
+  if (receipt.clide != player.Clide()) return {.result = PurchaseResult::REJECTED, .retry = true};
+  if (Find(account.purchases, [&](auto& each) { return each.transactionId == receipt.orderId; })) {
+    return {.result = PurchaseResult::ALREADY_REDEEMED};
+  }
+  const auto start = std::ranges::find_if(account.startedPurchases, [&](const auto& each) {
+    return IsSoldAs(FindSku(player.Data(), each.bundleId), receipt.productId);
+  });
+  if (start == account.startedPurchases.end()) return {.result = PurchaseResult::REJECTED};
+
+  const auto& bundle = *player.Data().GetInAppPurchaseBundleById(start->bundleId);
+  const commands::ConsumePurchaseResult purchase{.result = PurchaseResult::ACCEPTED,
+                                                 .bundleId = bundle.id,
+                                                 .transactionId = receipt.orderId,
+                                                 .sku = bundle.sku_id,
+                                                 .timeLimitedBundleId = start->timeLimitedBundleId};
+  account.startedPurchases.erase(start);
+  account.purchases.push_back(purchase);
+  CountHonouredPurchase(player.User(), purchase);
+  for (const config::InAppPurchaseBundleItem* item : bundle.items()) {
+    if (item) Grant(player, {&item->reward, 1}, {config::RewardSourceType::IAP, bundle.id});
+  }
+  return {.result = PurchaseResult::ACCEPTED, .consumedPurchases = {purchase}};
+}
+
+// Nothing is learnt here: it is the dearest that he may have. Null for none.
+const config::InAppPurchaseBundle* ChooseBundle(ServedPlayer& player) {
+  const config::InAppPurchaseBundle* best = nullptr;
+  for (const config::InAppPurchaseBundle& bundle : player.Data().inAppPurchaseBundles) {
+    if (!bundle.sku() || !Requirements::Eval(bundle.requirement(), {player.User()})) continue;
+    if (!best || bundle.sku()->nominalUsdCentsValue > best->sku()->nominalUsdCentsValue) {
+      best = &bundle;
+    }
+  }
+  return best;
+}
+
+commands::RespMachineLearnedBundle RecommendBundle(ServedPlayer& player,
+                                                   const commands::ReqMachineLearnedBundle&) {
+  using Result = commands::RequestMachineLearnedBundleResult;
+  UserRecommendedBundles& bundles = player.User().RecommendedBundles();
+  if (!bundles.IsUsable()) {
+    if (const auto* chosen = ChooseBundle(player)) {
+      bundles.SetBundleIdFromServer(chosen->id, player.nowMs);
+    }
+  }
+  if (!bundles.IsUsable()) return {Result::ERROR};
+  const model::ProfileExtraTO& extra = *player.Store().profileExtra;
+  return {Result::STILL_ON_PREVIOUS_BUNDLE, extra.recommendedBundleIds.back(),
+          extra.lastRecommendationStartTime};
+}
+
+}  // namespace
+
+void AddPurchaseOperations(Operations& operations) {
+  using Req = VornServiceReq;
+  using Resp = VornServiceResp;
+  operations.Answer(ReqRepType::StartPurchase, &Req::startPurchase, &Resp::startPurchase,
+                    StartPurchase);
+  operations.Answer(ReqRepType::ConsumePurchase, &Req::consumePurchase, &Resp::consumePurchase,
+                    ConsumePurchase);
+  operations.Answer(ReqRepType::MachineLearnedBundle, &Req::machineLearnedBundle,
+                    &Resp::machineLearnedBundle, RecommendBundle);
+}
+
+}  // namespace vorn

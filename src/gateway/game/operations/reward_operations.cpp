@@ -1,0 +1,142 @@
+// Taking rewards, the inventory, chests and promo codes.
+#include <algorithm>
+#include <optional>
+
+#include "config/game_data.h"
+#include "config/operations/rewards.h"
+#include "foundation/collections/lists.h"
+#include "foundation/text/letter_case.h"
+#include "gateway/game/grants.h"
+#include "gateway/game/operations/operations.h"
+#include "gateway/game/served_player.h"
+#include "model/rewards/reward_claims.h"
+#include "model/shop/chest_purchase.h"
+
+namespace vorn {
+namespace {
+
+using config::RewardSourceType;
+
+commands::RewardTO TakeOpenReward(ServedPlayer& player, const std::string& id) {
+  const auto hasId = [&](const commands::NotificationTO& open) { return open.reward->id == id; };
+  const commands::RewardTO reward =
+      *Known(Find(player.account.openRewards, hasId), "open reward", id).reward;
+  std::erase_if(player.account.openRewards, hasId);
+  return reward;
+}
+
+// A building that he has won gets the id and the place that it has at the client.
+void FollowPlacement(ServedPlayer& player, const RewardResults& here,
+                     const commands::RewardClaimDataTO* there) {
+  if (!here.building || !there || !there->buildingPosition) return;
+  auto& entities = player.Store().villageLayout->entities;
+  const auto withId = [&](auto id) {
+    return Find(entities, [=](const auto& each) { return std::cmp_equal(each.id, id); });
+  };
+  config::LayoutEntity* won = withId(here.building->id);
+  const config::LayoutEntity* holder = withId(there->buildingId);
+  Require(won && (!holder || holder == won), "The building can't have that id");
+  won->id = there->buildingId;
+  won->x = static_cast<float>(there->buildingPosition->x);
+  won->y = static_cast<float>(there->buildingPosition->y);
+  won->building.Ensure().upgradeStartTime = there->startTime;
+}
+
+commands::RespClaimReward KeepClaim(ServedPlayer& player, const commands::ReqClaimReward& claim) {
+  commands::RewardTO reward = TakeOpenReward(player, claim.rewardId);
+  const Granted instead = GrantInPlaceOfDuplicate(player, *reward.rewardTemplate);
+  FollowPlacement(player, ClaimReward(player.User(), reward, claim.harvestTime), claim.data.get());
+  if (const auto* chests = veskel::As<config::ChestReward>(reward.rewardTemplate.get())) {
+    for (int32_t i = 0; i < chests->quantity; ++i) OpenChest(player, chests->chestId_id);
+  }
+  return {.duplicateRewardNotifications = instead};
+}
+
+void KeepStash(ServedPlayer& player, const commands::ReqStashReward& stash) {
+  commands::RewardTO reward = TakeOpenReward(player, stash.rewardId);
+  StashReward(player.User(), reward);
+}
+
+RewardResults TakeFromInventory(ServedPlayer& player, const veskel::Box<config::BaseReward>& item) {
+  const std::optional<RewardResults> results = ConsumeInventory(player.User(), item);
+  Require(results.has_value(), "He has no such item");
+  return *results;
+}
+
+void KeepConsumption(ServedPlayer& player, const commands::ReqConsumeInventory& request) {
+  FollowPlacement(player, TakeFromInventory(player, request.reward), request.data.get());
+  if (const auto* chest = veskel::As<config::ChestReward>(request.reward.get())) {
+    OpenChest(player, chest->chestId_id);
+  }
+}
+
+commands::RespConsumeInventoryChest OpenOwnedChest(
+    ServedPlayer& player, const commands::ReqConsumeInventoryChest& request) {
+  const auto* chest = veskel::As<config::ChestReward>(request.reward.get());
+  Require(chest, "That is no chest");
+  TakeFromInventory(player, request.reward);
+  return {.generatedRewardNotifications = OpenChest(player, chest->chestId_id)};
+}
+
+const config::ShopChestItem* FindChestOffer(ServedPlayer& player,
+                                            const commands::ReqBuyChest& request) {
+  if (request.timeLimitedChestId.empty())
+    return player.Data().GetShopChestById(request.shopChestId);
+  const auto* sale = Find(player.Service().Live().timeLimitedChests,
+                          [&](const auto& each) { return each.id == request.timeLimitedChestId; });
+  return sale ? sale->shopChest.get() : nullptr;
+}
+
+// He gets the chests, closed.
+commands::RespBuyChest SellChest(ServedPlayer& player, const commands::ReqBuyChest& request) {
+  const auto& offer = Known(FindChestOffer(player, request), "offer", request.shopChestId);
+  BuyChest(player.User(),
+           {.chest = offer,
+            .cost = request.costs.empty() ? config::Resource() : request.costs.front(),
+            .itemId = request.itemId,
+            .timeLimitedChestId = request.timeLimitedChestId},
+           request.buyAtTime);
+
+  commands::RespBuyChest reply;
+  for (const std::string& id : offer.chestIds) {
+    const auto& chest = Known(GetClientChestTemplateFromChestId(player.Data(), id), "chest", id);
+    reply.rewardIds.push_back(GrantChest(player, chest, {}).front().id);
+  }
+  return reply;
+}
+
+void KeepTutorialGift(ServedPlayer& player, const commands::ReqClaimTutorialGift& request) {
+  const std::string& id = request.tutorialGiftId;
+  ClaimTutorialGift(player.User(), Known(player.Data().GetTutorialGiftById(id), "gift", id));
+}
+
+commands::RespRedeemPromoCode Redeem(ServedPlayer& player,
+                                     const commands::ReqRedeemPromoCode& request) {
+  using Result = commands::RespRedeemPromoCode::RedeemPromoCodeResult;
+  const std::string code = ToUpper(request.code);
+  const gateway::PromoCode* promotion =
+      Find(player.Service().Own().promoCodes, [&](const auto& each) { return each.code == code; });
+  if (!promotion) return {Result::InvalidCode};
+  if (Contains(player.account.redeemedPromoCodes, code)) return {Result::CodeAlreadyRedeemed};
+  player.account.redeemedPromoCodes.push_back(code);
+  Grant(player, promotion->rewards, {RewardSourceType::PromoCode, code});
+  return {Result::Ok};
+}
+
+}  // namespace
+
+void AddRewardOperations(Operations& operations) {
+  using Req = VornServiceReq;
+  using Resp = VornServiceResp;
+  operations.Answer(ReqRepType::ClaimReward, &Req::claimReward, &Resp::claimReward, KeepClaim);
+  operations.Audit(ReqRepType::StashReward, &Req::stashReward, KeepStash);
+  operations.Audit(ReqRepType::ConsumeInventory, &Req::consumeInventory, KeepConsumption);
+  operations.Answer(ReqRepType::ConsumeInventoryChest, &Req::consumeInventoryChest,
+                    &Resp::consumeInventoryChest, OpenOwnedChest);
+  operations.Answer(ReqRepType::BuyChest, &Req::buyChest, &Resp::buyChest, SellChest);
+  operations.Audit(ReqRepType::ClaimTutorialGift, &Req::claimTutorialGift, KeepTutorialGift);
+  operations.Answer(ReqRepType::RedeemPromoCode, &Req::redeemPromoCode, &Resp::redeemPromoCode,
+                    Redeem);
+}
+
+}  // namespace vorn

@@ -1,0 +1,157 @@
+#include "gateway/server/account_store.h"
+
+#include <openssl/rand.h>
+#include <openssl/sha.h>
+
+#include "records/record.h"
+#include "system/random/global_random.h"
+
+namespace vorn {
+namespace {
+
+using Blob = Database::Blob;
+
+// In letters of five bits each.
+constexpr size_t kClideLength = 12;
+constexpr size_t kTokenLength = 40;
+constexpr size_t kRecoveryCodeLength = 12;
+
+// None of them is mistaken for another.
+constexpr std::string_view kLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+
+std::string DrawClide() {
+  std::string clide(kClideLength, '\0');
+  for (char& letter : clide) letter = kLetters[GlobalRandomInteger(0, kLetters.size())];
+  return clide;
+}
+
+std::string MakeSecret(size_t length) {
+  std::string word(length, '\0');
+  if (RAND_bytes(reinterpret_cast<unsigned char*>(word.data()), static_cast<int>(length)) != 1) {
+    throw std::runtime_error("the system gives no random bytes");
+  }
+  for (char& letter : word) letter = kLetters[static_cast<uint8_t>(letter) % kLetters.size()];
+  return word;
+}
+
+// The secrets are random and long, so it needs no salt.
+std::string DigestOf(std::string_view secret) {
+  std::string digest(SHA256_DIGEST_LENGTH, '\0');
+  if (!SHA256(reinterpret_cast<const unsigned char*>(secret.data()), secret.size(),
+              reinterpret_cast<unsigned char*>(digest.data()))) {
+    throw std::runtime_error("SHA-256 is not available");
+  }
+  return digest;
+}
+
+std::optional<std::string> FirstColumn(std::optional<Database::Row> row) {
+  if (!row) return std::nullopt;
+  return std::move(row->front());
+}
+
+// Half an account must not be played on and stored in the place of the whole.
+gateway::Account ReadAccount(std::string_view bytes) {
+  bool truncated = false;
+  auto account = veskel::FromBytes<gateway::Account>(bytes, &truncated);
+  if (truncated || !account.player) throw DatabaseError("a stored account is damaged");
+  return account;
+}
+
+}  // namespace
+
+AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf("accounts.sqlite")) {
+  database_.Run(R"(
+      CREATE TABLE IF NOT EXISTS accounts (
+        clide TEXT PRIMARY KEY,
+        ticket BLOB UNIQUE,
+        replaced_ticket BLOB UNIQUE,
+        recovery_code BLOB UNIQUE,
+        recovery_until INTEGER,  -- Unix ms
+        batch_id INTEGER NOT NULL DEFAULT 0,
+        batch_token_id TEXT,
+        batch_reply BLOB,
+        account BLOB))");
+  database_.Run(R"(
+      CREATE TABLE IF NOT EXISTS devices (
+        pelno BLOB PRIMARY KEY,
+        clide TEXT NOT NULL))");
+}
+
+// ---- Who is who ----
+
+std::string AccountStore::AddAccount() {
+  for (;;) {
+    const std::string clide = DrawClide();
+    if (database_.Run("INSERT OR IGNORE INTO accounts (clide) VALUES (?) RETURNING 1", {clide})) {
+      return clide;
+    }
+  }
+}
+
+std::string AccountStore::AddDevice(const std::string& clide) {
+  const std::string pelno = MakeSecret(kTokenLength);
+  database_.Run("INSERT INTO devices VALUES (?, ?)", {Blob{DigestOf(pelno)}, clide});
+  return pelno;
+}
+
+std::optional<std::string> AccountStore::FindClideByPelno(std::string_view pelno) {
+  return FirstColumn(
+      database_.Run("SELECT clide FROM devices WHERE pelno = ?", {Blob{DigestOf(pelno)}}));
+}
+
+std::string AccountStore::IssueTicket(const std::string& clide) {
+  const std::string ticket = MakeSecret(kTokenLength);
+  database_.Run(
+      "UPDATE accounts SET replaced_ticket = ticket, ticket = ?, batch_id = 0, "
+      "batch_token_id = NULL, batch_reply = NULL WHERE clide = ?",
+      {Blob{DigestOf(ticket)}, clide});
+  return ticket;
+}
+
+bool AccountStore::WasReplaced(std::string_view ticket) {
+  return database_.Run("SELECT 1 FROM accounts WHERE replaced_ticket = ?", {Blob{DigestOf(ticket)}})
+      .has_value();
+}
+
+std::optional<std::string> AccountStore::IssueRecoveryCode(const std::string& clide, DateTime now) {
+  const std::string code = MakeSecret(kRecoveryCodeLength);
+  const auto found = database_.Run(
+      "UPDATE accounts SET recovery_code = ?, recovery_until = ? WHERE clide = ? RETURNING 1",
+      {Blob{DigestOf(code)}, DateTimeToUnixMs(now + std::chrono::days(1)), clide});
+  return found ? std::optional(code) : std::nullopt;
+}
+
+std::optional<std::string> AccountStore::FindClideByRecoveryCode(std::string_view code,
+                                                                 DateTime now) {
+  return FirstColumn(
+      database_.Run("SELECT clide FROM accounts WHERE recovery_code = ? AND recovery_until > ?",
+                    {Blob{DigestOf(code)}, DateTimeToUnixMs(now)}));
+}
+
+// ---- What they own ----
+
+std::optional<StoredAccount> AccountStore::Load(std::string_view ticket) {
+  const auto found = database_.Run(
+      "SELECT clide, batch_id, batch_token_id, batch_reply, account FROM accounts WHERE ticket = ?",
+      {Blob{DigestOf(ticket)}});
+  if (!found) return std::nullopt;
+  const Database::Row& row = *found;
+  StoredAccount stored{.clide = row[0], .lastBatch = {std::stoi(row[1]), row[2], row[3]}};
+  if (!row[4].empty()) stored.account = ReadAccount(row[4]);
+  return stored;
+}
+
+void AccountStore::Save(const std::string& clide, const gateway::Account& account,
+                        const LastBatch& batch) {
+  database_.Run(
+      "UPDATE accounts SET account = ?, batch_id = ?, batch_token_id = ?, batch_reply = ? "
+      "WHERE clide = ?",
+      {Blob{veskel::ToBytes(account)}, batch.id, batch.tokenId, Blob{batch.reply}, clide});
+}
+
+void AccountStore::ForEachPlayer(const std::function<void(const model::PlayerTO&)>& visit) {
+  database_.ForEachRow("SELECT account FROM accounts WHERE account NOT NULL ORDER BY rowid", {},
+                       [&](Database::Row& row) { visit(*ReadAccount(row[0]).player); });
+}
+
+}  // namespace vorn

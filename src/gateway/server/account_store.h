@@ -1,0 +1,58 @@
+// The accounts on disk, and the secrets that lead to them: a device's token (the pelno), the ticket
+// of a login, a recovery code. It makes each secret, hands it out once and keeps only its digest.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "foundation/time/date_time.h"
+#include "gateway/server/database.h"
+#include "records/gateway/game.h"
+#include "system/files/folder.h"
+
+namespace vorn {
+
+// The last batch that was applied under a ticket.
+struct LastBatch {
+  int32_t id = 0;  // 0: none yet
+  std::string tokenId;
+  std::string reply;
+};
+
+struct StoredAccount {
+  std::string clide;
+  std::optional<gateway::Account> account;  // none before the first batch
+  LastBatch lastBatch;
+};
+
+// One call at a time. What a call changes is on the disk when it returns; else it throws.
+class AccountStore {
+ public:
+  explicit AccountStore(const Folder& folder);
+
+  // ---- Who is who ----
+  std::string AddAccount();                         // gives its clide
+  std::string AddDevice(const std::string& clide);  // gives its pelno
+  std::optional<std::string> FindClideByPelno(std::string_view pelno);
+
+  // It holds until the account's next login.
+  std::string IssueTicket(const std::string& clide);
+  bool WasReplaced(std::string_view ticket);  // by the one that holds now
+
+  // It holds for a day, or until the next is issued. None for an unknown account.
+  std::optional<std::string> IssueRecoveryCode(const std::string& clide, DateTime now);
+  std::optional<std::string> FindClideByRecoveryCode(std::string_view code, DateTime now);
+
+  // ---- What they own ----
+  std::optional<StoredAccount> Load(std::string_view ticket);
+  void Save(const std::string& clide, const gateway::Account& account, const LastBatch& batch);
+  void ForEachPlayer(const std::function<void(const model::PlayerTO&)>& visit);
+
+ private:
+  Database database_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,105 @@
+#include "gateway/server/game_host.h"
+
+#include <utility>
+
+#include "config/game_data.h"
+#include "gateway/server/account_store.h"
+#include "gateway/server/published_configs.h"
+#include "gateway/server/server_log.h"
+#include "records/config/bundles.h"
+#include "records/config/lang.h"
+#include "records/config/news.h"
+#include "records/record.h"
+
+namespace vorn {
+namespace {
+
+using commands::RespStatus;
+
+template <class Record>
+Record ReadResource(const Folder& resources, std::string_view name) {
+  return veskel::FromBytes<Record>(resources.ReadRequired(name));
+}
+
+}  // namespace
+
+GameHost::GameHost(const Folder& resources, AccountStore& accounts, PublishedConfigs& configs,
+                   std::string configBaseUrl, std::function<DateTime()> now)
+    : accounts_(accounts),
+      configs_(configs),
+      configBaseUrl_(std::move(configBaseUrl)),
+      now_(std::move(now)),
+      own_(ReadResource<gateway::GatewayData>(resources, "gatewaydata")),
+      live_(ReadResource<liveconfig::LiveConfig>(resources, "liveconfig")) {
+  auto game = ReadResource<config::GameConfig>(resources, "gameconfig");
+  configs_.Publish(game);
+  configs_.Publish(ReadResource<langconfig::LangConfig>(resources, "langconfig"));
+  configs_.Publish(ReadResource<newsconfig::NewsConfig>(resources, "NewsConfig"));
+  configs_.Publish(
+      ReadResource<assetbundlesconfig::AssetBundlesConfig>(resources, "AssetBundlesConfig"));
+  UseGameConfig(std::move(game));
+}
+
+GameHost::~GameHost() = default;
+
+void GameHost::UseGameConfig(config::GameConfig game) {
+  auto data = std::make_unique<GameData>(std::move(game));
+  game_.reset();
+  data_ = std::move(data);
+  game_.emplace(*data_, own_, live_,
+                GameServicePorts{
+                    .now = now_,
+                    .forEachPlayer = [this](const auto& visit) { accounts_.ForEachPlayer(visit); },
+                    .getConfig = [this](const auto& request) { return configs_.Get(request); }});
+  configs_.Publish(game_->Live());
+}
+
+std::string GameHost::PublishLive(liveconfig::LiveConfig live) {
+  live_ = std::move(live);
+  game_->PublishLive(live_);
+  configs_.Publish(game_->Live());
+  return game_->Live().version;
+}
+
+std::string GameHost::Answer(const commands::BatchReq& batch, const std::string& tokenId) {
+  std::optional<StoredAccount> stored = accounts_.Load(batch.authenticationTicket);
+  if (!stored) {
+    return accounts_.WasReplaced(batch.authenticationTicket)
+               ? Refusal(RespStatus::PLAYING_ON_ANOTHER_DEVICE, "The account has logged in again")
+               : Refusal(RespStatus::NOT_AUTHORIZED, "The batch has no valid ticket");
+  }
+  const LastBatch& last = stored->lastBatch;
+  if (batch.id <= last.id) {
+    if (batch.id == last.id && tokenId == last.tokenId && !last.reply.empty()) return last.reply;
+    // It has lain in a connection that the client gave up, and has been sent again since.
+    return Refusal(RespStatus::SERVER_ERROR, "The batch is older than the last one");
+  }
+
+  gateway::Account account =
+      stored->account ? std::move(*stored->account) : game_->NewAccount(stored->clide);
+  const commands::BatchResp reply = Apply(account, batch);
+  const LastBatch applied{batch.id, tokenId, veskel::ToBytes(reply)};
+  if (reply.status == RespStatus::OK) accounts_.Save(stored->clide, account, applied);
+  return applied.reply;
+}
+
+commands::BatchResp GameHost::Apply(gateway::Account& account,
+                                    const commands::BatchReq& batch) const {
+  commands::BatchResp reply = game_->Apply(account, batch);
+  for (commands::VornServiceResp& response : reply.responses) {
+    if (!response.respSync) continue;
+    response.respSync->configBaseUrl = configBaseUrl_;
+    configs_.NameNewVersions(batch, *response.respSync);
+  }
+  return reply;
+}
+
+std::string GameHost::Refusal(RespStatus status, std::string why) {
+  Logger::WarnCh(kServerLog, why);
+  commands::BatchResp reply;
+  reply.status = status;
+  reply.errorMessage = std::move(why);
+  return veskel::ToBytes(reply);
+}
+
+}  // namespace vorn

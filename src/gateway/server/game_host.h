@@ -1,0 +1,48 @@
+// The game service as a client meets it: checks a batch's ticket, has the game apply it, and stores
+// the account before it answers. It also holds the config by which that game is played.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "gateway/game/game_service.h"
+
+namespace vorn {
+
+class AccountStore;
+class Folder;
+class PublishedConfigs;
+
+// One call at a time.
+class GameHost {
+ public:
+  // Publishes the databases of `resources`. The store and the configs outlive it.
+  GameHost(const Folder& resources, AccountStore& accounts, PublishedConfigs& configs,
+           std::string configBaseUrl, std::function<DateTime()> now);
+  ~GameHost();
+
+  // Gives the encoded BatchResp. A batch that comes again gets the same reply, and is not applied.
+  std::string Answer(const commands::BatchReq& batch, const std::string& tokenId);
+  static std::string Refusal(commands::RespStatus status, std::string why);
+
+  // Batches are applied by it from now on.
+  void UseGameConfig(config::GameConfig game);
+  // Gives its version.
+  std::string PublishLive(liveconfig::LiveConfig live);
+
+ private:
+  commands::BatchResp Apply(gateway::Account& account, const commands::BatchReq& batch) const;
+
+  AccountStore& accounts_;
+  PublishedConfigs& configs_;
+  const std::string configBaseUrl_;
+  const std::function<DateTime()> now_;
+  const gateway::GatewayData own_;
+  liveconfig::LiveConfig live_;  // as it was written, with its times counted from publication
+  std::unique_ptr<GameData> data_;
+  std::optional<GameService> game_;
+};
+
+}  // namespace vorn

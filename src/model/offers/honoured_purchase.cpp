@@ -1,0 +1,42 @@
+#include "model/offers/honoured_purchase.h"
+
+#include "config/game_data.h"
+#include "foundation/collections/lists.h"
+#include "model/context/model_context.h"
+#include "model/offers/time_limited_bundles.h"
+#include "model/offers/user_recommended_bundles.h"
+#include "model/offers/user_timelines.h"
+#include "model/profile/player_stats.h"
+#include "model/profile/user_profile.h"
+#include "records/config/live.h"
+#include "records/net/base_ops.h"
+
+namespace vorn {
+namespace {
+
+void CountMoneySpent(PlayerStats& stats, int64_t cents) {
+  stats.AddStat("iap-spend", cents);
+  stats.AddStat("iap-count", 1);
+  stats.SetStat("mean-iap-spend", stats.GetStat("iap-spend") / stats.GetStat("iap-count"));
+  if (stats.GetStat("best-iap-spend") < cents) stats.SetStat("best-iap-spend", cents);
+}
+
+}  // namespace
+
+void CountHonouredPurchase(UserProfile& user, const commands::ConsumePurchaseResult& purchase) {
+  const ModelContext& context = user.Context();
+  const config::InAppPurchaseSku* sku = context.Data().GetInAppPurchaseSkuById(purchase.sku);
+  if (!sku) return;
+  CountMoneySpent(user.Stats(), sku->nominalUsdCentsValue);
+  if (UserTimeline* timeline = user.Timelines().GetInProgressTimelineWithSKU(sku->id)) {
+    timeline->BumpUpdate(DateTimeToUnixMs(context.Now()));
+  }
+  user.RecommendedBundles().OnBundlePurchased(sku->id);
+
+  const std::string& offerId = purchase.timeLimitedBundleId;
+  if (Find(context.Live().timeLimitedBundles, [&](auto& offer) { return offer.id == offerId; })) {
+    user.Stats().AddStat(GetTimeLimitedBundleStatName(offerId, purchase.bundleId), 1);
+  }
+}
+
+}  // namespace vorn

@@ -1,0 +1,170 @@
+#include "gateway/game/game_service.h"
+
+#include <gtest/gtest.h>
+
+#include "gateway/game/served_client.h"
+#include "model/context/player_actions.h"
+#include "model/rewards/user_records.h"
+#include "net/commands/home/resource_commands.h"
+#include "net/commands/profile/player_commands.h"
+#include "net/commands/rewards/promo_codes.h"
+#include "net/commands/session/sync_commands.h"
+
+namespace vorn {
+namespace {
+
+using commands::RespStatus;
+using config::ResourceType;
+using namespace std::chrono_literals;
+
+TEST(GameService, ABatchWithARequestThatCannotBeKeptChangesNothing) {
+  ServedClient client;
+  const std::string before = veskel::ToBytes(client.account);
+  const char* const misfits[] = {
+      "type: ReqRepType_SendChat sendChat {}",  // not served
+      "type: ReqRepType_BuyBuilding",           // without its body
+      "type: ReqRepType_FinishBuilding finishBuilding { buildingId: 1 }",
+      "type: ReqRepType_UpgradeTroop upgradeTroop { troopIdBefore: 'nobody' }",
+      "type: ReqRepType_FinishTroopStage finishTroopStage { troopIdBefore: 'lum-beacon-1' }",
+      "type: ReqRepType_FinishRankUpCombiner finishRankUpCombiner { combinerId: 'lum-zenith' }",
+      "type: ReqRepType_FinishRankUpCombiner finishRankUpCombiner { combinerId: 'vor-nadir' }",
+      "type: ReqRepType_FuseCores fuseCores { targetPowerCoreId: 'none' }",
+      "type: ReqRepType_PlayerLevelUp playerLevelUp { levelAfter: 5 }",
+      "type: ReqRepType_NameVillage reqNameVillage { villageName: 'Ada' }",  // he has no change
+      "type: ReqRepType_ClaimReward claimReward { rewardId: 'none' }",
+      "type: ReqRepType_ConsumeInventoryChest consumeInventoryChest { reward {"
+      "  [com.tavrin.vorn.config.chestReward] { chestId_id: 'copper-crystal' } } }",
+      "type: ReqRepType_PayForBattle payForBattle { battleId: 'none' }",
+      "type: ReqRepType_SaveBattle reqSaveBattle { battleResult { attackerWon: true } }",
+  };
+  for (const std::string misfit : misfits) {
+    const commands::BatchResp reply = client.Send(
+        "requests { type: ReqRepType_RedeemPromoCode redeemPromoCode { code: 'OSTVALE' } }"
+        "requests {" +
+        misfit + "}");
+    EXPECT_EQ(reply.status, RespStatus::SERVER_ERROR) << misfit;
+    EXPECT_NE(reply.errorMessage, "");
+    EXPECT_TRUE(reply.responses.empty());
+    EXPECT_EQ(veskel::ToBytes(client.account), before) << misfit;
+  }
+}
+
+TEST(GameService, AQuestionThatIsNotServedGetsAResponseWithoutABody) {
+  const VornServiceResp response =
+      ServedClient().Ask("type: ReqRepType_FindAlliance findAlliance {}");
+  EXPECT_EQ(response.status, RespStatus::SERVER_ERROR);
+  EXPECT_FALSE(response.findAlliance);
+}
+
+TEST(GameService, KeepsItsOwnStockAndLogsWhereTheClientsDiffers) {
+  ServedClient client;
+  client.User().resources.Set(ResourceType::Gold, 5000);
+  BuyResourceCommand::CreateAndEnqueue(client.Online(), {ResourceType::Gold, 7},
+                                       {ResourceType::Premium, 1}, "", "");
+  client.Flush();
+  EXPECT_EQ(client.TakeComplaints(),
+            "Warn game: Stocks differ after BuyResource of player-1: Gold is 1007 here and 5007 at "
+            "the client\n");
+  client.LogInAgain();
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Gold), 1007);
+}
+
+TEST(GameService, TellsOfARewardOnceInASessionAndInEachUntilItIsTaken) {
+  ServedClient client;
+  const auto toldAtNextPoll = [&] {
+    PollCommand::Request(client.Online());
+    client.Flush();
+    return client.service.Apply(client.account, client.server.batches.back()).onlineNotifications;
+  };
+  RedeemPromoCode::Send(client.Online(), "OSTVALE");
+  client.Flush();
+  EXPECT_EQ(client.User().Records().recentRewards.size(), 2u);
+  EXPECT_TRUE(toldAtNextPoll().empty());
+
+  client.Context().Actions().ClaimReward(client.User(), client.User().Records().recentRewards[0],
+                                         {});
+  client.Flush();
+  client.LogInAgain();
+  EXPECT_EQ(client.User().Records().recentRewards.size(), 1u);
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 600);
+  EXPECT_TRUE(toldAtNextPoll().empty());
+}
+
+TEST(GameService, SendsTheLiveConfigToAClientThatHasAnother) {
+  ServedClient client;
+  const auto firstOfferEnds = [&] {
+    return static_cast<int64_t>(client.Context().Live().timeLimitedBundles.at(0).endTime);
+  };
+  EXPECT_NEAR(firstOfferEnds() - client.Online().NowMs(), TimeSpan(48h).count(), 5000);
+  const std::string version = client.service.Live().version;
+  EXPECT_FALSE(client.Send("cmsLiveConfigVersion: '" + version + "'").liveConfig);
+
+  client.Pass(100h);
+  client.service.PublishLive(client.service.Live());
+  PollCommand::Request(client.Online());
+  client.Flush();
+  EXPECT_NEAR(firstOfferEnds() - client.Online().NowMs(), TimeSpan(48h).count(), 5000);
+}
+
+TEST(GameService, TellsBeforeTheSyncWhatToLoad) {
+  ServedClient client;
+  const auto reply = *client.Ask("type: ReqRepType_PreSync reqPreSync {}").respPreSync;
+  ASSERT_EQ(reply.troopUpgradePathIds.size(), 3u);
+  EXPECT_EQ(reply.troopUpgradePathIds[0].substr(0, 3), reply.faction.substr(0, 3));
+}
+
+// ---- Among others ----
+
+struct AmongOthers : testing::Test {
+  AmongOthers() {
+    client.others.push_back(FromText<model::PlayerTO>(R"(
+        profile { clide: "ada" name: "Ada" nameId: 4 resources { type: ResourceType_Honour amount: 2000 } }
+        villageLayout { entities { id: 1 } } inventory { items {} })"));
+  }
+  ServedClient client{{.editConfig = [](config::GameConfig& game) {
+    game.leaderboardConfig->leaderboards = {{.type = config::LeaderboardType::PlayerHonour},
+                                            {.type = config::LeaderboardType::AllianceRank}};
+  }}};
+};
+
+TEST_F(AmongOthers, ANameThatIsTakenGetsTheNextNumber) {
+  NamePlayerCommand::CreateAndEnqueue(client.Online(), "Ada", /*autoGenerated=*/true);
+  client.Flush();
+  EXPECT_EQ(client.User().UniqueName(), "Ada#5");
+}
+
+TEST_F(AmongOthers, LeaderboardsRankOpponentsAndStoredPlayersAlike) {
+  const auto board = *client
+                          .Ask(R"(type: ReqRepType_Leaderboard
+      leaderboard { type: LeaderboardType_PlayerHonour offset: 1 count: 2 })")
+                          .leaderboard->leaderboard;
+  ASSERT_EQ(board.items.size(), 2u);
+  EXPECT_EQ(board.items[0].playerName, "Ada");
+  EXPECT_EQ(board.items[0].position, 2);
+  EXPECT_EQ(board.items[1].playerName, "Morrow");
+  EXPECT_EQ(board.myPosition, 12);
+
+  const auto tiles = client.Ask("type: ReqRepType_LeaderboardDashboard leaderboardDashboard {}")
+                         .leaderboardDashboard->leaderboards;
+  EXPECT_EQ(tiles.at(0).items.size(), 3u);
+  EXPECT_TRUE(tiles.at(1).items.empty());
+
+  const auto overview = *client.Ask("type: ReqRepType_CollectionsOverview collectionsOverview {}")
+                             .collectionsOverview->collectionsOverview;
+  EXPECT_GT(overview.points, 0);
+  EXPECT_LT(overview.worldRank, 12) << "ahead of Ada, who has collected nothing";
+}
+
+TEST_F(AmongOthers, AVisitShowsTheBaseAndNothingPrivate) {
+  const auto visit = [&](const std::string& clide) {
+    return client.Ask("type: ReqRepType_VisitPlayer visitPlayer { clide: '" + clide + "' }")
+        .visitPlayer->player;
+  };
+  EXPECT_EQ(visit("opponent-wick")->profile->name, "Wick");
+  EXPECT_EQ(visit("ada")->villageLayout->entities.size(), 1u);
+  EXPECT_FALSE(visit("ada")->inventory);
+  EXPECT_FALSE(visit("nobody"));
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,171 @@
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "gateway/game/served_client.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/offers/time_limited_bundles.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/player_stats.h"
+#include "model/rewards/user_inventory.h"
+#include "model/rewards/user_records.h"
+#include "model/shop/chest_purchase.h"
+#include "net/commands/rewards/reward_commands.h"
+#include "net/commands/shop/chest_commands.h"
+#include "sim/home/home_base.h"
+#include "sim/world/factories/entity_factory.h"
+#include "sim/world/tile_world.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+// Gives how many there were.
+int TakeAllRewards(ServedClient& client) {
+  client.Flush();
+  int taken = 0;
+  for (const GrantedReward& reward : std::vector(client.User().Records().recentRewards)) {
+    if (reward->claimed) continue;
+    ++taken;
+    if (veskel::As<config::ChestReward>(reward->rewardTemplate.get())) {
+      StashRewardCommand::CreateAndEnqueue(client.Online(), *reward);
+    } else {
+      ClaimRewardCommand::CreateAndEnqueue(client.Online(), *reward);
+    }
+  }
+  client.Flush();
+  return taken;
+}
+
+void BuyAndOpen(ServedClient& client, std::string_view offerId) {
+  BuyChestCommand::Request(client.Online(), {.chest = *client.Data().GetShopChestById(offerId),
+                                             .cost = {ResourceType::Premium, 0}});
+  ASSERT_EQ(TakeAllRewards(client), 1);
+  ConsumeChestCommand::CreateAndExecute(client.Online(),
+                                        client.User().Inventory().Items().at(0).reward, false);
+  client.Flush();
+}
+
+const std::string kCrate = R"(
+    clientChests { id: "crate" chest: "crate" }
+    shopChests { id: "crate" chestIds: "crate" })";
+
+TEST(Chests, EveryOneOfTheDemoOpensForBothFactions) {
+  std::set<std::string> factions;
+  for (uint32_t seed = 1; factions.size() < 2; ++seed) {
+    ServedClient client({}, seed);
+    if (!factions.insert(client.User().Faction().Faction()->id).second) continue;
+    for (const config::ShopChestItem& offer : client.Data().shopChests) {
+      const size_t before = client.User().Records().recentRewards.size();
+      BuyAndOpen(client, offer.id);
+      EXPECT_GE(client.User().Records().recentRewards.size(), before + 3) << offer.id;
+      while (TakeAllRewards(client) > 0) continue;
+    }
+    EXPECT_EQ(client.TakeComplaints(), "");
+  }
+}
+
+TEST(Chests, DropByWeight) {
+  ServedClient client({.moreConfig = kCrate}, 1, R"(dropTables { chest: "crate" draws: 1000
+      drops { weight: 3 message: "often" } drops { weight: 1 message: "seldom" }
+      drops { message: "never" } })");
+  BuyAndOpen(client, "crate");
+  std::map<std::string, int> counts;
+  for (const auto& open : client.account.openRewards)
+    ++counts[open.reward->rewardTemplate->message];
+  EXPECT_NEAR(counts["often"], 750, 50);
+  EXPECT_EQ(counts["often"] + counts["seldom"], 1000);
+}
+
+TEST(Chests, OneWithAFixedSetGivesEachCoreOnce) {
+  ServedClient client;
+  for (int i = 0; i < 9; ++i) {
+    BuyAndOpen(client, "buy-core-crystal");
+    TakeAllRewards(client);
+  }
+  std::set<std::string> kinds;
+  for (const auto& core : client.User().PowerCores().Cores()) kinds.insert(core->Template()->id);
+  EXPECT_EQ(kinds.size(), 7u);
+  EXPECT_EQ(client.User().PowerCores().Cores().size(), 7u);
+}
+
+TEST(Rewards, ATroopThatHeHasBringsSparksInstead) {
+  ServedClient client({.moreConfig = kCrate}, 1, R"(dropTables { chest: "crate"
+      always { [com.tavrin.vorn.config.troopUnlockReward] { troopUpgradePath_id: "lum-kestrel" } } })");
+  for (const int32_t sparks : {20, 20 + 150}) {
+    BuyAndOpen(client, "crate");
+    while (TakeAllRewards(client) > 0) continue;
+    EXPECT_EQ(client.User().resources.Get(ResourceType::Spark), sparks);
+  }
+}
+
+TEST(Rewards, ABuildingKeepsTheIdThatTheClientGaveIt) {
+  ServedClient client({.moreConfig = kCrate}, 1, R"(dropTables { chest: "crate"
+      always { [com.tavrin.vorn.config.buildingReward] { building_id: "mortar-1" } } })");
+  client.Home().Factory().ReserveId(70);
+  BuyAndOpen(client, "crate");
+  TakeAllRewards(client);
+  client.LogInAgain();
+  EXPECT_TRUE(FindHomeBuilding(client.User(), 71));
+}
+
+TEST(Rewards, TheChestsAndCoresOfAQuestComeFromTheServer) {
+  ServedClient client({.moreConfig = R"(quests { id: "quest-core"
+      rewards { [com.tavrin.vorn.config.powerCoreReward] { powerCoreTemplate_id: "mentor" } } })"});
+  for (const char* quest : {"quest-castle", "quest-core"}) {
+    CompleteQuestCommand::CreateAndEnqueue(client.Online(), *client.Data().GetQuestById(quest));
+  }
+  EXPECT_EQ(TakeAllRewards(client), 2);
+  EXPECT_EQ(client.User().Inventory().Items().size(), 1u);
+  EXPECT_EQ(client.User().PowerCores().Cores().size(), 1u);
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 120);
+}
+
+TEST(PromoCode, CountsOnce) {
+  using Result = commands::RespRedeemPromoCode::RedeemPromoCodeResult;
+  ServedClient client;
+  const std::pair<std::string, Result> tries[] = {{"ostvale!", Result::InvalidCode},
+                                                  {"Ostvale", Result::Ok},
+                                                  {"OSTVALE", Result::CodeAlreadyRedeemed}};
+  for (const auto& [code, result] : tries) {
+    const auto response =
+        client.Ask("type: ReqRepType_RedeemPromoCode redeemPromoCode { code: '" + code + "' }");
+    EXPECT_EQ(response.redeemPromoCode->result, result) << code;
+  }
+  EXPECT_EQ(client.account.openRewards.size(), 2u);
+}
+
+TEST(Purchase, AReceiptPaysOnceForWhatItsPlayerHasStarted) {
+  using commands::PurchaseResult;
+  ServedClient client;
+  client.Ask(R"(type: ReqRepType_StartPurchase startPurchase { bundleId: "newcomer" })");
+  client.Ask(R"(type: ReqRepType_StartPurchase
+                startPurchase { bundleId: "market-basket" timeLimitedBundleId: "market-day" })");
+  const auto receipt = [](const char* order, const char* sku, const char* clide) {
+    return fmt::format(R"({{"orderId":"{}","sku":"{}","developerPayload":"{}"}})", order, sku,
+                       clide);
+  };
+  const std::pair<std::string, PurchaseResult> receipts[] = {
+      {"[1, ", PurchaseResult::EMPTY_PURCHASE},
+      {receipt("1", "handful", "player-2"), PurchaseResult::REJECTED},
+      {receipt("1", "chestful", "player-1"), PurchaseResult::REJECTED},
+      {receipt("1", "handful", "player-1"), PurchaseResult::ACCEPTED},
+      {receipt("1", "handful", "player-1"), PurchaseResult::ALREADY_REDEEMED},
+      {receipt("2", "handful", "player-1"), PurchaseResult::REJECTED}};
+  for (const auto& [json, result] : receipts) {
+    const auto response = client.Ask(
+        "type: ReqRepType_ConsumePurchase consumePurchase { receiptJson: '" + json + "' }");
+    EXPECT_EQ(response.consumePurchase->result, result) << json;
+  }
+
+  client.LogInAgain();
+  EXPECT_EQ(TakeAllRewards(client), 3);
+  const PlayerStats& stats = client.User().Stats();
+  EXPECT_EQ(stats.GetStat("iap-spend"), 199);
+  EXPECT_EQ(stats.GetStat(GetTimeLimitedBundleStatName("market-day", "market-basket")), 1);
+}
+
+}  // namespace
+}  // namespace vorn

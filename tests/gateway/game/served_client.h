@@ -1,0 +1,90 @@
+// A headless client whose batches go to a real game service, without a connection between them. The
+// account passes through its bytes, as it would in a store.
+#pragma once
+
+#include <optional>
+#include <set>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "foundation/time/device_clock.h"
+#include "gateway/game/game_service.h"
+#include "net/support/test_client.h"
+#include "records/record.h"
+#include "system/random/global_random.h"
+
+namespace vorn {
+
+class ServedClient : public TestClient {
+ public:
+  // A new player, logged in; the seed chooses his faction.
+  explicit ServedClient(TestClientOptions options = {}, uint32_t seed = 1,
+                        const std::string& moreGatewayData = {})
+      : TestClient(LoggedOut(std::move(options))),
+        service(config.gameHandle.Data(),
+                veskel::FromBytes<gateway::GatewayData>(TextToBytes(
+                    gateway::GatewayData::kType, moreGatewayData, Resource("gatewaydata"))),
+                veskel::FromBytes<liveconfig::LiveConfig>(Resource("liveconfig")),
+                {.now = [] { return DeviceClock::Now(); },
+                 .forEachPlayer =
+                     [this](const auto& visit) {
+                       visit(*account.player);
+                       for (const model::PlayerTO& other : others) visit(other);
+                     }}) {
+    SeedGlobalRandom(seed);
+    account = service.NewAccount(ScriptedServer::kClide);
+    server.editResponse = [this](NetworkResponse& response) {
+      if (server.headers.back().service != "gameservice") return;
+      response.payload = veskel::ToBytes(Serve(server.batches.back()));
+    };
+    LogInAgain();
+  }
+
+  void LogInAgain() {
+    Restart();
+    if (LogIn() != Login::Outcome::Loaded) throw std::runtime_error(log.Lines().back());
+  }
+
+  // Past the client: the requests are written as text, and are made now.
+  commands::BatchResp Send(const std::string& requests) {
+    auto batch = FromText<commands::BatchReq>(requests);
+    for (VornServiceReq& request : batch.requests) request.timestamp = Online().NowMs();
+    return Serve(batch);
+  }
+  VornServiceResp Ask(const std::string& request) {
+    return Send("requests {" + request + "}").responses.at(0);
+  }
+
+  // What the service has logged since this was last asked.
+  std::string TakeComplaints() { return std::exchange(complaints_, {}); }
+
+  GameService service;
+  gateway::Account account;
+  std::vector<model::PlayerTO> others;  // stored beside him
+  std::set<ReqRepType> served;
+  bool mindsValidation = true;  // a battle that goes another way there is among the complaints
+
+ private:
+  static TestClientOptions LoggedOut(TestClientOptions options) {
+    options.start = Start::LoggedOut;
+    return options;
+  }
+  std::string Resource(const char* name) { return machine.packagedResources.ReadRequired(name); }
+
+  commands::BatchResp Serve(const commands::BatchReq& batch) {
+    const CapturedLog serviceLog;
+    const commands::BatchResp reply = service.Apply(account, batch);
+    account = veskel::FromBytes<gateway::Account>(veskel::ToBytes(account));
+    for (const VornServiceResp& response : reply.responses) served.insert(response.type);
+    for (const std::string& line : serviceLog.Lines()) {
+      if (!mindsValidation && line.starts_with("Warn game: Results differ")) continue;
+      if (line.starts_with("Warn game") || line.starts_with("Error")) complaints_ += line + "\n";
+    }
+    return reply;
+  }
+
+  std::string complaints_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "gateway/support/test_gateway.h"
+#include "net/commands/home/resource_commands.h"
+#include "net/support/test_client.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+class GatewayFaults : public testing::Test {
+ protected:
+  GatewayFaults() { diamonds = DiamondsAfterLogin(); }
+
+  int32_t DiamondsAfterLogin() {
+    client.process.errors.Pop();
+    EXPECT_EQ(gateway.LogIn(client), Login::Outcome::Loaded);
+    client.Flush();
+    return client.User().resources.Get(ResourceType::Premium);
+  }
+
+  // Gives how long that took, to its confirmation or an incident.
+  TimeSpan SpendADiamond() {
+    const DateTime start = DeviceClock::Now();
+    BuyResourceCommand::CreateAndEnqueue(client.Online(), {.type = ResourceType::Gold, .amount = 1},
+                                         {.type = ResourceType::Premium, .amount = 1});
+    client.Online().FlushASAP();
+    client.RunUntil([&] { return client.Queued().empty() || client.Incident(); });
+    return DeviceClock::Now() - start;
+  }
+
+  TestClient client{{.start = Start::LoggedOut}};
+  TestGateway gateway;
+  int32_t diamonds = 0;
+};
+
+TEST_F(GatewayFaults, TheClientGetsOverALineFaultByItsTimeOut) {
+  EXPECT_LT(SpendADiamond(), std::chrono::seconds(1));
+  for (const LineFault fault : {LineFault::Stall, LineFault::Cut, LineFault::LoseReply}) {
+    gateway->faults.Add("gameservice", fault);
+    EXPECT_GT(SpendADiamond(), std::chrono::seconds(20));
+    EXPECT_FALSE(client.Incident());
+  }
+  EXPECT_EQ(DiamondsAfterLogin(), diamonds - 4);
+}
+
+TEST_F(GatewayFaults, OnlyALostReplyWasApplied) {
+  const std::pair<CallFault, int32_t> cases[] = {{LineFault::Cut, 0},
+                                                 {LineFault::LoseReply, 1},
+                                                 {commands::RespStatus::RELOAD, 0},
+                                                 {network::GatewayStatus::GW_UNDER_MAINTENANCE, 0}};
+  for (const auto& [fault, spent] : cases) {
+    gateway->faults.Add("gameservice", fault);
+    gateway->RefuseConnections(true);
+    SpendADiamond();
+    EXPECT_TRUE(client.Incident());
+    gateway->RefuseConnections(false);
+    diamonds -= spent;
+    EXPECT_EQ(DiamondsAfterLogin(), diamonds) << fault.index();
+  }
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,139 @@
+// The client shows what it has been confirmed. A new login must bring just that, whatever has
+// happened to the line or the gateway meanwhile: a batch that was lost or applied twice would show.
+#include <gtest/gtest.h>
+#include <signal.h>
+
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <random>
+#include <thread>
+
+#include "gateway/support/random_player.h"
+#include "gateway/support/test_gateway.h"
+#include "net/support/test_client.h"
+
+namespace vorn {
+namespace {
+
+using namespace std::chrono_literals;
+
+uint32_t TroubledSeeds() {
+  const char* asked = std::getenv("RANDOM_PLAY_SEEDS");  // for a longer search
+  return asked ? static_cast<uint32_t>(std::stoul(asked)) : 2;
+}
+
+// Until all is confirmed. `makeTrouble` is called before each frame in which the client waits,
+// with the number of those that he has waited.
+void PlayThrough(TestClient& client, uint32_t seed, const std::function<void(int)>& makeTrouble) {
+  client.process.NetworkConfig().retryCount = 1'000'000;
+  const auto confirmAll = [&] {
+    for (int frame = 0; !client.Queued().empty() && !client.Incident(); ++frame) {
+      ASSERT_LT(frame, 100'000);
+      makeTrouble(frame);
+      client.Online().FlushASAP();
+      client.RunFrames(1, 500ms);
+    }
+  };
+  RandomPlayer player(client.Online(), seed);
+  for (int deed = 0; (deed < 100 || player.IsBusy()) && !client.Incident(); ++deed) {
+    player.Act();
+    client.RunFrames();
+    if (player.IsBusy() || deed % 3 == 0) confirmAll();
+  }
+  confirmAll();
+  ASSERT_FALSE(client.Incident()) << client.Incident()->GetLogString();
+}
+
+void ExpectTheSamePlayerAtANewLogin(TestClient& client) {
+  const model::PlayerTO before = client.User().PopulateToTO();
+  client.Restart();
+  ASSERT_EQ(client.LogIn(), Login::Outcome::Loaded);
+  EXPECT_EQ(PlayerDifferences(before, client.User().PopulateToTO()), "");
+}
+
+TEST(TroubledPlay, ConnectionsAreCutAndRepliesLost) {
+  for (uint32_t seed = 1; seed <= TroubledSeeds(); ++seed) {
+    SCOPED_TRACE(seed);
+    TestClient client({.start = Start::LoggedOut});
+    TestGateway gateway({.seed = seed});
+    ASSERT_EQ(gateway.LogIn(client), Login::Outcome::Loaded);
+
+    std::mt19937 chance(seed);
+    PlayThrough(client, seed, [&](int frame) {
+      const CallFault faults[] = {LineFault::LoseReply, LineFault::LoseReply, LineFault::Cut,
+                                  network::GatewayStatus::GW_WAIT_AND_RETRY};
+      if (frame == 0 && chance() % 2 == 0) gateway->faults.Add("", faults[chance() % 4]);
+      if (chance() % 200 == 0) gateway->CutConnections();
+    });
+    gateway->faults.Clear();
+    ExpectTheSamePlayerAtANewLogin(client);
+  }
+}
+
+// The real program, on free ports. It is killed when this ends.
+class GatewayProgram {
+ public:
+  explicit GatewayProgram(const Folder& data) {
+    const std::filesystem::path program = PackagedResourcesPath().parent_path() / "bin/gateway";
+    ::setenv("GATEWAY", program.c_str(), 1);
+    ::setenv("GATEWAY_DATA", data.PathOf("").c_str(), 1);
+    output_ =
+        ::popen(R"(echo $$; exec "$GATEWAY" --port 0 --data "$GATEWAY_DATA" 2>/dev/null)", "r");
+    if (std::fscanf(output_, "%d %*[^:]:%hu", &process_, &port_) != 2) {
+      ::pclose(output_);
+      throw std::runtime_error("The gateway did not start");
+    }
+  }
+  ~GatewayProgram() {
+    Kill();
+    ::pclose(output_);
+  }
+
+  uint16_t Port() const { return port_; }
+  void Kill() const { ::kill(process_, SIGKILL); }
+
+ private:
+  FILE* output_;
+  pid_t process_ = 0;
+  uint16_t port_ = 0;
+};
+
+TEST(TroubledPlay, TheProgramIsKilled) {
+  for (uint32_t seed = 1; seed <= TroubledSeeds(); ++seed) {
+    SCOPED_TRACE(seed);
+    TestClient client({.start = Start::LoggedOut});
+    const TemporaryFolder data;
+    std::optional<GatewayProgram> program(data);
+    PointAtGateway(client.process, program->Port(), "", data.PathOf(Gateway::kCertificateFile));
+    client.Restart();
+    ASSERT_EQ(client.LogIn(), Login::Outcome::Loaded);
+
+    const auto startAgain = [&] {
+      program.emplace(data);
+      client.process.NetworkConfig().port = program->Port();
+    };
+    std::mt19937 chance(seed);
+    std::atomic<bool> killed = true;
+    std::jthread killer;
+    int kills = 0;
+    PlayThrough(client, seed, [&](int) {
+      if (!killed.exchange(false)) return;
+      startAgain();
+      ++kills;
+      // By the real clock, so that it strikes in the middle of anything.
+      killer = std::jthread([&, life = chance() % 400'000 * 1us] {
+        std::this_thread::sleep_for(life);
+        program->Kill();
+        killed = true;
+      });
+    });
+    killer = {};
+    EXPECT_GT(kills, 1);
+    startAgain();
+    ExpectTheSamePlayerAtANewLogin(client);
+  }
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,91 @@
+// Plays the game by chance, with every command that one player has. He pays for all that he does,
+// but waits for no castle level and no free builder, so that he gets everywhere in a short time.
+//
+//   RandomPlayer player(client.Online(), seed);  // ends before the session does
+//   for (...) { player.Act(); client.RunFrames(3); }
+//   while (player.IsBusy()) { player.Act(); client.RunFrames(3); }
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <random>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "net/client/service_command.h"
+#include "records/net/model.h"
+
+namespace vorn {
+
+class EntityBuilding;
+class GameData;
+class OnlineState;
+class TileWorld;
+class UserProfile;
+
+// What two records of one player differ in, a line for each field; empty when they are the same.
+// What only the server knows doesn't count: the last login, the country, the collection's points.
+std::string PlayerDifferences(model::PlayerTO before, model::PlayerTO after);
+
+class RandomPlayer {
+ public:
+  // The online state has a profile.
+  RandomPlayer(OnlineState& online, uint32_t seed);
+  ~RandomPlayer();
+
+  void Act();  // one thing, or a little more of what he is busy with; it never waits
+  // With a battle, or with a reply that he has more to do about.
+  bool IsBusy() const { return battle_ || awaited_; }
+
+ private:
+  // ---- At home ----
+  void Build();
+  void WorkOnBuilding();
+  void UseBuilding();
+  void MoveBuilding();
+  void ChangeProfile();
+  void ChangeSettings();
+  // ---- The army ----
+  void TrainTroop();
+  void TendWorkshop();
+  void TendCombiner();
+  void TendCore();
+  void ChooseSquad();
+  // ---- Rewards ----
+  void Shop();
+  void BuyWithMoney();
+  void TakeRewards();
+  void UseInventory();
+  // ---- Battles ----
+  void Attack();
+  void PlayCampaign();
+  void Fight();
+
+  // Buys what he lacks of it. False when that doesn't fit into his stores.
+  bool Afford(std::span<const config::Resource> costs);
+  bool Afford(const config::Resource* cost) { return !cost || Afford({cost, 1}); }
+  bool AffordSkipping();
+  EntityBuilding& AnyBuilding(const std::function<bool(const EntityBuilding&)>& preferred);
+  void Await(VornServiceResult result, std::function<void(const VornServiceResult&)> then);
+
+  int32_t Below(size_t limit) { return static_cast<int32_t>(random_() % limit); }
+  bool OneIn(size_t count) { return Below(count) == 0; }
+  // Null for an empty list.
+  template <class List>
+  auto Any(List&& list) {
+    return list.empty() ? nullptr : &list[static_cast<size_t>(Below(list.size()))];
+  }
+
+  OnlineState& online_;
+  UserProfile& user_;
+  const GameData& data_;
+  std::mt19937 random_;
+  std::optional<VornServiceResult> awaited_;
+  std::function<void(const VornServiceResult&)> then_;
+  std::unique_ptr<TileWorld> battle_;
+};
+
+}  // namespace vorn
