@@ -55,8 +55,6 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
       game.powerCores.front().expiryTimeInSecs = 3600;
     };
     ServedClient client({.moreConfig = kRareThings, .editConfig = edit}, seed, kRareDrops);
-    // A few battles of a grown squad go another way in the validator; the cause isn't known yet.
-    client.mindsValidation = asked != nullptr;
     for (uint32_t session = 0; session < 2; ++session) {
       PlaySession(client, seed * 2 + session, 400);
       ASSERT_EQ(client.TakeComplaints(), "");

@@ -63,7 +63,6 @@ class ServedClient : public TestClient {
   gateway::Account account;
   std::vector<model::PlayerTO> others;  // stored beside him
   std::set<ReqRepType> served;
-  bool mindsValidation = true;  // a battle that goes another way there is among the complaints
 
  private:
   static TestClientOptions LoggedOut(TestClientOptions options) {
@@ -78,7 +77,6 @@ class ServedClient : public TestClient {
     account = veskel::FromBytes<gateway::Account>(veskel::ToBytes(account));
     for (const VornServiceResp& response : reply.responses) served.insert(response.type);
     for (const std::string& line : serviceLog.Lines()) {
-      if (!mindsValidation && line.starts_with("Warn game: Results differ")) continue;
       if (line.starts_with("Warn game") || line.starts_with("Error")) complaints_ += line + "\n";
     }
     return reply;

@@ -158,6 +158,7 @@ TEST(BattleDirector, TellsOfARetreatOnceHoweverOftenItEnds) {
   battle.Director().Retreat();
   battle.Director().Retreat();
   battle.Tick();
+  EXPECT_EQ(battle.Records("END").size(), 1u) << "or the saved log would lack a line of its replay";
   battle.World().SetPaused(false);
   battle.Tick();
   EXPECT_TRUE(battle.World().Paused());

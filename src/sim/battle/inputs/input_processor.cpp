@@ -169,7 +169,8 @@ void InputProcessor::MoveCamera(const model::PlayerInputCameraTO& camera) {
 
 void InputProcessor::EndBattle() {
   BattleDirector* director = World().BattleDirector();
-  if (!director) return;
+  // A retreat in the very tick of the time-out is a second end. The log was saved with the first.
+  if (!director || (World().Paused() && director->Stage() == BattleDirectorStage::Finished)) return;
   World().WorldSession().RecordLog("END d:{}", director->GetDestructionDonePercent());
   director->OnEndedInput();
 }

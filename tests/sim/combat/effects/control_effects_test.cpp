@@ -272,20 +272,22 @@ TEST(TimeReverserEffect, RewindsOnceWhenTheHealthCannotComeBack) {
   EXPECT_EQ(bearer.CenterPosition().x, 16);
 }
 
-TEST(TimeReverserEffect, TheUsersTroopRecordsOnlyAfterItsEntrance) {
-  EffectField field(kReversers);
-  field.SignIn(Side::Attacker);
-  TileEntity& bearer = field.Dummy({10, 10});
-  field.Put("from-start", bearer);
-  field.Tick(2);
-  bearer.AddEffectAddedTag("entering");
-  field.Tick(2);
-  field.Attack(bearer, bearer, 300);
-  bearer.RemoveEffectAddedTag("entering");
-  field.Tick();
+TEST(TimeReverserEffect, TheUsersTroopRecordsDuringItsEntranceAsInTheReplay) {
+  for (const bool isUsers : {true, false}) {
+    EffectField field(kReversers);
+    if (isUsers) field.SignIn(Side::Attacker);
+    TileEntity& bearer = field.Dummy({10, 10});
+    field.Put("from-start", bearer);
+    field.Tick(2);
+    bearer.AddEffectAddedTag("entering");
+    field.Tick(2);
+    field.Attack(bearer, bearer, 300);
+    bearer.RemoveEffectAddedTag("entering");
+    field.Tick();
 
-  field.Attack(bearer, bearer, 5000);
-  EXPECT_EQ(bearer.Status().Health(), 700);
+    field.Attack(bearer, bearer, 5000);
+    EXPECT_EQ(bearer.Status().Health(), 1000) << isUsers;
+  }
 }
 
 TEST(TimeReverserEffect, EndsTheFlightOfAJet) {

@@ -4,14 +4,11 @@
 #include <cmath>
 
 #include "foundation/math/rounding.h"
-#include "sim/battle/setups/world_setup.h"
-#include "sim/battle/world_attacker_state.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/effects/entity_effects.h"
 #include "sim/combat/effects/triggers/entity_ticker_effect.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/movement/techniques/entity_fighter_jet_navigation.h"
-#include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/entity_status.h"
 
@@ -28,30 +25,17 @@ void EntityTimeReverserEffect::SetParent(TileEntity& parent) {
   if (capacity < 1) return;
   historyLength_ = static_cast<size_t>(std::max(1, capacity - 1));  // the very oldest is never used
   rewindsLeft_ = Record().ammo;
-  if (WaitsForEntrance()) stage_ = Stage::BeforeEntrance;
 }
 
 float EntityTimeReverserEffect::Frequency() const {
   return std::max(Record().recFreq, 0.1f);
 }
 
-// The user's troops are not to be set back into their entrance. Those that return after a combiner
-// make none.
-bool EntityTimeReverserEffect::WaitsForEntrance() const {
-  if (!Owner().IsUserPlayer() || World().Setup().IsReplay()) return false;
-  const config::TroopTemplate* troop = Producer() ? Producer()->TemplateAsTroop() : nullptr;
-  const WorldAttackerState* attacker = World().AttackerState();
-  return !(troop && attacker && attacker->IsReturningToBattle(*troop));
-}
-
 void EntityTimeReverserEffect::Tick(float deltaTime) {
   EntityEffect::Tick(deltaTime);
   if (rewindsLeft_ == 0) return;
-  if (stage_ != Stage::Recording) {
-    FollowEntrance();
-    if (stage_ == Stage::Ready) StartRecording();
-    return;
-  }
+  // At once, also during an entrance and whoever's troop it is: a replay must go the same way.
+  if (!recording_) return StartRecording();
   recordDelay_ -= deltaTime;
   if (recordDelay_ <= 0) {
     recordDelay_ = 1 / Frequency();
@@ -59,17 +43,8 @@ void EntityTimeReverserEffect::Tick(float deltaTime) {
   }
 }
 
-void EntityTimeReverserEffect::FollowEntrance() {
-  if (stage_ == Stage::Ready) return;
-  if (Entity().HasTag("entering")) {
-    stage_ = Stage::Entering;
-  } else if (stage_ == Stage::Entering) {
-    stage_ = Stage::Ready;
-  }
-}
-
 void EntityTimeReverserEffect::StartRecording() {
-  stage_ = Stage::Recording;
+  recording_ = true;
   startHealth_ = Status().Health();
   onHealthChanged_ = Status().healthChanged.Subscribe([this](EntityStatus&) { OnHealthChanged(); });
   RecordMoment();

@@ -18,23 +18,19 @@ class EntityTimeReverserEffect : public EffectOf<&config::EffectTemplate::timeRe
   Event<Vector3> triggered;  // where the bearer stood back then
 
  private:
-  enum class Stage : uint8_t { BeforeEntrance, Entering, Ready, Recording };
-
   struct Moment {
     float health;
     Vector3 position;
   };
 
   float Frequency() const;
-  bool WaitsForEntrance() const;
-  void FollowEntrance();
   void StartRecording();
   void RecordMoment();
   void OnHealthChanged();
   void Reverse();
   void EndFighterJetNavigation() const;
 
-  Stage stage_ = Stage::Ready;
+  bool recording_ = false;
   uint32_t rewindsLeft_ = 0;
   bool reversing_ = false;
   float startHealth_ = 0;
