@@ -32,8 +32,8 @@ TEST(GameService, ABatchWithARequestThatCannotBeKeptChangesNothing) {
       "type: ReqRepType_PlayerLevelUp playerLevelUp { levelAfter: 5 }",
       "type: ReqRepType_NameVillage reqNameVillage { villageName: 'Ada' }",  // he has no change
       "type: ReqRepType_ClaimReward claimReward { rewardId: 'none' }",
-      "type: ReqRepType_ConsumeInventoryChest consumeInventoryChest { reward {"
-      "  [com.tavrin.vorn.config.chestReward] { chestId_id: 'copper-crystal' } } }",
+      ("type: ReqRepType_ConsumeInventoryChest consumeInventoryChest { reward {"
+       "  [com.tavrin.vorn.config.chestReward] { chestId_id: 'copper-crystal' } } }"),
       "type: ReqRepType_PayForBattle payForBattle { battleId: 'none' }",
       "type: ReqRepType_SaveBattle reqSaveBattle { battleResult { attackerWon: true } }",
   };

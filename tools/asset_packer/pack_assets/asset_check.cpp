@@ -51,8 +51,8 @@ std::map<std::string, std::string> CheckAssets(const Files& files, const Files& 
   // The links come last, so that a need is told of the asset that somebody has written.
   std::vector<std::string> inOrder;
   for (const auto& [file, bytes] : files) inOrder.push_back(file);
-  std::ranges::stable_partition(inOrder,
-                                [](auto& file) { return !file.starts_with(kManagedPath); });
+  std::stable_partition(inOrder.begin(), inOrder.end(),
+                        [](auto& file) { return !file.starts_with(kManagedPath); });
 
   std::set<std::string> names;
   for (const std::string& file : inOrder) {

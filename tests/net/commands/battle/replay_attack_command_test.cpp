@@ -1,5 +1,6 @@
 #include "net/commands/battle/replay_attack_command.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "net/commands/battle/battle_client.h"
