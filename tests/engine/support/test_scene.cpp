@@ -6,26 +6,20 @@ namespace vorn {
 
 class TestScene::Files : public AssetSource {
  public:
-  explicit Files(const TestScene& owner) : owner_(owner) {}
+  explicit Files(const TestScene& owner) : texts_(owner.files_) {}
 
   std::optional<std::string> Read(std::string_view file) const override {
-    const auto found = owner_.files_.find(file);
-    return found == owner_.files_.end() ? std::nullopt : std::optional(found->second);
+    const auto found = texts_->find(file);
+    return found == texts_->end() ? std::nullopt : std::optional(found->second);
   }
 
  private:
-  const TestScene& owner_;
+  std::shared_ptr<const Texts> texts_;
 };
 
 TestScene::TestScene() {
+  frameTime = std::chrono::milliseconds(100);
   Service<Assets>().Mount(std::make_unique<Files>(*this));
-}
-
-void TestScene::RunFrames(int frames) {
-  for (int i = 0; i < frames; ++i) {
-    now_ += frameTime;
-    scene.RunFrame();
-  }
 }
 
 void TestScene::RunSeconds(float seconds) {
@@ -33,7 +27,7 @@ void TestScene::RunSeconds(float seconds) {
 }
 
 void TestScene::Write(std::string file, std::string content) {
-  files_[std::move(file)] = std::move(content);
+  (*files_)[std::move(file)] = std::move(content);
 }
 
 SceneObject& TestScene::Make(std::string xml, SceneObject* parent) {

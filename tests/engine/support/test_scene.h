@@ -1,23 +1,28 @@
 // A scene on a clock of its own, with assets that a test writes as text.
 #pragma once
 
-#include <chrono>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 
 #include "engine/assets/assets.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/stepped_scene.h"
 #include "engine/templates/object_template.h"
 #include "foundation/logging/captured_log.h"
 
 namespace vorn {
 
-class TestScene {
+// A base before the scene, so that it also hears what is logged while that ends.
+struct WithCapturedLog {
+  CapturedLog log;
+};
+
+// Its frames take 0.1 s.
+class TestScene : public WithCapturedLog, public SteppedScene {
  public:
   TestScene();
 
-  void RunFrames(int frames = 1);
   void RunSeconds(float seconds);
 
   // A file for the assets: Write("parts/box.xml", "<object/>").
@@ -26,20 +31,12 @@ class TestScene {
   SceneObject& Make(std::string xml, SceneObject* parent = nullptr);
   std::string MistakeIn(std::string xml);  // what loading it as "bad.xml" throws; empty if nothing
 
-  CapturedLog log;
-  std::chrono::microseconds frameTime{100'000};
-
  private:
   class Files;
+  using Texts = std::map<std::string, std::string, std::less<>>;
 
-  std::map<std::string, std::string, std::less<>> files_;
+  std::shared_ptr<Texts> files_ = std::make_shared<Texts>();  // with the scene, which ends later
   int made_ = 0;
-  std::chrono::steady_clock::time_point now_;
-  FrameClock clock_{[this] { return now_; }};
-  RoutineScheduler routines_{clock_};
-
- public:
-  Scene scene{clock_, routines_};
 };
 
 }  // namespace vorn
