@@ -7,7 +7,9 @@
 
 #include <CLI/CLI.hpp>
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
+#include <filesystem>
 #include <iostream>
 #include <stdexcept>
 #include <string_view>
@@ -22,6 +24,15 @@ class WrongCall : public std::runtime_error {
 // Before binary data goes to the standard output. `advice` says what to do instead.
 inline void RefuseTerminal(const char* advice) {
   if (::isatty(STDOUT_FILENO)) throw WrongCall(advice);
+}
+
+// Where the game keeps the player's files, by the XDG rules.
+inline std::filesystem::path DefaultDataFolder() {
+  const char* const data = std::getenv("XDG_DATA_HOME");
+  const char* const home = std::getenv("HOME");
+  if (data && data[0] == '/') return std::filesystem::path(data) / "ostvale";
+  if (home && home[0] == '/') return std::filesystem::path(home) / ".local/share/ostvale";
+  throw WrongCall("there is no home folder; name another with --data");
 }
 
 // Reads the arguments, then calls `work`, which gives the exit status or throws.

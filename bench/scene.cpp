@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "allocation_count.h"
+#include "counting_gpu.h"
 #include "engine/assets/assets.h"
 #include "engine/drawing/cameras/camera.h"
 #include "engine/drawing/drawing.h"
@@ -132,23 +133,6 @@ class BareGl {
   GLuint array_ = 0;
 };
 
-// Takes the GL's place, so that what is left of a frame is our own work.
-class CountingGpu : public Gpu {
- public:
-  explicit CountingGpu(size_t& triangles) : triangles_(triangles) {}
-
-  bool IsSoftware() const override { return true; }
-  void Begin(const Pass&) override { triangles_ = 0; }
-  void Draw(const Call& call) override {
-    triangles_ += call.instances.size() * call.mesh->Part(call.part).size() / 3;
-  }
-  Image Read(const Texture&) override { throw std::logic_error("It has no pixels."); }
-  void Show(const Texture&) override {}
-
- private:
-  size_t& triangles_;  // of the last pass
-};
-
 // [ms] of each, taken in turns: what a tenth of its rounds beat, as other programs disturb the
 // rest.
 template <class... Work>
@@ -191,10 +175,11 @@ void Run() {
   const BareGl bare(stepped.scene);
   const auto [ours, theirs] = Milliseconds(frame, [&] { bare.Draw(), glFinish(); });
 
-  size_t triangles = 0;
+  GpuCounts counts;
   Service<Lighting>().shadows = true;
-  drawing.Start(std::make_unique<CountingGpu>(triangles));
+  drawing.Start(std::make_unique<CountingGpu>(counts));
   const auto [own] = Milliseconds([&] { stepped.RunFrames(); });
+  const size_t triangles = counts.trianglesOfLastPass;
   if (triangles != bare.Triangles()) throw std::logic_error("Not all triangles were drawn.");
 
   fmt::print("scene.triangles {}\nscene.frame_ms {:.2f}\nscene.bare_gl_ms {:.2f}\n", triangles,

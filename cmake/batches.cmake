@@ -78,15 +78,17 @@ function(find_libraries target)
   set(libraries ${found} PARENT_SCOPE)
 endfunction()
 
-# use_headers_ahead(TARGET PREFIX): PREFIX_records_ahead if the target stands on the records, else
-# PREFIX_ahead.
+# use_headers_ahead(TARGET PREFIX): PREFIX_session_ahead or PREFIX_records_ahead if the target stands
+# on that layer, else PREFIX_ahead.
 function(use_headers_ahead target prefix)
   if(NOT PRECOMPILE)
     return()
   endif()
   find_libraries(${target})
   set(headers ${prefix}_ahead)
-  if(records IN_LIST libraries)
+  if(session IN_LIST libraries)
+    set(headers ${prefix}_session_ahead)
+  elseif(records IN_LIST libraries)
     set(headers ${prefix}_records_ahead)
   endif()
   target_precompile_headers(${target} REUSE_FROM ${headers})

@@ -26,6 +26,7 @@ add_resource(NewsConfig newsconfig.NewsConfig config/news.proto ${demo}/news.txt
 add_resource(liveconfig liveconfig.LiveConfig config/live.proto ${demo}/live.txtpb)
 add_resource(appConfig appconfig.AppConfigProto config/app.proto ${demo}/app.txtpb)
 add_resource(gatewaydata gateway.GatewayData gateway/game.proto ${demo}/gateway/*.txtpb)
+configure_file(${demo}/tunables.json ${RESOURCES_DIR}/tunables COPYONLY)
 file(GLOB battles CONFIGURE_DEPENDS ${demo}/battles/*.txtpb)
 foreach(battle ${battles})
   get_filename_component(name ${battle} NAME_WE)

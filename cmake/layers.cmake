@@ -58,6 +58,17 @@ function(add_program folder)
                                                             SKIP_PRECOMPILE_HEADERS ON)
 endfunction()
 
+# add_program_library(FOLDER LIBRARY...): code that programs and tests share, and that is no layer.
+function(add_program_library folder)
+  get_filename_component(name ${folder} NAME)
+  find_sources(${folder})
+  add_library(${name} STATIC ${sources})
+  target_link_libraries(${name} PUBLIC ${ARGN})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/apps)
+  compile_in_batches(${name} ${sources})
+  use_headers_ahead(${name} code)
+endfunction()
+
 # add_tool(FOLDER LIBRARY...): the same, but all except its main.cpp is the library NAME_code, which
 # tests can use.
 function(add_tool folder)
@@ -112,6 +123,15 @@ function(add_tests name)
   compile_in_batches(${name}_tests ${sources})
   use_headers_ahead(${name}_tests tests)
   add_test(NAME ${name} COMMAND ${name}_tests)
+endfunction()
+
+# Each script in tests/journeys becomes the test journey_NAME, with its pictures in shots/NAME.
+function(add_journeys)
+  file(GLOB scripts CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/journeys/*.journey)
+  foreach(script ${scripts})
+    get_filename_component(name ${script} NAME_WE)
+    add_test(NAME journey_${name} COMMAND drive ${script} --shots ${CMAKE_BINARY_DIR}/shots/${name})
+  endforeach()
 endfunction()
 
 # add_fuzzer(NAME LIBRARY...): tests/fuzz/NAME.cpp, in a build that is made for fuzzing.

@@ -56,6 +56,11 @@ function(add_records)
   add_headers_ahead(code_records_ahead HEADERS ${common} LIBRARIES records)
   add_headers_ahead(tests_records_ahead HEADERS ${common} <gtest/gtest.h> LIBRARIES test_base records)
 
+  list(APPEND common <engine/scene/scene.h> <engine/templates/settings.h> <net/online_state.h>
+       <config/access/config.h>)
+  add_headers_ahead(code_session_ahead HEADERS ${common} LIBRARIES records)
+  add_headers_ahead(tests_session_ahead HEADERS ${common} <gtest/gtest.h> LIBRARIES test_base records)
+
   # Offsets in classes with a base are what the tables are for. And the code here only makes and
   # destroys records, which takes a stronger optimiser longer and becomes no faster.
   get_target_property(generated records SOURCES)

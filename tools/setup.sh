@@ -8,7 +8,7 @@ packages=(
   libsqlite3-dev libcpp-httplib-dev
   libfreetype-dev libharfbuzz-dev librsvg2-dev libpng-dev pkg-config fonts-play fonts-lato
   libegl-dev libgles-dev libegl-mesa0 libgl1-mesa-dri xdg-utils
-  libgtest-dev xvfb xdotool
+  libgtest-dev xvfb xdotool libxcb1-dev
 )
 
 # quietly COMMAND...: shows what it says only if it fails.

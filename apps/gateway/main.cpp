@@ -1,8 +1,6 @@
 // Runs the stand-in for the game's servers until it is interrupted.
 #include <signal.h>
 
-#include <cstdlib>
-
 #include "command_line.h"
 #include "foundation/logging/console_logger.h"
 #include "foundation/logging/logger.h"
@@ -22,15 +20,6 @@ class OperatorLog : public ConsoleLogger {
   }
 };
 
-// Inside the game's own folder, where the demo's client looks for the certificate.
-std::filesystem::path DefaultDataFolder() {
-  const char* const data = std::getenv("XDG_DATA_HOME");
-  const char* const home = std::getenv("HOME");
-  if (data && data[0] == '/') return std::filesystem::path(data) / "ostvale/gateway";
-  if (home && home[0] == '/') return std::filesystem::path(home) / ".local/share/ostvale/gateway";
-  throw WrongCall("there is no home folder; name another with --data");
-}
-
 void PrintRecoveryCode(const GatewayOptions& options, const std::string& clide) {
   const auto code = AccountStore(Folder(options.data)).IssueRecoveryCode(clide, options.now());
   if (!code) throw std::runtime_error("there is no account " + clide);
@@ -46,6 +35,7 @@ void ServeUntilInterrupted(const GatewayOptions& options) {
   pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 
   Gateway gateway(options);
+  // The game reads the first line, when it has started this program.
   fmt::print(
       "A stand-in for the game's servers is on localhost:{}, with downloads from {}\n"
       "Its accounts and its certificate are in {}. Ctrl-C ends it.\n",
@@ -76,7 +66,8 @@ int main(int argc, char** argv) {
   return RunProgram("gateway", app, argc, argv, [&] {
     static OperatorLog log;
     Logger::Init({&log});
-    if (options.data.empty()) options.data = DefaultDataFolder();
+    // There the demo's client looks for the certificate.
+    if (options.data.empty()) options.data = DefaultDataFolder() / "gateway";
     if (options.port != 0) options.contentPort = options.port + 1;
     if (recover.empty()) {
       ServeUntilInterrupted(options);

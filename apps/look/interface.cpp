@@ -32,7 +32,7 @@ void ShowAsInterface(SceneObject& object) {
   Service<LabelTexts>().Connect(Service<DemoTexts>().translator);
 
   Assets& assets = Service<Assets>();
-  assets.Load<ObjectTemplate>("scenes/sample_island").Instantiate();
+  assets.Load<ObjectTemplate>("samples/island").Instantiate();
   SceneObject& root = assets.Load<ObjectTemplate>("ui/root").Instantiate();
   object.SetParent(&root, Keep::kLocalPose);
   object.SetLayerOfSubtree(root.layer);

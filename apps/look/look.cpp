@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <cmath>
-#include <cstring>
 #include <filesystem>
 #include <stdexcept>
 
@@ -19,9 +18,9 @@
 #include "engine/scene/stepped_scene.h"
 #include "engine/templates/object_template.h"
 #include "engine/window/window.h"
-#include "foundation/logging/console_logger.h"
-#include "foundation/logging/logger.h"
+#include "error_watch.h"
 #include "look/interface.h"
+#include "look/sheet.h"
 #include "look/studio.h"
 #include "system/files/packaged_resources.h"
 
@@ -29,15 +28,6 @@ namespace vorn {
 namespace {
 
 constexpr std::pair kScreenSize{1280, 720}, kModelSize{720, 720}, kStripFrameSize{320, 400};
-
-struct ErrorWatch : ConsoleLogger {
-  void HandleLog(int64_t entryIndex, const LogEntry& entry) override {
-    sawError |= entry.level >= LogLevel::Error;
-    ConsoleLogger::HandleLog(entryIndex, entry);
-  }
-
-  bool sawError = false;
-};
 
 // The template's instance, in a studio if it has no camera.
 class Subject {
@@ -138,11 +128,7 @@ Image DrawStrip(const LookRequest& request) {
   for (int frame = 0; frame < frames; ++frame) {
     subject.ShowFrame(frame, frames);
     stepped.RunFrames();
-    const Image picture = drawing.ReadScreen();
-    for (int y = 0; y < height; ++y) {
-      std::memcpy(strip.PixelBytes(frame * width, y), picture.PixelBytes(0, y),
-                  width * picture.BytesPerPixel());
-    }
+    PasteIntoSheet(strip, drawing.ReadScreen(), frame, 0);
   }
   ReportFlaws();
   return strip;
@@ -151,16 +137,18 @@ Image DrawStrip(const LookRequest& request) {
 }  // namespace
 
 int Look(const LookRequest& request) {
-  static ErrorWatch watch;
-  Logger::Init({&watch});
+  const ErrorWatch& watch = ErrorWatch::Install();
   if (request.inWindow) {
     RunInWindow(request);
   } else {
     const std::filesystem::path out = std::filesystem::absolute(request.out);
-    Folder(out.parent_path()).Write(out.filename().string(), EncodePng(DrawStrip(request)));
+    const Image picture = request.world.IsMade()
+                              ? DrawWorld(request.world, request.size.value_or(kScreenSize))
+                              : DrawStrip(request);
+    Folder(out.parent_path()).Write(out.filename().string(), EncodePng(picture));
     fmt::print("{}\n", request.out);
   }
-  return watch.sawError ? 1 : 0;
+  return watch.ExitStatus();
 }
 
 }  // namespace vorn

@@ -5,10 +5,13 @@
 #include <string>
 #include <utility>
 
+#include "look/world_look.h"
+
 namespace vorn {
 
 struct LookRequest {
   std::string name;
+  WorldLookRequest world;  // instead of a template
   std::string clip;
   int frames = 6;
   std::string out = "look.png";

@@ -1,12 +1,20 @@
-// Draws a template of the demo to a PNG, without a window.
+// Draws a template or a world of the demo to a PNG, without a window.
 
 #include "command_line.h"
 #include "look/look.h"
 
 int main(int argc, char** argv) {
-  CLI::App app("Draws a template of demo/assets to a PNG, without a window.", "look");
+  CLI::App app("Draws a template of demo/assets, a battle or a base to a PNG, without a window.",
+               "look");
   vorn::LookRequest request;
-  app.add_option("TEMPLATE", request.name, "Such as models/lumarch/keep")->required();
+  vorn::WorldLookRequest& world = request.world;
+  auto* subject = app.add_option_group("What to draw")->require_option(1, 2);
+  auto* name =
+      subject->add_option("TEMPLATE", request.name, "Such as models/buildings/lumarch/castle");
+  subject->add_option("--battle", world.battle, "One of demo/battles, such as big")->excludes(name);
+  subject->add_option("--home", world.home, "A new player's base; with --battle, that one's as his")
+      ->check(CLI::IsMember({"lumarch", "vorthane"}))
+      ->excludes(name);
   app.add_option("--clip", request.clip, "One of its clips, or an asset, as a strip of frames");
   app.add_option("--frames", request.frames, "How many of the clip")->check(CLI::Range(1, 16));
   app.add_option("--out", request.out, "The file to write")->capture_default_str();
@@ -14,6 +22,16 @@ int main(int argc, char** argv) {
   app.add_option("--turn", request.turnDegrees, "Degrees to turn a model by, for its other sides");
   app.add_option("--after", request.afterSeconds, "Seconds to let it run first, as for an effect")
       ->check(CLI::Range(0.0, 600.0));
-  app.add_flag("--window", request.inWindow, "Runs it in a window instead");
+  app.add_flag("--window", request.inWindow, "Runs a template in a window instead")->needs(name);
+
+  auto* ofWorld = app.add_option_group("For a battle or a base");
+  ofWorld->add_option("--at", world.moments, "Seconds into it; several make a sheet")
+      ->check(CLI::Range(0.0, 600.0))
+      ->expected(1, 16);
+  ofWorld->add_option("--on", world.on, "The tile to look at, such as 20,14")->delimiter(',');
+  ofWorld->add_option("--follow", world.follow, "Or the first entity whose id starts so: mortar");
+  ofWorld->add_option("--height", world.height, "The camera's distance in tiles; 25 is close")
+      ->check(CLI::Range(2.0, 300.0));
+  ofWorld->add_flag("--low", world.low, "As a weak device shows it");
   return vorn::RunProgram("look", app, argc, argv, [&] { return vorn::Look(request); });
 }

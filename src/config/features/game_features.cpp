@@ -6,9 +6,11 @@
 #include <optional>
 #include <stdexcept>
 
+#include "config/features/packaged_tunables.h"
 #include "foundation/logging/log_part.h"
 #include "foundation/text/letter_case.h"
 #include "records/config/game.h"
+#include "system/files/folder.h"
 #include "system/files/preferences.h"
 #include "system/logging/engine_log.h"
 
@@ -122,6 +124,16 @@ bool GameFeatures::Load(const Preferences& preferences, std::string_view preset)
     WriteEngineLog(EngineLogType::Error,
                    std::string("Error deserializing feature config: ") + error.what());
     return false;
+  }
+}
+
+void ApplyPackagedTunables(GameFeatures& features, const Folder& packagedResources) {
+  const Json json = Json::parse(packagedResources.Read("tunables").value_or("{}"), /*cb=*/nullptr,
+                                /*allow_exceptions=*/true, /*ignore_comments=*/true);
+  for (const auto& entry : json.items()) {
+    const auto tunable = std::ranges::find(kTunables, entry.key(), &Tunable::name);
+    if (tunable == std::end(kTunables)) throw std::invalid_argument("no tunable " + entry.key());
+    std::visit([&](auto member) { FromJson(entry.value(), features.*member); }, tunable->member);
   }
 }
 

@@ -330,6 +330,7 @@ FrameRoutine BundleLoader::Await(std::shared_ptr<AssetBundleStatus> status, OnPr
 
 BundleLoader::Names BundleLoader::AutoDownloadBundleNames() const {
   Names names(std::begin(kAutoDownloadBundleNames), std::end(kAutoDownloadBundleNames));
+  std::erase_if(names, [this](const std::string& name) { return !HaveBundleNamed(name); });
   const UserProfile* profile = ports.profile();
   if (!profile) return names;
   const auto factions = FactionsToPreload(*profile);

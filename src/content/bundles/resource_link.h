@@ -1,6 +1,6 @@
 // What an asset id of the config stands for. The asset packer writes one link for each MavelAsset:
 //
-//   <link resource="models/lumarch/keep"/>
+//   <link resource="models/buildings/lumarch/castle"/>
 //   <link resource="ui/sprites" sprite="gold"/>
 //   <link jpeg="Managed/sunrise-color" alphaJpeg="Managed/sunrise-alpha" jpegWrap="repeat"/>
 //

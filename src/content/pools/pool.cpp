@@ -30,6 +30,7 @@ class PoolTicker {
 
 void PooledObject::Release() {
   if (!pool_ || !std::exchange(isHandedOut_, false)) return;
+  ++releases_;
   Object().SetActive(false);
   if (pool_) pool_->availableObjects_.emplace_back(this);
   released.Raise(*this);

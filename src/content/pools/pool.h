@@ -22,6 +22,7 @@ class PooledObject : public Component {
   // Gives it back, inactive but under the parent that it has. A second call does nothing.
   void Release();
   Event<PooledObject&> released;
+  uint32_t Releases() const { return releases_; }  // so far; see pooled_handle.h
 
   const std::vector<Handle<ClipPlayer>>& Animations() const { return animations_; }  // as made
 
@@ -30,6 +31,7 @@ class PooledObject : public Component {
 
   Handle<Pool> pool_;
   bool isHandedOut_ = false;
+  uint32_t releases_ = 0;
   std::vector<Handle<ClipPlayer>> animations_;
 };
 

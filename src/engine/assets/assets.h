@@ -37,6 +37,14 @@ class Assets {
   Asset& LoadAny(std::string_view name);
   Asset* Find(std::string_view name);  // null if it is missing; a damaged one throws too
   size_t LoadedCount() const { return loaded_.size(); }
+  template <class T>
+  std::vector<T*> AllLoaded() const {
+    std::vector<T*> found;
+    for (const auto& [name, asset] : loaded_) {
+      if (T* match = dynamic_cast<T*>(asset.content.get())) found.push_back(match);
+    }
+    return found;
+  }
 
   const Theme& GetTheme();  // the asset "theme", or an empty one
 

@@ -39,6 +39,8 @@ class Decoder {
   // Ends when all that was started before it is done.
   FrameRoutine Finish();
 
+  ThreadPool& Thread() { return thread_; }
+
  private:
   void Post(std::function<void()> task);
 

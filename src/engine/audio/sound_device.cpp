@@ -2,11 +2,13 @@
 
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
+#include <fcntl.h>
 
 #include <array>
 #include <utility>
 
 #include "foundation/logging/logger.h"
+#include "system/files/file_descriptor.h"
 
 namespace vorn {
 namespace {
@@ -56,11 +58,15 @@ class MixerDevice : public SoundDevice {
 
 std::unique_ptr<SoundDevice> SoundDevice::Open() {
   constexpr int kBufferSamples = 1024;  // 23 ms
+  // Without a sound card the drivers complain at length, past the log.
+  const FileDescriptor errors(::dup(STDERR_FILENO));
+  ::dup2(FileDescriptor(::open("/dev/null", O_WRONLY)).Get(), STDERR_FILENO);
   const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-  if (started &&
-      Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0) {
-    return std::make_unique<MixerDevice>();
-  }
+  const bool open =
+      started && Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0;
+  ::dup2(errors.Get(), STDERR_FILENO);
+  if (open) return std::make_unique<MixerDevice>();
+
   Logger::InfoCh(LogChannels::Audio, "No sound:", SDL_GetError());
   if (started) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   return nullptr;

@@ -64,6 +64,18 @@ void Drawing::DrawFrame() {
   if (gpu_) gpu_->Show(ScreenTarget());
 }
 
+void Drawing::WarmUpShaders() {
+  if (!gpu_) return;
+  const auto shaders = Service<Assets>().AllLoaded<Shader>();
+  for (const Shader* shader : shaders) {
+    // What another includes may not compile by itself.
+    const auto includesIt = [shader](const Shader* other) {
+      return other->code != shader->code && other->code.find(shader->code) != std::string::npos;
+    };
+    if (std::ranges::none_of(shaders, includesIt)) gpu_->WarmUp(*shader);
+  }
+}
+
 void Drawing::DrawView(const Camera& camera) {
   const bool toScreen = camera.target == Handle<Texture>();
   if (!gpu_ || (!toScreen && !camera.target) || camera.PixelRect().IsEmpty()) return;

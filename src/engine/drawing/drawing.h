@@ -35,6 +35,7 @@ class Drawing {
   bool drawsFrames = true;  // a test that wants one picture in a thousand frames calls DrawFrame
 
   void DrawFrame();
+  void WarmUpShaders();  // all that are loaded
 
   // Stretches a texture over a target, which is cleared first. A material sees it as its main
   // texture.

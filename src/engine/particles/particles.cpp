@@ -5,6 +5,7 @@
 
 #include "engine/drawing/cameras/camera.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/sprites/atlas.h"
 
 namespace vorn {
 namespace {
@@ -63,9 +64,10 @@ void Particles::OnLateFrame() {
   const float seconds = SceneClock().DeltaTime();
   Vector3 fall = kViewUp * (-gravity * seconds);
   if (followsObject) fall = Inverse(Object().Rotation()) * fall;
+  const float kept = std::exp(-drag * seconds);
   for (Particle& particle : alive_) {
     particle.position += (particle.velocity + fall / 2) * seconds;
-    particle.velocity += fall;
+    particle.velocity = (particle.velocity + fall) * kept;
     particle.age += seconds;
   }
   std::erase_if(alive_, [](const Particle& particle) { return particle.age >= particle.life; });
@@ -95,7 +97,7 @@ void Particles::Emit(float count) {
   for (; emits && count >= 1 && std::ssize(alive_) < limit; --count) {
     const Vector3 place = RandomPlace(), heading = RandomDirection();
     alive_.push_back({pose.TransformPoint(place), pose.TransformVector(heading * RandomIn(speed)),
-                      RandomIn(size), 0, std::max(RandomIn(life), kLeastDuration)});
+                      RandomIn(size), RandomIn(turn), 0, std::max(RandomIn(life), kLeastDuration)});
   }
 }
 
@@ -115,42 +117,69 @@ Vector3 Particles::RandomDirection() const {
   return LookRotation(direction) * (AngleAxis(RandomIn({0, 360}), kViewForward) * tilted);
 }
 
-// Calls visit(middle, width, share of its life), in the world.
+// Calls visit(particle, middle, width), in the world.
 template <class Visit>
 void Particles::ForEachSpot(Visit visit) const {
   const Matrix4& pose = Object().LocalToWorld();
   const float scale = Magnitude(pose.TransformVector(kViewRight));
   for (const Particle& particle : alive_) {
     const float share = particle.age / particle.life;
-    visit(followsObject ? pose.TransformPoint(particle.position) : particle.position,
-          std::max(particle.size * growth.At(share), 0.0f) * scale, share);
+    visit(particle, followsObject ? pose.TransformPoint(particle.position) : particle.position,
+          std::max(particle.size * growth.At(share), 0.0f) * scale);
   }
 }
 
 BoundingBox Particles::Bounds() {
   BoundingBox bounds;
-  ForEachSpot([&](Vector3 middle, float width, float) {
+  ForEachSpot([&](const Particle&, Vector3 middle, float width) {
+    width *= std::max(stretch, 1.0f);
     bounds.Include(BoundingBox::Around(middle, {width, width, width}));
   });
   return bounds;
 }
 
+// Where its top points, at right angles to `normal`.
+Vector3 Particles::UpOf(const Particle& particle, Vector3 normal, Vector3 upright) const {
+  if (facing == Facing::kMotion) {
+    const Vector3 way = followsObject ? Object().Rotation() * particle.velocity : particle.velocity;
+    const Vector3 seen = way - normal * Dot(way, normal);
+    return NearlyEqual(seen, Vector3()) ? upright : Normalized(seen);
+  }
+  const float degrees = particle.turn + spin * particle.age;
+  return degrees == 0 ? upright : AngleAxis(degrees, normal) * upright;
+}
+
+// Gives its place on the texture.
+Rect Particles::TakeSprite() {
+  const AtlasSprite* sprite = atlas_ ? atlas_->Find(sprite_) : nullptr;
+  if (!sprite) return {0, 0, 1, 1};
+  properties_.Set(kMainTexture, atlas_->texture.Get());
+  return atlas_->UvOf(sprite->rect);
+}
+
 void Particles::Submit(DrawList& list) {
   if (alive_.empty()) return;
-  const Quaternion facing = list.Viewer().Object().Rotation();
-  const Vector3 right = facing * kViewRight, up = facing * kViewUp;
+  const Quaternion viewer = list.Viewer().Object().Rotation();
+  const bool lie = facing == Facing::kUp;
+  const Vector3 normal = lie ? -kViewUp : viewer * kViewForward;
+  const Vector3 upright = lie ? kViewForward : viewer * kViewUp;
+  const Rect region = TakeSprite();
   mesh_.Clear();
-  ForEachSpot([&](Vector3 middle, float width, float share) {
+  ForEachSpot([&](const Particle& particle, Vector3 middle, float width) {
+    const Vector3 top = UpOf(particle, normal, upright);
+    const Vector3 right = Cross(top, normal), up = top * stretch;
     mesh_.AddQuad(static_cast<uint32_t>(mesh_.positions.size()));
     for (const Vector2 uv : kQuadCorners) {
       mesh_.positions.push_back(middle + (right * (uv.x - 0.5f) + up * (uv.y - 0.5f)) * width);
-      mesh_.uvs[0].push_back(uv);
+      mesh_.uvs[0].push_back({region.x + uv.x * region.width, region.y + uv.y * region.height});
     }
-    mesh_.colors.resize(mesh_.positions.size(), color.At(share));
+    mesh_.colors.resize(mesh_.positions.size(), color.At(particle.age / particle.life));
   });
   mesh_.Changed();
   Draw draw = DrawOf(mesh_);
   draw.pose = {};
+  draw.properties = &properties_;
+  draw.joins = true;
   list.Add(draw);
 }
 
@@ -170,10 +199,17 @@ void Particles::Declare(Settings& settings) {
   settings.Add("speed", speed);
   settings.Add("life", life);
   settings.Add("gravity", gravity);
+  settings.Add("drag", drag);
   settings.Add("followsObject", followsObject);
   settings.Add("size", size);
   settings.Add("growth", growth);
   settings.Add("color", color);
+  settings.Add("facing", facing);
+  settings.Add("stretch", stretch);
+  settings.Add("turn", turn);
+  settings.Add("spin", spin);
+  settings.Add("atlas", atlas_);
+  settings.Add("sprite", sprite_);
   settings.Action("Play", this, &Particles::Play);
   settings.Action("Stop", this, &Particles::Stop);
 }
@@ -183,6 +219,9 @@ void Particles::OnRead(Reading& reading) {
   constexpr int32_t kMaxLimit = 10'000;
   if (limit > kMaxLimit) throw Mistake("the limit is too high");
   if (duration < kLeastDuration) throw Mistake("the duration is too short");
+  if (!sprite_.empty() && !(atlas_ && atlas_->Find(sprite_))) {
+    throw Mistake("its atlas has no sprite \"" + sprite_ + '"');
+  }
   for (const ParticleBurst& burst : bursts) {
     if (burst.time < 0 || burst.time >= duration) throw Mistake("a burst is outside the duration");
   }

@@ -8,6 +8,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -16,6 +17,8 @@
 #include "foundation/math/curve.h"
 
 namespace vorn {
+
+class Atlas;
 
 // Each particle draws its own from "least most"; one number is the same for all.
 struct ParticleRange {
@@ -36,6 +39,9 @@ class Particles : public Renderer {
   // Where they appear: within this much room round the object. A disc lies on the ground.
   enum class Shape { kSphere, kDisc, kBox };
   friend constexpr std::string_view NamesOf(Shape) { return "sphere disc box"; }
+  // They stand before the camera, lie level, or point their top where they go.
+  enum class Facing { kCamera, kUp, kMotion };
+  friend constexpr std::string_view NamesOf(Facing) { return "camera up motion"; }
 
   // ---- When they come ----
   bool playsAtOnce = true;
@@ -54,12 +60,17 @@ class Particles : public Renderer {
   ParticleRange speed{1};       // [units/s]
   ParticleRange life{1};        // [s]
   float gravity = 0;            // [units/s²] down in the world
+  float drag = 0;               // [1/s]
   bool followsObject = false;   // otherwise they are left behind when it moves
 
   // ---- How they look, over a life from 0 to 1. The object's scale counts ----
   ParticleRange size{0.2f};           // [units]
   Curve growth = Curve::Constant(1);  // times the size
   Gradient color;
+  Facing facing = Facing::kCamera;
+  float stretch = 1;   // their height, as a share of the size
+  ParticleRange turn;  // [degrees] within their plane
+  float spin = 0;      // [degrees/s]
 
   void Play();   // after a pause it goes on; if it had stopped emitting it starts again
   void Pause();  // all stand still
@@ -78,7 +89,7 @@ class Particles : public Renderer {
  private:
   struct Particle {
     Vector3 position, velocity;  // in the world, unless they follow the object
-    float size;
+    float size, turn;
     float age, life;  // [s]
   };
 
@@ -93,6 +104,13 @@ class Particles : public Renderer {
   Vector3 RandomDirection() const;
   template <class Visit>
   void ForEachSpot(Visit visit) const;
+  Vector3 UpOf(const Particle& particle, Vector3 normal, Vector3 upright) const;
+  Rect TakeSprite();
+
+  // Their picture, for a material that shows one.
+  Handle<const Atlas> atlas_;
+  std::string sprite_;
+  Properties properties_;
 
   std::vector<Particle> alive_;
   bool running_ = false;

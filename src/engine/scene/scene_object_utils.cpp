@@ -34,6 +34,14 @@ void SetActiveIfExists(const Component* component, bool active) {
   if (component && !component->IsDestroyed()) component->Object().SetActive(active);
 }
 
+SceneObject* FindByName(SceneObject& root, std::string_view name) {
+  if (root.name == name) return &root;
+  for (const auto& child : root.Children()) {
+    if (SceneObject* found = FindByName(*child, name)) return found;
+  }
+  return nullptr;
+}
+
 void DestroyChildren(SceneObject* parent, bool removeFromParent) {
   for (SceneObject* child : ChildrenFromTheLast(parent)) {
     if (removeFromParent) child->SetParent(nullptr);

@@ -21,6 +21,9 @@ void SetAllActive(bool active, const std::ranges::range auto& list) {
   for (const auto& entry : list) SetActiveIfExists(entry, active);
 }
 
+// The first of that name on or below it, depth first; hidden ones too. Null if there is none.
+SceneObject* FindByName(SceneObject& root, std::string_view name);
+
 // At the frame's end. With `removeFromParent` they stop being its children at once.
 void DestroyChildren(SceneObject* parent, bool removeFromParent = false);
 void DestroyChildrenImmediately(SceneObject* parent);

@@ -84,7 +84,9 @@ std::unique_ptr<SceneObject> TemplateBuilder::BuildObject(const Element& element
     auto& attributes = plan.said.attributes;
     attributes.insert(attributes.begin(), handedOn[&plan].begin(), handedOn[&plan].end());
     std::ranges::stable_sort(attributes, std::greater(), &Attribute::scope);
-    plan.said.scopes.insert(plan.said.scopes.end(), element.scopes.begin(), element.scopes.end());
+    // What a part leaves out is not looked for among the ids of whoever uses the part.
+    std::ranges::copy_if(element.scopes, std::back_inserter(plan.said.scopes),
+                         [&](IdScope scope) { return scope >= plan.addedIn; });
     planned_.push_back(std::move(plan));
   }
   return object;

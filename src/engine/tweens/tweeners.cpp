@@ -5,6 +5,7 @@ namespace vorn {
 REGISTER_COMPONENT(TweenPosition);
 REGISTER_COMPONENT(TweenScale);
 REGISTER_COMPONENT(TweenRotation);
+REGISTER_COMPONENT(TweenRotationQuat);
 REGISTER_COMPONENT(TweenAlpha);
 REGISTER_COMPONENT(TweenColor);
 REGISTER_COMPONENT(TweenFieldOfView);

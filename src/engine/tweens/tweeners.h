@@ -30,6 +30,13 @@ class TweenRotation : public TweenerOf<TweenRotation, Vector3> {
   void Write(Vector3 degrees) { Object().SetLocalRotation(Euler(degrees)); }
 };
 
+// The shortest way from one attitude to the other.
+class TweenRotationQuat : public TweenerOf<TweenRotationQuat, Quaternion> {
+ public:
+  Quaternion Read() const { return Object().LocalRotation(); }
+  void Write(Quaternion rotation) { Object().SetLocalRotation(rotation); }
+};
+
 // Of the object's first component that declares the setting `Self::kSetting`.
 template <class Self, class Value>
 class SettingTweener : public TweenerOf<Self, Value> {

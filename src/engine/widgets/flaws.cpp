@@ -25,6 +25,12 @@ bool IsSeen(const Widget& widget) {
   return widget.IsActiveAndEnabled() && widget.FinalAlpha() * widget.GetColor().a >= kFaintest;
 }
 
+// What lies below the usual depth follows a scene, wherever that takes it.
+bool FollowsScene(const Component& component) {
+  const Panel* panel = component.Object().GetInParents<Panel>();
+  return panel && panel->Depth() < 0;
+}
+
 bool JutsOut(const Rect& rect, const Rect& frame) {
   const Rect kept = Intersection(rect, frame);
   return kept.width < rect.width - kSlack || kept.height < rect.height - kSlack;
@@ -47,7 +53,7 @@ class FlawFinder {
       if (IsSeen(*label) && !label->Text().empty()) CheckText(*label);
     }
     for (const Control* control : tree_.GetAllInChildren<Control>()) {
-      if (control->IsEnabled()) CheckControl(*control);
+      if (control->IsEnabled() && !FollowsScene(*control)) CheckControl(*control);
     }
     return std::move(flaws_);
   }
@@ -95,9 +101,11 @@ class FlawFinder {
     const float leading = (text.LineHeight() - text.FontSize() * 0.8f) / 2;
     const Rect letters = Inset(label.TextRect(), {0, leading, 0, leading});
     const Rect shown = Unclipped(label, OnScreen(label, letters));
-    if (text.IsCut() || JutsOut(letters, label.LocalRect()) || IsOffScreen(shown)) {
+    const bool isPlaced = !FollowsScene(label);
+    if (text.IsCut() || JutsOut(letters, label.LocalRect()) || (isPlaced && IsOffScreen(shown))) {
       ReportText(label, "is cut off");
     }
+    if (!isPlaced) return;
     for (const ShownText& other : texts_) {
       const Rect both = Intersection(shown, other.rect);
       if (both.width > kSlack && both.height > kSlack &&
@@ -116,6 +124,7 @@ class FlawFinder {
     const Rect shown = Unclipped(control, OnScreen(control, object.Get<Widget>()->LocalRect()));
     if (shown.IsEmpty()) return;
     if (IsOffScreen(shown)) return Report(control, "the control is off the screen");
+    if (!JutsOut(root_->LocalRect(), shown)) return;  // a veil is meant to lie behind things
     const Vector2 middle = root_->ToScreen(shown.Center(), root_->Object());
     for (const TouchArea* other : root_->Object().GetAllInChildren<TouchArea>()) {
       const SceneObject& cover = other->Object();

@@ -3,16 +3,16 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
-#include <chrono>
+#include <cstdlib>
 #include <memory>
 #include <stdexcept>
-#include <thread>
 #include <utility>
 
 #include "engine/drawing/drawing.h"
 #include "engine/drawing/gpu/gl_gpu.h"
 #include "engine/drawing/screen.h"
 #include "engine/scene/scene.h"
+#include "engine/window/frame_pacer.h"
 
 namespace vorn {
 namespace {
@@ -25,6 +25,7 @@ class WindowContext : public GlContext {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // as off screen
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) throw NoDisplay();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -34,7 +35,10 @@ class WindowContext : public GlContext {
       SDL_GL_SetAttribute(channel, 8);
     }
     // Without a display SDL would fall back on a window that nobody can see or close.
-    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") Fail("there is no display");
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+      Release();
+      throw NoDisplay();
+    }
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                               height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -93,22 +97,15 @@ Window::~Window() {
 }
 
 void Window::Run() {
-  using Clock = std::chrono::steady_clock;
   Scene& scene = Scene::Current();
-  Clock::time_point due = Clock::now();
+  FramePacer pacer;
   for (TakeEvents(); !closed_; TakeEvents()) {
     if (scene.IsPaused()) {
       SDL_WaitEvent(nullptr);
-      continue;
+    } else {
+      pacer.RunFrame(scene);
     }
-    scene.RunFrame();
-    // Lost time is not made up for by a rush of frames.
-    const auto period =
-        Clock::duration(std::chrono::seconds(1)) / std::max(scene.targetFrameRate, 1);
-    due = std::max(due + period, Clock::now());
-    std::this_thread::sleep_until(due);
   }
-  scene.TellQuit();
 }
 
 void Window::TakeEvents() {

@@ -2,6 +2,7 @@
 // has its size, and the Input hears its mouse, fingers and keys. It ends before the scene.
 #pragma once
 
+#include <stdexcept>
 #include <string>
 
 #include "engine/input/input.h"
@@ -11,6 +12,10 @@ union SDL_Event;
 
 namespace vorn {
 
+struct NoDisplay : std::runtime_error {
+  NoDisplay() : runtime_error("can't open a window: there is no display") {}
+};
+
 class Window {
  public:
   // [points] of which a dense display has several pixels. Throws if there is no display or no GL.
@@ -19,8 +24,8 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
-  // The main loop: frames at the scene's target rate until it is closed; then the scene hears of
-  // the quit. While the window is minimised the scene is paused and has no frames.
+  // The main loop: frames at the scene's target rate until it is closed, also by SIGINT or SIGTERM.
+  // While the window is minimised the scene is paused and has no frames.
   void Run();
   void Close() { closed_ = true; }  // as the player can; the present frame is the last
 

@@ -127,6 +127,14 @@ BatchResp GameService::Apply(gateway::Account& account, BatchReq batch) const {
   return reply;
 }
 
+void GameService::Give(gateway::Account& account, RewardList rewards) const {
+  veskel::Link(account, data_.Root());
+  ServedPlayer player(*this, account);
+  player.nowMs = DateTimeToUnixMs(ports_.now());
+  Grant(player, rewards, {config::RewardSourceType::Admin, {}});
+  player.Store();
+}
+
 void GameService::PublishLive(liveconfig::LiveConfig live) {
   live_ = std::move(live);
   Republish(live_, ports_.now());

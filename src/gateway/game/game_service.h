@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "foundation/time/date_time.h"
+#include "gateway/game/grants.h"
 #include "records/config/live.h"
 #include "records/gateway/game.h"
 #include "records/net/envelope.h"
@@ -40,6 +41,9 @@ class GameService {
   // account nor the batch need be linked. The versions of the other databases, in a reply to Sync,
   // are left to the caller.
   commands::BatchResp Apply(gateway::Account& account, commands::BatchReq batch) const;
+
+  // As an operator would. He hears of them with the reply to his next batch.
+  void Give(gateway::Account& account, RewardList rewards) const;
 
   // Its offers and events begin now. It goes to each client with the reply to his next batch.
   void PublishLive(liveconfig::LiveConfig live);

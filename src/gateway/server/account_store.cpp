@@ -149,6 +149,18 @@ void AccountStore::Save(const std::string& clide, const gateway::Account& accoun
       {Blob{veskel::ToBytes(account)}, batch.id, batch.tokenId, Blob{batch.reply}, clide});
 }
 
+bool AccountStore::Change(const std::string& clide,
+                          const std::function<void(gateway::Account&)>& change) {
+  const auto found =
+      database_.Run("SELECT account FROM accounts WHERE clide = ? AND account NOT NULL", {clide});
+  if (!found) return false;
+  gateway::Account account = ReadAccount(found->front());
+  change(account);
+  database_.Run("UPDATE accounts SET account = ? WHERE clide = ?",
+                {Blob{veskel::ToBytes(account)}, clide});
+  return true;
+}
+
 void AccountStore::ForEachPlayer(const std::function<void(const model::PlayerTO&)>& visit) {
   database_.ForEachRow("SELECT account FROM accounts WHERE account NOT NULL ORDER BY rowid", {},
                        [&](Database::Row& row) { visit(*ReadAccount(row[0]).player); });

@@ -49,6 +49,8 @@ class AccountStore {
   // ---- What they own ----
   std::optional<StoredAccount> Load(std::string_view ticket);
   void Save(const std::string& clide, const gateway::Account& account, const LastBatch& batch);
+  // Between his batches. False for one that is unknown or has had none yet.
+  bool Change(const std::string& clide, const std::function<void(gateway::Account&)>& change);
   void ForEachPlayer(const std::function<void(const model::PlayerTO&)>& visit);
 
  private:

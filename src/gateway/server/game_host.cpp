@@ -83,6 +83,10 @@ std::string GameHost::Answer(const commands::BatchReq& batch, const std::string&
   return applied.reply;
 }
 
+bool GameHost::Give(const std::string& clide, RewardList rewards) {
+  return accounts_.Change(clide, [&](gateway::Account& account) { game_->Give(account, rewards); });
+}
+
 commands::BatchResp GameHost::Apply(gateway::Account& account,
                                     const commands::BatchReq& batch) const {
   commands::BatchResp reply = game_->Apply(account, batch);

@@ -27,6 +27,8 @@ class GameHost {
   std::string Answer(const commands::BatchReq& batch, const std::string& tokenId);
   static std::string Refusal(commands::RespStatus status, std::string why);
 
+  bool Give(const std::string& clide, RewardList rewards);
+
   // Batches are applied by it from now on.
   void UseGameConfig(config::GameConfig game);
   // Gives its version.

@@ -74,6 +74,20 @@ std::optional<std::string> Gateway::IssueRecoveryCode(const std::string& clide) 
   return accounts_.IssueRecoveryCode(clide, now_());
 }
 
+bool Gateway::Give(const std::string& clide, RewardList rewards) {
+  const std::lock_guard lock(mutex_);
+  return game_.Give(clide, rewards);
+}
+
+std::optional<model::PlayerTO> Gateway::StoredPlayer(const std::string& clide) {
+  const std::lock_guard lock(mutex_);
+  std::optional<model::PlayerTO> found;
+  accounts_.ForEachPlayer([&](const model::PlayerTO& player) {
+    if (player.profile && player.profile->clide == clide) found = player;
+  });
+  return found;
+}
+
 void Gateway::Serve(ServerStream& stream) {
   RequestReader requests(stream);
   while (const auto request = requests.Next()) {

@@ -50,6 +50,9 @@ class Gateway {
   // By which another device gets into that account. None for an unknown one.
   std::optional<std::string> IssueRecoveryCode(const std::string& clide);
 
+  // As an operator would; they wait until he takes them. False for a player who has never played.
+  bool Give(const std::string& clide, RewardList rewards);
+
   // Any of the five config databases, until the gateway ends. Gives the version, which is made from
   // a digest. Clients learn of a live config with their next batch, of others at their next login.
   template <class Record>
@@ -57,6 +60,7 @@ class Gateway {
 
   // ---- For tests ----
   Faults<CallFault> faults;
+  std::optional<model::PlayerTO> StoredPlayer(const std::string& clide);
   void CutConnections() { server_.CutConnections(); }
   void RefuseConnections(bool refuse) { server_.RefuseConnections(refuse); }
 

@@ -18,6 +18,7 @@ struct ModelEvents {
   Event<> liveConfigChanged;
   Event<> clientContextChanged;
   Event<> fakeBattleTimeSet;
+  Event<> profileFilled;  // anybody's
   // The user's profile was filled from this record, which also holds settings of the device.
   Event<const model::PlayerTO&> userFilled;
 

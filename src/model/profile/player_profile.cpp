@@ -61,6 +61,7 @@ void PlayerProfile::PopulateFromTO(const model::PlayerTO& given, bool snapshot) 
   } else {
     Populate(given, snapshot);
   }
+  Context().events.profileFilled.Raise();
 }
 
 void PlayerProfile::Populate(const model::PlayerTO& to, bool snapshot) {

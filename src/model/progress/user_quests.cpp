@@ -15,6 +15,7 @@
 #include "model/profile/user_profile.h"
 #include "model/requirements/predicate_cache.h"
 #include "model/requirements/requirements.h"
+#include "system/profiling/load_time_profiler.h"
 
 namespace vorn {
 
@@ -249,6 +250,7 @@ bool UserQuests::IsInState(std::string_view questId, QuestStates state) const {
 
 void UserQuests::PreStateChange() {
   if (progressBefore_) return;
+  const LoadTimeRecord timing("quest-prestatechange");
   progressBefore_.emplace();
   for (const QuestTemplate* quest : FindAllVisibleQuests()) {
     const auto status = GetQuestStatus(quest);
@@ -263,6 +265,7 @@ void UserQuests::PreStateChange() {
 
 void UserQuests::ReportProgress() {
   if (!progressBefore_) return;
+  const LoadTimeRecord timing("quest-update");
   // It takes a look at every quest, so changes in quick succession are reported together.
   constexpr double kSecondsBetweenReports = 5;
   nextReport_ = Context().delayed.After(kSecondsBetweenReports, [this] { ReportProgress(); });

@@ -235,6 +235,13 @@ class DevicePlatformPredicate : public Predicate<config::DevicePlatformRequireme
 
 }  // namespace
 
+PredicatePtr MakeFactionPredicate(const config::FactionConfig& faction) {
+  config::FactionRequirement record;
+  record.faction_id = faction.id;
+  record.faction_ = &faction;
+  return MakePredicate<FactionPredicate>(std::move(record));
+}
+
 void RegisterPlayerPredicates(const PredicateCache::AddMaker& add) {
   AddPredicate<PlayerLevelPredicate>(add);
   AddPredicate<PlayerLeaguePredicate>(add);

@@ -8,4 +8,7 @@ namespace vorn {
 // Hands over a maker for each kind of requirement that this file knows.
 void RegisterPlayerPredicates(const PredicateCache::AddMaker& add);
 
+// Whether he is of that faction, which outlives the predicate.
+PredicatePtr MakeFactionPredicate(const config::FactionConfig& faction);
+
 }  // namespace vorn

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "config/entities/assets.h"
 #include "config/entities/buildings.h"
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
@@ -16,6 +17,7 @@
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
 #include "model/events/points_event_config.h"
+#include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/insufficient_event.h"
 #include "model/requirements/requirements.h"
@@ -133,6 +135,7 @@ Remedy OfferPremium(const RequirementContext& context, int32_t needed) {
   const ModelContext& model = context.profile.Context();
   const std::string name = GetResourceName(ResourceType::Premium);
   Remedy remedy;
+  remedy.dialog.image = GetResourceIcon(GetQueryEnv(context.profile), ResourceType::Premium);
   remedy.dialog.title =
       Lang::Tran("not-enough-resource", {{"ResourceName", name}}, "Not Enough [ResourceName]");
   remedy.dialog.desc = Lang::Tran("you-need-number-resource",
@@ -332,6 +335,7 @@ void OfferMissingResources(const RequirementContext& context, const std::vector<
   } else {
     remedy = Explain(model.Data(), cost.type, message, done);
   }
+  remedy.dialog.image = GetResourceIcon(GetQueryEnv(profile), cost.type);
   TrackInsufficient(context, Name(cost.type), GetCostToBuyResource(model.Data(), cost.type, needed),
                     transactionId);
   model.Ui().ShowRequirement(remedy.dialog, std::move(remedy.answer));

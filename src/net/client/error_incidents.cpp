@@ -59,6 +59,15 @@ void ErrorIncidents::ThrowNonCritical(std::string localString, std::string butto
   Throw({.friendlyMessage = std::move(localString), .friendlyButtonText = std::move(buttonText)});
 }
 
+FrameRoutine ErrorIncidents::Guard(std::string name, FrameRoutine work) {
+  constexpr int32_t kWorkFailed = 99;
+  try {
+    co_await std::move(work);
+  } catch (const std::exception& error) {
+    Throw({.errorCode = kWorkFailed, .debugMessage = name + " failed: " + error.what()});
+  }
+}
+
 FrameRoutine ErrorIncidents::RestartTask() {
   restartComing.Raise();
   co_await EndOfFrame();

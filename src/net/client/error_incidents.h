@@ -38,6 +38,8 @@ class ErrorIncidents {
   // Does nothing while another one is pending.
   void Throw(ErrorIncident incident);
   void ThrowNonCritical(std::string localString, std::string buttonText = {});
+  // For work that others wait for: an exception that leaves it becomes an incident.
+  FrameRoutine Guard(std::string name, FrameRoutine work);
 
   const std::optional<ErrorIncident>& Pending() const { return pending_; }
   std::optional<ErrorIncident> Pop() { return std::exchange(pending_, std::nullopt); }

@@ -400,6 +400,10 @@ void BattleDirector::OnDemotedFromPrimaryWorld() {
   context_.reset();
 }
 
+bool BattleDirector::IsDraggingSpell() const {
+  return context_ && context_->draggingDeploy != config::BattleDraggingState::NotDragging;
+}
+
 void BattleDirector::DraggingSpellChange(bool draggingSpell) {
   if (!context_) return;
   context_->draggingDeploy = draggingSpell ? config::BattleDraggingState::DraggingSpell

@@ -115,6 +115,7 @@ class BattleDirector : public TileWorldComponent {
   int32_t selectedSquadPower = 0;  // the user's, when the world was built
   int32_t maxSquadPower = 0;
   void DraggingSpellChange(bool draggingSpell);
+  bool IsDraggingSpell() const;
 
  private:
   void Listen();

@@ -1,6 +1,8 @@
 #include "system/threads/thread_pool.h"
 
 #include <algorithm>
+#include <future>
+#include <memory>
 
 #include "system/logging/engine_log.h"
 
@@ -13,6 +15,15 @@ ThreadPool::ThreadPool(unsigned threads) {
 ThreadPool::~ThreadPool() {
   tasks_.Close();
   for (std::thread& thread : threads_) thread.join();
+}
+
+void ThreadPool::Post(std::function<void()> task) {
+  if (patience == patience.zero()) return tasks_.Push(std::move(task));
+  // The promise ends with the task, however that ends.
+  auto promise = std::make_shared<std::promise<void>>();
+  const std::future<void> ended = promise->get_future();
+  tasks_.Push([task = std::move(task), promise = std::move(promise)] { task(); });
+  ended.wait_for(patience);
 }
 
 void ThreadPool::Run() {

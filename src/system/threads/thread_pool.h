@@ -1,6 +1,7 @@
 // Runs tasks beside the main thread, several at once.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <thread>
 #include <vector>
@@ -16,7 +17,11 @@ class ThreadPool {
   ~ThreadPool();
 
   // Any thread may post. An exception that leaves the task is logged.
-  void Post(std::function<void()> task) { tasks_.Push(std::move(task)); }
+  void Post(std::function<void()> task);
+
+  // How long Post waits for the task to end. Under a driven clock, work that is waited for takes
+  // the same frames on any machine.
+  std::chrono::milliseconds patience{0};
 
  private:
   void Run();

@@ -393,8 +393,8 @@ TEST(DemoBundles, AllComeFromTheGatewayAndHoldWhatTheManifestSays) {
   Launch launch(data, PackagedResources(), gateway);
   Service<Assets>().Mount(std::make_unique<AssetFolder>(PackagedResources().Below("assets")));
   EXPECT_NE(Service<Assets>().Find("ui/root"), nullptr);
-  EXPECT_EQ(Service<Assets>().Find("models/lumarch/keep"), nullptr);
-  ASSERT_TRUE(launch.loader.IsInAssetBundle("castle-gold"));
+  EXPECT_EQ(Service<Assets>().Find("models/buildings/lumarch/castle"), nullptr);
+  ASSERT_TRUE(launch.loader.IsInAssetBundle("lum-castle"));
 
   for (const Bundle& bundle : launch.loader.BundlesDescription()->Bundles()) {
     launch.Load({bundle.id});

@@ -51,7 +51,7 @@ class BundleNeedsTest : public testing::Test {
  protected:
   BundleNeedsTest() {
     assetbundlesconfig::AssetBundlesConfig manifest;
-    for (const std::string id : {"low-hall", "high-hall", "face", "haze", "castle-gold",
+    for (const std::string id : {"low-hall", "high-hall", "face", "haze", "lum-castle",
                                  "building-vorthane-1", "building-lumarch-1", "building-lumarch-2",
                                  "building-lumarch-3", "building-lumarch-4", "war"}) {
       auto& bundle = manifest.bundles_Android.emplace_back();
@@ -95,7 +95,7 @@ TEST_F(BundleNeedsTest, AFactionNeedsItsSpeakersAndSoundsAtTheStartOnly) {
 TEST_F(BundleNeedsTest, ACastleAtHomeNeedsItsHigherLevelsToo) {
   EXPECT_EQ(NeedsOf(data.GetBuildingById("hall-1"), Need::Battle), "low-hall haze");
   EXPECT_EQ(NeedsOf(data.GetBuildingById("hall-1"), Need::Canvas), "low-hall haze high-hall");
-  EXPECT_EQ(Short(GetBundlesToLoad(client.Home())), "castle-gold");
+  EXPECT_EQ(Short(GetBundlesToLoad(client.Home())), "lum-castle");
 }
 
 TEST_F(BundleNeedsTest, WhatALineSpawnsIsOfItsOwnFaction) {

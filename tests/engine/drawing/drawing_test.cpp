@@ -258,5 +258,15 @@ TEST(DrawList, CullsAndGroups) {
   EXPECT_EQ(std::multiset(calls.begin(), calls.end()), (std::multiset<size_t>{1, 2}));
 }
 
+TEST_F(DrawnScene, ParticlesThatAreDrawnAsOneKeepTheirPlacesAndColours) {
+  Make(R"(<object>
+      <particles position="-1.5 1.5 0" speed="0" size="1" color="#ff0000"><burst count="1"/></particles>
+      <particles position="1.5 -1.5 0" speed="0" size="1" color="#0000ff"><burst count="1"/></particles>
+      <particles position="0.5 0 0" speed="0" size="1" stretch="2" tint="#00ff00"><burst count="1"/></particles>
+      <particles position="-1.5 -1.5 0" speed="0" size="1" facing="up"><burst count="1"/></particles>
+    </object>)");
+  EXPECT_EQ(Sketch(), "R... ..G. ..G. ...B");
+}
+
 }  // namespace
 }  // namespace vorn

@@ -31,6 +31,7 @@ TEST(Shapes, HaveTheirVolumeAndNormalsThatFitTheirFaces) {
       {R"(<outline points="1 1, 2 1, 2 0, 0 0, 0 2, 1 2" position="0 1 0"/>)", 20, 3},
       {R"(<shapes mirror="x z" scale="2"><block position="2 0 0" repeat="2" step="0 2 0" around="3"/></shapes>)",
        12 * 24, 8 * 24},
+      {R"(<block at="0 0, 3 1, -2 5" spin="180" repeat="2" step="0 2 0"/>)", 12 * 6, 6},
   };
   TestScene test;
   for (const auto& [shapes, triangles, expectedVolume] : cases) {

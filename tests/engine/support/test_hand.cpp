@@ -13,20 +13,20 @@ void TestHand::MoveTo(const SceneObject& object, Vector2 point) {
 
 void TestHand::Press() {
   input.Press(pixel_);
-  scene_.RunFrames();
+  runFrame_();
 }
 
 void TestHand::MoveBy(Vector2 units, int frames) {
   for (int i = 0; i < frames; ++i) {
     pixel_ = pixel_ + units * (pixelsPerUnit_ / frames);
     input.Move(pixel_);
-    scene_.RunFrames();
+    runFrame_();
   }
 }
 
 void TestHand::Release() {
   input.Release(pixel_);
-  scene_.RunFrames();
+  runFrame_();
 }
 
 void TestHand::Tap(const SceneObject& object, Vector2 point) {
@@ -39,14 +39,16 @@ void TestHand::Drag(const SceneObject& object, Vector2 units) {
   MoveTo(object);
   Press();
   MoveBy(units, 2);
-  scene_.RunSeconds(0.5f);
+  const double until = SceneClock().UnscaledTime() + 0.45;
+  while (SceneClock().UnscaledTime() < until) runFrame_();
   Release();
 }
 
 void TestHand::Key(const std::string& key) {
   input.PressKey(key);
   input.ReleaseKey(key);
-  scene_.RunFrames(2);
+  runFrame_();
+  runFrame_();
 }
 
 }  // namespace vorn

@@ -1,6 +1,7 @@
 // Moves the mouse over an interface as a player would, and lets the frames pass that it takes.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/input/input.h"
@@ -10,7 +11,8 @@ namespace vorn {
 
 class TestHand {
  public:
-  explicit TestHand(TestScene& scene) : scene_(scene) {}
+  template <class AnyScene>
+  explicit TestHand(AnyScene& scene) : runFrame_([&scene] { scene.RunFrames(); }) {}
 
   // To a point of the object's space.
   void MoveTo(const SceneObject& object, Vector2 point = {});
@@ -25,7 +27,7 @@ class TestHand {
   Input& input = Service<Input>();
 
  private:
-  TestScene& scene_;
+  std::function<void()> runFrame_;
   Vector2 pixel_;
   float pixelsPerUnit_ = 1;
 };

@@ -4,9 +4,9 @@
 
 namespace vorn {
 
-class TestScene::Files : public AssetSource {
+class WrittenAssets::Files : public AssetSource {
  public:
-  explicit Files(const TestScene& owner) : texts_(owner.files_) {}
+  explicit Files(const WrittenAssets& owner) : texts_(owner.files_) {}
 
   std::optional<std::string> Read(std::string_view file) const override {
     const auto found = texts_->find(file);
@@ -17,8 +17,7 @@ class TestScene::Files : public AssetSource {
   std::shared_ptr<const Texts> texts_;
 };
 
-TestScene::TestScene() {
-  frameTime = std::chrono::milliseconds(100);
+WrittenAssets::WrittenAssets() {
   Service<Assets>().Mount(std::make_unique<Files>(*this));
 }
 
@@ -26,17 +25,21 @@ void TestScene::RunSeconds(float seconds) {
   RunFrames(RoundToInt(std::chrono::duration<double>(seconds) / frameTime));
 }
 
-void TestScene::Write(std::string file, std::string content) {
+void WrittenAssets::Write(std::string file, std::string content) {
   (*files_)[std::move(file)] = std::move(content);
 }
 
-SceneObject& TestScene::Make(std::string xml, SceneObject* parent) {
+const ObjectTemplate& WrittenAssets::WriteTemplate(std::string xml) {
   const std::string name = "test" + std::to_string(++made_);
   Write(name + ".xml", std::move(xml));
-  return Service<Assets>().Load<ObjectTemplate>(name).Instantiate(parent);
+  return Service<Assets>().Load<ObjectTemplate>(name);
 }
 
-std::string TestScene::MistakeIn(std::string xml) {
+SceneObject& WrittenAssets::Make(std::string xml, SceneObject* parent) {
+  return WriteTemplate(std::move(xml)).Instantiate(parent);
+}
+
+std::string WrittenAssets::MistakeIn(std::string xml) {
   Assets& assets = Service<Assets>();
   const AssetSource& source = assets.Mount(std::make_unique<Files>(*this));
   Write("bad.xml", std::move(xml));

@@ -18,15 +18,14 @@ struct WithCapturedLog {
   CapturedLog log;
 };
 
-// Its frames take 0.1 s.
-class TestScene : public WithCapturedLog, public SteppedScene {
+// Assets that a test writes, for the scene that there is.
+class WrittenAssets {
  public:
-  TestScene();
-
-  void RunSeconds(float seconds);
+  WrittenAssets();
 
   // A file for the assets: Write("parts/box.xml", "<object/>").
   void Write(std::string file, std::string content);
+  const ObjectTemplate& WriteTemplate(std::string xml);
   // An instance of a template that has no file. Mistakes are said to be in "test1.xml" and so on.
   SceneObject& Make(std::string xml, SceneObject* parent = nullptr);
   std::string MistakeIn(std::string xml);  // what loading it as "bad.xml" throws; empty if nothing
@@ -37,6 +36,14 @@ class TestScene : public WithCapturedLog, public SteppedScene {
 
   std::shared_ptr<Texts> files_ = std::make_shared<Texts>();  // with the scene, which ends later
   int made_ = 0;
+};
+
+// Its frames take 0.1 s.
+class TestScene : public WithCapturedLog, public SteppedScene, public WrittenAssets {
+ public:
+  TestScene() { frameTime = std::chrono::milliseconds(100); }
+
+  void RunSeconds(float seconds);
 };
 
 }  // namespace vorn

@@ -25,16 +25,16 @@ WidgetScene::WidgetScene() {
   root = Make("<root/>").Get<UiRoot>();
 }
 
-void WidgetScene::SetScreen(int width, int height) {
+void WidgetFinder::SetScreen(int width, int height) {
   Service<Screen>().Resize(width, height);
 }
 
-SceneObject& WidgetScene::Object(std::string_view name) const {
+SceneObject& WidgetFinder::Object(std::string_view name) const {
   if (SceneObject* found = FindBelow(root->Object(), name)) return *found;
   throw std::logic_error("There is no object " + std::string(name));
 }
 
-Rect WidgetScene::RectOf(std::string_view name) const {
+Rect WidgetFinder::RectOf(std::string_view name) const {
   const Rect rect = Get(name).LocalRect();
   return Transformed(rect, SpaceBetween(Object(name), &root->Object()));
 }

@@ -10,12 +10,10 @@
 
 namespace vorn {
 
-class WidgetScene : public TestScene {
+// Finds what is below a root.
+class WidgetFinder {
  public:
-  WidgetScene();  // 1280 by 720 pixels
-
-  void SetScreen(int width, int height);
-  SceneObject& Show(std::string xml) { return Make(std::move(xml), &root->Object()); }
+  static void SetScreen(int width, int height);
 
   // Of the first object with that id or name, anywhere below the root.
   SceneObject& Object(std::string_view name) const;
@@ -25,7 +23,14 @@ class WidgetScene : public TestScene {
   }
   Rect RectOf(std::string_view name) const;  // of its widget, in the root's space
 
-  UiRoot* root;
+  UiRoot* root = nullptr;
+};
+
+class WidgetScene : public TestScene, public WidgetFinder {
+ public:
+  WidgetScene();  // 1280 by 720 pixels
+
+  SceneObject& Show(std::string xml) { return Make(std::move(xml), &root->Object()); }
 };
 
 void PrintTo(const Rect& rect, std::ostream* out);

@@ -161,6 +161,12 @@ TEST_F(Templates, PartsTakeParametersContentAndOverrides) {
   EXPECT_EQ(board.count, 3);
 }
 
+TEST_F(Templates, APartDoesNotTakeWhatItLacksFromItsUser) {
+  Write("blank.xml", "<object><Board/></object>");
+  SceneObject& root = Make("<object><note id='heading'/><use template='blank'/></object>");
+  EXPECT_FALSE(root.GetInChildren<Board>()->heading);
+}
+
 TEST_F(Templates, ACopyRefersToItsOwnPartsAndToTheSameOutsiders) {
   SceneObject& root = Make(R"x(
     <object><Board/>

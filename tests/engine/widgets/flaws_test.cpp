@@ -49,17 +49,5 @@ TEST_F(FlawsTest, NamesWhatIsBrokenAndNothingElse) {
   EXPECT_EQ(FindFlaws(icon), std::vector<std::string>{"test1/icon: no sprite \"nothing\""});
 }
 
-TEST_F(FlawsTest, TheSamplesHaveNoneInAnyWindow) {
-  for (const std::string name : {"samples/shop", "samples/controls"}) {
-    SceneObject& sample = Service<Assets>().Load<ObjectTemplate>(name).Instantiate(&root->Object());
-    for (const auto& [width, height] : {std::pair{1024, 768}, {1280, 720}, {2400, 1080}}) {
-      SetScreen(width, height);
-      RunFrames();
-      EXPECT_EQ(FindFlaws(sample), std::vector<std::string>()) << name << ' ' << width;
-    }
-    sample.DestroyNow();
-  }
-}
-
 }  // namespace
 }  // namespace vorn

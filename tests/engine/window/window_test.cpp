@@ -5,7 +5,7 @@
 #include <chrono>
 
 #include "engine/drawing/drawn_scene.h"
-#include "engine/window/virtual_display.h"
+#include "engine/support/virtual_display.h"
 
 namespace vorn {
 namespace {
@@ -31,7 +31,10 @@ struct WindowTest : testing::Test {
 TEST_F(WindowTest, ShowsWhatIsDrawnOffScreen) {
   MountDemoAssets();
   Service<Screen>().Resize(320, 200);
-  Service<Assets>().Load<ObjectTemplate>("scenes/sample_island").Instantiate();
+  test.Make(R"(<object><use template="scenes/parts/sun"/>
+      <camera position="0 5 -7" rotation="30 0 0" background="sea"/>
+      <model><plane size="8" color="grass"/>
+        <use template="models/nature/fir" position="2 0 0" around="5"/></model></object>)");
   Service<Drawing>().Start(Gpu::OpenOffScreen());
   test.RunFrames();
   const Image offScreen = Service<Drawing>().ReadScreen();

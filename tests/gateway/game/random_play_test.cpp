@@ -5,6 +5,7 @@
 
 #include "gateway/game/served_client.h"
 #include "gateway/support/random_player.h"
+#include "gateway/testing/player_differences.h"
 #include "model/army/power_cores/player_power_cores.h"
 
 namespace vorn {

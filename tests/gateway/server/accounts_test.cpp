@@ -4,8 +4,8 @@
 #include <thread>
 
 #include "foundation/logging/captured_log.h"
+#include "foundation/time/driven_device_clock.h"
 #include "gateway/support/raw_line.h"
-#include "net/support/driven_device_clock.h"
 
 namespace vorn {
 namespace {

@@ -11,6 +11,7 @@
 
 #include "gateway/support/random_player.h"
 #include "gateway/support/test_gateway.h"
+#include "gateway/testing/player_differences.h"
 #include "net/support/test_client.h"
 
 namespace vorn {

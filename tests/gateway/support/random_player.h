@@ -26,10 +26,6 @@ class OnlineState;
 class TileWorld;
 class UserProfile;
 
-// What two records of one player differ in, a line for each field; empty when they are the same.
-// What only the server knows doesn't count: the last login, the country, the collection's points.
-std::string PlayerDifferences(model::PlayerTO before, model::PlayerTO after);
-
 class RandomPlayer {
  public:
   // The online state has a profile.

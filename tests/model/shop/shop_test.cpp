@@ -21,6 +21,8 @@ const GameData& ShopData() {
       shopCategories { id: "secret" visibilityrequirement_id: "never" }
       shopCategories { id: "paid" categoryType: ShopCategoryType_ShopCategoryTypeIAP
                        items { inAppPurchaseBundle_id: "newcomer" } }
+      shopCategories { id: "common" categoryType: ShopCategoryType_ShopCategoryTypeCrystal
+                       items { chest_id: "buy-core-crystal" } }
       shopCategories {
         id: "own" categoryType: ShopCategoryType_ShopCategoryTypeCrystal faction_id: "vorthane"
         items { chest_id: "buy-copper-crystal" }
@@ -43,7 +45,7 @@ struct ShopTest : testing::Test, DemoPlayer {
 };
 
 TEST_F(ShopTest, SortsItsTabsByTypeWithTheUsersCrystalsFirst) {
-  EXPECT_EQ(Tabs(), "defences walls economy army resources own crystals paid ");
+  EXPECT_EQ(Tabs(), "defences walls economy army resources own common paid ");
   EXPECT_EQ(
       ShopConfigUtils::GetShopCategoriesByType(context, config::ShopCategoryType::ShopCategoryRaid)
           .size(),
@@ -54,7 +56,7 @@ TEST_F(ShopTest, SortsItsTabsByTypeWithTheUsersCrystalsFirst) {
 
 TEST_F(ShopTest, KnowsWhereThingsAreSold) {
   EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context)->id, "own");
-  EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context, "buy-core-crystal")->id, "crystals");
+  EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context, "buy-core-crystal")->id, "common");
   EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context, "unknown"), nullptr);
   EXPECT_EQ(ShopConfigUtils::GetIAPShopCategory(context)->id, "paid");
   EXPECT_EQ(

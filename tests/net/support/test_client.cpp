@@ -51,7 +51,7 @@ TestClient::TestClient(TestClientOptions options)
   });
   settings.SetLanguage("en");
   settings.country.Set("gb");
-  LoadConfig(options);
+  ChangeDemoConfig(config, options.moreConfig, options.editConfig);
   process.makeTransport = [this](NetworkConfiguration&) { return server.MakeTransport(); };
   process.errors.reasonsToPreventRestartOnErrors = {PreventRestartOnErrorReasons::Editor};
 
@@ -81,12 +81,12 @@ TestClient::~TestClient() {
   SetEngineLogReceiver(nullptr);
 }
 
-void TestClient::LoadConfig(const TestClientOptions& options) {
-  if (options.moreConfig.empty() && !options.editConfig) return;
+void ChangeDemoConfig(Config& config, const std::string& more,
+                      const std::function<void(config::GameConfig&)>& edit) {
+  if (more.empty() && !edit) return;
   auto game = veskel::FromBytes<config::GameConfig>(
-      TextToBytes(config::GameConfig::kType, options.moreConfig,
-                  machine.packagedResources.ReadRequired("gameconfig")));
-  if (options.editConfig) options.editConfig(game);
+      TextToBytes(config::GameConfig::kType, more, PackagedResources().ReadRequired("gameconfig")));
+  if (edit) edit(game);
   config.gameHandle.Set(std::move(game));
 }
 

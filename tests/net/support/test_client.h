@@ -20,10 +20,10 @@
 #include "config/environment/app_config.h"
 #include "config/settings/device_settings.h"
 #include "foundation/logging/captured_log.h"
+#include "foundation/time/driven_device_clock.h"
 #include "model/context/analytics.h"
 #include "net/login.h"
 #include "net/online_state.h"
-#include "net/support/driven_device_clock.h"
 #include "net/support/scripted_server.h"
 #include "records/support/text_records.h"
 #include "system/files/temporary_folder.h"
@@ -41,6 +41,10 @@ struct TestClientOptions {
   std::function<void(model::PlayerTO&)> editPlayer;  // before the server or the device gives it
   Start start = Start::LoggedIn;
 };
+
+// Puts the demo's game config to use, with `more` records and as `edit` leaves it.
+void ChangeDemoConfig(Config& config, const std::string& more,
+                      const std::function<void(config::GameConfig&)>& edit);
 
 struct TrackedEvent {
   std::string name;
@@ -109,8 +113,6 @@ class TestClient {
   std::unique_ptr<Login> login;  // the last
 
  private:
-  void LoadConfig(const TestClientOptions& options);
-
   std::unique_ptr<OnlineState> online_;
   std::vector<Subscription> subscriptions_;
 };

@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "foundation/logging/captured_log.h"
-#include "net/support/driven_device_clock.h"
+#include "foundation/time/driven_device_clock.h"
 #include "net/transport/tls_gateway.h"
 #include "system/files/temporary_folder.h"
 #include "system/routines/driven_frames.h"

@@ -92,10 +92,15 @@ class GlGpu final : public Gpu, public Tracked {
   bool IsSoftware() const override { return isSoftware_; }
 
   Facts Describe() const override {
-    Facts facts{reinterpret_cast<const char*>(glGetString(GL_VERSION)),
-                reinterpret_cast<const char*>(glGetString(GL_SHADING_LANGUAGE_VERSION))};
+    const auto text = [](GLenum fact) { return reinterpret_cast<const char*>(glGetString(fact)); };
+    Facts facts{text(GL_VERSION), text(GL_SHADING_LANGUAGE_VERSION), text(GL_RENDERER),
+                text(GL_VENDOR)};
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &facts.maxTextureSize);
     return facts;
+  }
+
+  void WarmUp(const Shader& shader) override {
+    GlCopyOf<GlShader>(shader, *this).ProgramFor(shader, /*keywords=*/0);
   }
 
   void Begin(const Pass& pass) override {

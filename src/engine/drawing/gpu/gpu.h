@@ -44,7 +44,7 @@ class Gpu {
 
   // For the log, and for choosing a level of detail.
   struct Facts {
-    std::string version, shaderLanguage;
+    std::string version, shaderLanguage, name, vendor;
     int maxTextureSize = 0;  // [texels]
   };
 
@@ -55,6 +55,9 @@ class Gpu {
 
   virtual bool IsSoftware() const = 0;  // the processor does its work, and every pixel counts
   virtual Facts Describe() const { return {}; }
+
+  // Compiles it now, without keywords, instead of at its first draw.
+  virtual void WarmUp(const Shader&) {}
 
   virtual void Begin(const Pass& pass) = 0;
   // A shader that doesn't compile is logged once, and draws nothing.

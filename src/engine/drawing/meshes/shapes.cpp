@@ -7,6 +7,7 @@
 
 #include "engine/drawing/meshes/solids.h"
 #include "engine/templates/settings.h"
+#include "foundation/random/qv_random.h"
 
 namespace vorn {
 namespace {
@@ -39,6 +40,18 @@ std::vector<Matrix4> Multiplied(const std::vector<Matrix4>& outer,
   return poses;
 }
 
+// The same points always give the same sizes and turns.
+std::vector<Matrix4> Scattered(const Outline& points, float vary, float spinDegrees) {
+  QVRandom chance;
+  std::vector<Matrix4> poses;
+  for (const Vector2 point : points) {
+    const float size = chance.Shake(1, vary);
+    const Quaternion turn = Euler(0, chance.Shake(0, spinDegrees), 0);
+    poses.push_back(Matrix4::Pose({point.x, 0, point.y}, turn, {size, size, size}));
+  }
+  return poses;
+}
+
 }  // namespace
 
 struct ShapeBuilder::Shape {
@@ -47,7 +60,7 @@ struct ShapeBuilder::Shape {
     Color color = kWhite;
     bool glow = false;
     std::string omit;
-    Handle<SceneObject> bone;
+    Handle<SceneObject> bone, mirrorBone;
     int32_t part = 0;
   };
 
@@ -64,6 +77,8 @@ struct ShapeBuilder::Shape {
   Quaternion rotation;
   int32_t repeat = 1, around = 1;
   std::string mirror;
+  Outline at;
+  float vary = 0, spin = 0;
 
   std::optional<Color> top, fade, checker;
   Rise rise;
@@ -81,12 +96,16 @@ void ShapeBuilder::Shape::Declare(Settings& settings) {
   settings.Add("scale", scale);
   settings.Add("repeat", repeat);
   settings.Add("step", step);
+  settings.Add("at", at);
+  settings.Add("vary", vary);
+  settings.Add("spin", spin);
   settings.Add("mirror", mirror);
   settings.Add("around", around);
   settings.Add("color", style.color);
   settings.Add("glow", style.glow);
   settings.Add("omit", style.omit);
   settings.Add("bone", style.bone);
+  settings.Add("mirrorBone", style.mirrorBone);
   settings.Add("part", style.part);
   if (kind != "shapes") DeclareMeasures(settings);
 }
@@ -120,6 +139,7 @@ std::vector<Matrix4> ShapeBuilder::Shape::Poses() const {
   for (int i = 0; i < CountFrom(1, repeat, "repeat"); ++i) {
     poses.push_back(Matrix4::Pose(position + step * i, rotation, scale));
   }
+  if (!at.empty()) poses = Multiplied(Scattered(at, vary, spin), poses);
   const int mirrored = WordsAmong("x y z", mirror);
   constexpr Vector3 kFlips[] = {{-1, 1, 1}, {1, -1, 1}, {1, 1, -1}};
   for (int axis = 0; axis < 3; ++axis) {
@@ -190,18 +210,23 @@ void ShapeBuilder::Add(const Element& element, Reading& reading, const Shape& ho
     if (shape.kind == "shapes") {
       for (const Element& child : element.children) Add(child, reading, shape, poses);
     } else if (element.children.empty()) {
-      AddFaces(shape, shape.Faces(), poses);
+      AddFaces(shape, shape.style.bone, poses);
+      if (SceneObject* other = shape.style.mirrorBone) {
+        AddFaces(shape, other, Multiplied({Matrix4::Pose({}, {}, {-1, 1, 1})}, poses));
+      }
     } else {
       throw Mistake("only <shapes> holds others");
     }
   });
 }
 
-void ShapeBuilder::AddFaces(const Shape& shape, MeshData faces, const std::vector<Matrix4>& poses) {
+void ShapeBuilder::AddFaces(const Shape& shape, SceneObject* bone,
+                            const std::vector<Matrix4>& poses) {
+  MeshData faces = shape.Faces();
   vertices_ += faces.positions.size() * poses.size();
   if (vertices_ > kMaxVertices) throw Mistake("too many vertices");
   shape.Paint(faces);
-  if (SceneObject* bone = shape.style.bone) {
+  if (bone) {
     const size_t number = std::ranges::find(bones_, bone) - bones_.begin();
     if (number == bones_.size()) bones_.push_back(bone);
     faces.bones.resize(faces.positions.size(), static_cast<uint16_t>(number));

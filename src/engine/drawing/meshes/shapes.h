@@ -12,12 +12,13 @@
 // A shape stands on its position and rises along y; only a sphere has its middle there.
 //
 //   block    size="x y z"
-//   prism    sides radius height; a side, not a corner, looks along z. The radius reaches the
-//   corners cone     the same, up to a point sphere   sides radius; half="true" is a dome ring
-//   sides radius inner height; flat if the height is 0 plane    size="x z" cells="x z";
-//   checker="COLOUR" for every other cell. The only one with UVs outline  points="x z, x z, ..."
-//   height; either way round, and it needn't be convex shapes   holds others, which take its color,
-//   glow, omit, bone and part unless they have their
+//   prism    sides radius height; a side, not a corner, looks along z. The radius reaches corners
+//   cone     the same, up to a point
+//   sphere   sides radius; half="true" is a dome
+//   ring     sides radius inner height; flat if the height is 0
+//   plane    size="x z" cells="x z"; checker="COLOUR" for every other cell. The only one with UVs
+//   outline  points="x z, x z, ..." height; either way round, and it needn't be convex
+//   shapes   holds others, which take its color, glow, omit, bone and part unless they have their
 //            own. As the top element of a file it is a Mesh, and others can <use> it
 //
 // For any of them:
@@ -27,11 +28,14 @@
 //   taper="0.5" or "x z"   the size of the top, as a share of the bottom's
 //   lean="x z"             how far the top is pushed aside
 //   omit="bottom top"      faces that nobody sees
-//   repeat="3" step="x y z", mirror="x z", around="6"    copies, made in this order: in a row,
-//   across
-//                          the middle of what holds it, round the y axis of that
+//   repeat="3" step="x y z"   copies, made in this order: in a row,
+//   at="x z, x z, ..."        at each of these points,
+//   mirror="x z"              across the middle of what holds it,
+//   around="6"                and round the y axis of that
+//   vary="0.2" spin="30"   how much the copies of `at` differ: a share of their size, and [degrees]
 //   part="1"               is drawn with the renderer's second material
 //   bone="ID"              in a <skin>: follows that object, and is written in its space
+//   mirrorBone="ID"        and a copy, mirrored in x, follows this one: the other arm
 #pragma once
 
 #include <vector>
@@ -58,7 +62,7 @@ class ShapeBuilder {
 
   void Add(const Element& element, Reading& reading, const Shape& holder,
            const std::vector<Matrix4>& holderPoses);
-  void AddFaces(const Shape& shape, MeshData faces, const std::vector<Matrix4>& poses);
+  void AddFaces(const Shape& shape, SceneObject* bone, const std::vector<Matrix4>& poses);
 
   std::vector<MeshData> parts_;
   std::vector<SceneObject*> bones_{nullptr};

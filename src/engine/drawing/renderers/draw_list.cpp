@@ -22,7 +22,9 @@ uint32_t GroupOf(const Draw& draw) {
 }
 
 bool DrawAlike(const Draw& a, const Draw& b) {
-  return a.mesh == b.mesh && a.part == b.part && a.material == b.material && a.clip == b.clip &&
+  const bool meshesFit =
+      a.joins ? b.joins && a.pose == b.pose && a.tint == b.tint : !b.joins && a.mesh == b.mesh;
+  return meshesFit && a.part == b.part && a.material == b.material && a.clip == b.clip &&
          IsMirroring(a.pose) == IsMirroring(b.pose) &&
          (a.properties == b.properties ||
           (a.properties && b.properties && *a.properties == *b.properties));
@@ -58,15 +60,27 @@ void DrawList::Add(const Draw& draw) {
   places_.push_back({queue, draw.order, isOpaque ? GroupOf(added) : NearnessAt(distance()), index});
 }
 
+const Mesh& DrawList::Join(std::span<const Place> run, size_t slot) {
+  Mesh& mesh = slot < joined_.size() ? joined_[slot] : joined_.emplace_back();
+  mesh.Clear();
+  for (const Place& place : run) mesh.Append(*draws_[place.index].mesh);
+  mesh.Changed();
+  return mesh;
+}
+
 void DrawList::Send(Gpu& gpu, const Properties& ofPass, const Properties& globals) {
   std::sort(places_.begin(), places_.end());
+  size_t joins = 0;
   for (auto next = places_.begin(); next != places_.end();) {
+    const auto start = next;
     const Draw& first = draws_[next->index];
     instances_.clear();
     do {
       instances_.push_back({draws_[next->index].pose, draws_[next->index].tint});
     } while (++next != places_.end() && DrawAlike(first, draws_[next->index]));
-    gpu.Draw({.mesh = first.mesh,
+    const bool joined = first.joins && instances_.size() > 1;
+    if (joined) instances_.resize(1);
+    gpu.Draw({.mesh = joined ? &Join({start, next}, joins++) : first.mesh,
               .part = first.part,
               .shader = first.material->shader,
               .properties = {first.properties, first.material, &ofPass, &globals},

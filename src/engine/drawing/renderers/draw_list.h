@@ -5,7 +5,9 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/drawing/gpu/gpu.h"
@@ -28,6 +30,9 @@ struct Draw {
   std::optional<int32_t> queue;            // instead of the material's
   int32_t order = 0;
   std::optional<Rect> clip;  // [pixels] of the camera's target
+  // Its mesh is small, of one part and made anew for each frame. Neighbours that differ in such a
+  // mesh only are one call too.
+  bool joins = false;
 };
 
 class DrawList {
@@ -50,12 +55,15 @@ class DrawList {
     uint32_t index;
   };
 
+  const Mesh& Join(std::span<const Place> run, size_t slot);
+
   const Camera* viewer_ = nullptr;
   const Material* standIn_ = nullptr;
   Plane eye_;
   std::vector<Draw> draws_;
   std::vector<Place> places_;
   std::vector<Gpu::Instance> instances_;
+  std::deque<Mesh> joined_;
 };
 
 }  // namespace vorn

@@ -54,6 +54,7 @@ void Ribbon::Submit(DrawList& list) {
   mesh_.Changed();
   Draw draw = DrawOf(mesh_);
   draw.pose = {};
+  draw.joins = true;
   list.Add(draw);
 }
 

@@ -15,8 +15,8 @@ void Button::Declare(Settings& settings) {
 }
 
 void Button::OnDisabled() {
-  OnHover(false);
-  OnPress(false);
+  Button::OnHover(false);
+  Button::OnPress(false);
 }
 
 void Button::OnHover(bool over) {

@@ -12,11 +12,13 @@ class Button : public Control {
 
   void Declare(Settings& settings) override;
 
- private:
-  void OnDisabled() override;
+ protected:
   void OnHover(bool over) override;
   void OnPress(bool down) override;
   void OnClick() override;
+
+ private:
+  void OnDisabled() override;
 
   ActionCall onClick_;
   Handle<SceneObject> shine_;  // active while the mouse is over it

@@ -85,7 +85,7 @@ void ScrollView::Move(Vector2 movement) {
 }
 
 Rect ScrollView::ContentBounds() const {
-  return WidgetBounds(Object());
+  return contentBounds_ ? *contentBounds_ : WidgetBounds(Object());
 }
 
 Vector2 ScrollView::Allowed(Vector2 movement) const {
@@ -108,13 +108,17 @@ ScrollView::Range ScrollView::OffsetRange() const {
   return range;
 }
 
+Vector2 ScrollView::Within(Vector2 offset) const {
+  return offset + Allowed(OffsetRange().Clamp(offset) - offset);
+}
+
 bool ScrollView::Fits() const {
   const Range range = OffsetRange();
   return Magnitude(Allowed(range.max - range.min)) < kArrivalRange;
 }
 
 Vector2 ScrollView::WayWithin(Vector2 offset) const {
-  return keepWithin && !centerOnChild ? Allowed(OffsetRange().Clamp(offset) - offset) : Vector2();
+  return keepWithin && !centerOnChild ? Within(offset) - offset : Vector2();
 }
 
 Vector2 ScrollView::Progress() const {
@@ -139,9 +143,9 @@ void ScrollView::SpringTo(Vector2 offset, float strength, std::function<void()> 
 }
 
 void ScrollView::ReturnWithin(bool atOnce) {
-  const Vector2 way = Allowed(OffsetRange().Clamp(Offset()) - Offset());
-  if (way == Vector2()) return;
-  atOnce ? SetOffset(Offset() + way) : SpringTo(Offset() + way);
+  const Vector2 within = Within(Offset());
+  if (within == Offset()) return;
+  atOnce ? SetOffset(within) : SpringTo(within);
 }
 
 Vector2 ScrollView::OffsetCentering(const SceneObject& child) const {

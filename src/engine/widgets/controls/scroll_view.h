@@ -36,6 +36,9 @@ class ScrollView : public Panel {
   Vector2 Offset() const { return ToVector2(Object().LocalPosition()); }
   void SetOffset(Vector2 offset);  // and it stands still
   Rect ContentBounds() const;      // in its own space, like ClipRect()
+  // For content of which only a part exists. Unless they are set, they are those of its widgets.
+  void SetContentBounds(std::optional<Rect> bounds) { contentBounds_ = bounds; }
+  Vector2 Within(Vector2 offset) const;  // the nearest that leaves no room beyond the content
   bool Fits() const;
   bool IsDragging() const { return dragging_; }
   Event<> dragStarted;
@@ -84,6 +87,7 @@ class ScrollView : public Panel {
   Vector2 WayWithin(Vector2 offset) const;
   Vector2 OffsetCentering(const SceneObject& child) const;
 
+  std::optional<Rect> contentBounds_;
   int presses_ = 0;
   bool dragging_ = false;
   Vector2 draggedThisFrame_;

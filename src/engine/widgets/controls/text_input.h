@@ -18,6 +18,7 @@ class TextInput : public Control {
  public:
   const std::string& Text() const { return editor_.Text(); }
   void SetText(std::string_view text);
+  int32_t Limit() const { return editor_.limit; }
   void SetLimit(int32_t utf16Units) { editor_.limit = utf16Units; }
   void SetValidator(decltype(TextEditor::validator) validator) {
     editor_.validator = std::move(validator);

@@ -7,6 +7,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/glyph_cache.h"
 #include "engine/widgets/text/letter_quads.h"
+#include "foundation/text/letter_case.h"
 
 namespace vorn {
 namespace {
@@ -39,6 +40,7 @@ void Label::Prepare() const {
   facesGone_ = Typeface::CountGone();
   const Translator& translate = Service<LabelTranslation>().translate;
   translated_ = !Key().empty() && translate ? translate(text_) : std::nullopt;
+  if (translated_ && upperCase_) translated_ = ToUpper(*translated_);
   layout_.SetText(ParseMarkup(translated_ ? *translated_ : text_, markup_), font_);
 }
 
@@ -250,6 +252,7 @@ void Label::Declare(Settings& settings) {
   Widget::Declare(settings);
   settings.Add("text", text_);
   settings.Add("literal", literal_);
+  settings.Add("upperCase", upperCase_);
   settings.Add("markup", markup_);
   settings.Require("font", font_);
   settings.Add("size", size_);

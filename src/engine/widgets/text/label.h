@@ -81,6 +81,7 @@ class Label : public Widget {
 
   std::string text_;
   bool literal_ = false;
+  bool upperCase_ = false;  // a translated text, which then has no tags
   bool markup_ = true;
   Handle<Font> font_;
   int32_t size_ = TextFrame().fontSize;

@@ -66,6 +66,7 @@ void AbilityState::CheckPostCastFinished() {
 void AbilityState::EndUse() {
   owner_.Entity().navCollide = true;
   owner_.Status().RemoveBusyLocker(owner_);
+  postCastFinished.Raise(*this);  // first: its owner drops a state that serves only once
   owner_.OnPostCastFinished(*this);
   if (onComplete_) onComplete_();
   stateChanged.Raise(*this);

@@ -44,6 +44,7 @@ class AbilityState {
   Event<AbilityState&> castStarted;
   Event<AbilityState&> castCancelled;
   Event<AbilityState&> preCastFinish;
+  Event<AbilityState&> postCastFinished;  // after the last move
 
  private:
   friend EntityAbilities;

@@ -191,6 +191,7 @@ void CanvasTroopNav::OnJourneyStarted() {
 
 void CanvasTroopNav::SetDispatch(bool dispatch) {
   if (std::exchange(onDispatch_, dispatch) == dispatch || !Journeys()) return;
+  path_.clear();  // or it would walk back to where it was going
   Journeys()->StartDispatchJourney(dispatch ? kDispatchPath : kDispatchReturnPath);
   OnJourneyStarted();
 }

@@ -41,7 +41,7 @@ class CanvasTroopNav : public EntityNavigation {
   void DisappearForShuttleEntrance(const ShuttleNavigation& shuttle);
   void ReappearForShuttleEntrance(const ShuttleNavigation& shuttle);
   bool IsDisappearedForShuttle() const { return disappearedForShuttle_ != nullptr; }
-  bool isBackFromBattle = false;  // for its view, which also clears it
+  bool isBackFromBattle = false;  // for its view
 
   // ---- Set pieces, in which a script says where it goes ----
   void StartSetPiece(float speed) { setPieceSpeed_ = speed; }  // [tiles/s]

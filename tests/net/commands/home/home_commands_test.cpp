@@ -29,7 +29,7 @@ constexpr char kShrine[] = R"(
   buildingUpgradePaths { id: "shrine" entityCommon_id: "shrine" }
   buildings {
     id: "shrine-1" buildingUpgradePath_id: "shrine" width: 2 height: 2
-    factionPrefab { faction_id: "lumarch" prefab_id: "castle-gold" }
+    factionPrefab { faction_id: "lumarch" prefab_id: "lum-castle" }
     upgradeRewards { [com.tavrin.vorn.config.playerXPReward] { xp: 3 } }
     charges { durationSeconds: 100 costs { type: ResourceType_Alloy amount: 1 } }
     charges { durationSeconds: 200 costs { type: ResourceType_Alloy amount: 10 } }

@@ -90,7 +90,7 @@ TEST(CanvasTroopNav, ItClearsTheBaseForTheEditorIfItCanDriveAndGoesOnAfterwards)
 
 TEST(CanvasTroopNav, ADispatchTakesItOffTheBaseUntilItIsCalledBack) {
   Resident r("lum-kestrel-1");
-  r.Tick(30);  // it is on a journey of its own by now
+  r.Tick(30);  // it is on its way somewhere by now
   r.nav.SetDispatch(true);
   ASSERT_TRUE(r.TickUntil([&] { return !r.OnJourney(); }));
   r.nav.SetDispatch(true);

@@ -15,13 +15,19 @@ class EntityHealthBars : public EntityComponent {
   void SetParent(TileEntity& parent) override;
 
   int32_t BarsLeft() const { return fullBars_ + 1; }
+  float CurrentBarFill() const { return Count().fill; }  // from 0 to 1
   // A hit that takes several counts as one. What was lost before the first tick doesn't count.
   int32_t DestroyedHealthBars() const { return destroyedHealthBars_; }
   // Whether one was lost since this was last asked.
   bool TakeHealthBarChanged() { return std::exchange(healthBarChanged_, false); }
 
  private:
-  int32_t CountFullBars() const;
+  struct Bars {
+    int32_t full;
+    float fill;  // of the one that is being emptied
+  };
+
+  Bars Count() const;
   void OnHealthChanged();
 
   int32_t fullBars_ = 0;  // behind the one that is being emptied

@@ -1,0 +1,398 @@
+#include "driver/driver.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <iostream>
+#include <map>
+
+#include "driver/read_rewards.h"
+#include "engine/input/input.h"
+#include "engine/widgets/flaws.h"
+#include "foundation/math/rounding.h"
+#include "foundation/text/letter_case.h"
+#include "session/session.h"
+#include "ui/dialogs/root_ui.h"
+
+namespace vorn {
+namespace {
+
+TimeSpan SecondsAsSpan(double seconds) {
+  return std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(seconds));
+}
+
+bool Holds(std::string_view text, std::string_view part) {
+  return text.find(part) != std::string_view::npos;
+}
+
+template <class Value>
+Value ChooseByWord(Step& step, const std::map<std::string, Value>& choices) {
+  const std::string word = step.Word();
+  if (!choices.contains(word)) throw StepFailure('"' + word + "\" is none of the choices");
+  return choices.at(word);
+}
+
+void PublishText(InProcessGateway& gateway, const std::string& key, const std::string& text) {
+  langconfig::LangConfig texts = Config::LangConfig();
+  std::erase_if(texts.translations, [&](const auto& each) { return each.id == key; });
+  texts.translations.push_back({.id = key, .extensions = {{.key = "en", .value = text}}});
+  gateway->Publish(std::move(texts));
+}
+
+}  // namespace
+
+const Driver::Verb Driver::kVerbs[] = {
+    {"given", R"(given no-consent | offline | asks-email | size W H
+                         before any other step: how the game starts)",
+     &Driver::Given},
+    {"tap", "tap TARGET             waits until it can be reached and holds still", &Driver::Tap},
+    {"hold", "hold TARGET SECONDS", &Driver::Hold},
+    {"drag", "drag TARGET to TARGET", &Driver::Drag},
+    {"wheel", "wheel TARGET NOTCHES", &Driver::Wheel},
+    {"type", "type TEXT", &Driver::Type},
+    {"key", "key NAME               Escape, Return, Backspace", &Driver::Key},
+    {"wait", R"(wait SECONDS
+  wait home | quit | [no] TARGET [for SECONDS]
+                         for 30 s of the game's time, unless it says otherwise)",
+     &Driver::Wait},
+    {"see", "see [no] TARGET        now", &Driver::See},
+    {"skip", R"(skip HOURS             they pass at once
+  skip tutorial          the player has finished it)",
+     &Driver::Skip},
+    {"give", R"(give (RESOURCE AMOUNT | boost|chest|core ID [COUNT] | troop LINE | building ID)...
+                         rewards of the gateway, which the client hears of at its next poll)",
+     &Driver::Give},
+    {"pause", "pause MINUTES          the window is minimised for so long", &Driver::Pause},
+    {"restart", "restart                ends the program, and starts it on the same files",
+     &Driver::Restart},
+    {"gateway", R"(gateway stop | start | publish KEY TEXT
+  gateway download PART not-found|server-error|damaged|cut TIMES
+  gateway call PART stall|cut|lose-reply TIMES
+                         a new text; faults for what has PART in its name)",
+     &Driver::TellGateway},
+    {"account", R"(account lose           the player goes on with a fresh device
+  account type-code      he types a recovery code of the gateway for the account that he has lost
+  account conflict       as if the login under way had found that one too, through a sign-in)",
+     &Driver::Account},
+    {"opened", "opened TEXT            waits until an address that holds it goes to the browser",
+     &Driver::Opened},
+    {"expect", "expect TEXT            from now on, an error that holds it is no failure",
+     &Driver::Expect},
+    {"logged", "logged [no] TEXT       since the program was last started", &Driver::Logged},
+    {"shot", "shot FILE              a picture, once nothing fades; it checks the layout too",
+     &Driver::Shot},
+    {"tree", "tree                   tells what is on the screen", &Driver::Tree},
+};
+
+std::string Driver::Help() {
+  std::string help = "Steps, one on a line:\n";
+  for (const Verb& verb : kVerbs) help += fmt::format("  {}\n", verb.help);
+  return help + "\nA TARGET:" + Target::kHelp;
+}
+
+Driver::Driver(RigOptions options, std::filesystem::path shots, std::ostream& out)
+    : options_(std::move(options)), shots_(std::move(shots)), out_(out) {}
+
+// ---- A script ----
+
+bool Driver::Play(std::istream& script, std::string_view name) {
+  std::string where;
+  try {
+    int number = 0;
+    for (std::string line; std::getline(script, line);) {
+      where = fmt::format("{}:{}: {}", name, ++number, line);
+      Step step(line);
+      if (!step.AtEnd()) Run(step);
+    }
+    where = fmt::format("{}: at its end", name);
+    Finish();
+    return true;
+  } catch (const StepFailure& failure) {
+    ReportFailure(where, failure.what());
+    return false;
+  }
+}
+
+void Driver::Run(Step& step) {
+  const std::string name = step.Word();
+  const auto verb = std::ranges::find(kVerbs, name, &Verb::name);
+  if (verb == std::end(kVerbs)) throw StepFailure("there is no such step");
+  patienceSeconds_ = Rig::kPatienceSeconds;
+  (this->*verb->run)(step);
+  step.ExpectEnd();
+  if (rig_) CheckLog();
+}
+
+void Driver::Finish() {
+  if (!rig_) return;
+  if (rig_->IsRunning() && !options_.offline && Session::Find() && Online().OnlineAndReady()) {
+    const std::string differences = rig_->DifferencesFromGateway();
+    if (!differences.empty()) throw StepFailure("the gateway has another player:\n" + differences);
+  }
+  rig_->EndProgram();
+  CheckLog();
+}
+
+void Driver::CheckLog() {
+  for (const std::string& problem : rig_->log.TakeProblems()) {
+    const auto excuses = [&](const std::string& part) { return Holds(problem, part); };
+    if (std::ranges::none_of(expectedProblems_, excuses)) throw StepFailure("logged: " + problem);
+  }
+}
+
+void Driver::ReportFailure(std::string_view where, std::string_view why) {
+  out_ << where << "\n  failed: " << why << "\n";
+  if (!rig_) return;
+  constexpr size_t kLastLines = 15;
+  const std::vector<std::string> lines = rig_->log.Lines();
+  out_ << "The end of the log:\n";
+  for (size_t i = lines.size() - std::min(lines.size(), kLastLines); i < lines.size(); ++i) {
+    out_ << "  " << lines[i] << "\n";
+  }
+  if (!rig_->IsRunning()) return;
+  const std::filesystem::path picture = shots_ / "failure.png";
+  rig_->SavePicture(picture);
+  out_ << "On the screen (" << picture.string() << "):\n" << DescribeScreen();
+}
+
+// ---- What steps share ----
+
+Rig& Driver::Running() {
+  if (!rig_) rig_.emplace(options_);
+  if (!rig_->IsRunning()) throw StepFailure("the program has ended");
+  return *rig_;
+}
+
+void Driver::ExpectPlayer() {
+  Running();
+  if (!Session::HasProfile()) throw StepFailure("there is no player yet");
+}
+
+void Driver::WaitUntil(const std::function<bool()>& holds, std::string_view otherwise) {
+  Rig& rig = Running();
+  const bool held = rig.RunUntil([&] { return !rig.IsRunning() || holds(); }, patienceSeconds_);
+  Running();
+  if (held) return;
+  CheckLog();  // which may know why
+  throw StepFailure(std::string(otherwise));
+}
+
+// As a player does, it waits for what is still arriving; but not for ever for what sways.
+Vector2 Driver::MoveTo(const Target& target) {
+  constexpr float kStill = 0.5f;  // [pixels a frame]
+  constexpr int kFramesForRest = 30;
+  std::optional<Vector2> last;
+  int framesReached = 0;
+  const auto holdsStill = [&] {
+    const std::optional<Vector2> before = std::exchange(last, target.Reach());
+    framesReached = last ? framesReached + 1 : 0;
+    return before && last && (Distance(*before, *last) < kStill || framesReached > kFramesForRest);
+  };
+  Rig& rig = Running();
+  if (!rig.RunUntil([&] { return !rig.IsRunning() || holdsStill(); }, patienceSeconds_)) {
+    throw StepFailure(target.WhyNotReached());
+  }
+  Running();
+  Service<Input>().Move(*last);
+  return *last;
+}
+
+// ---- Hands ----
+
+void Driver::Tap(Step& step) {
+  const Vector2 pixel = MoveTo(Target(step));
+  Service<Input>().Press(pixel);
+  Service<Input>().Release(pixel);
+  Running().RunFrames(3);
+}
+
+void Driver::Hold(Step& step) {
+  const Vector2 pixel = MoveTo(Target(step));
+  Service<Input>().Press(pixel);
+  Running().RunSeconds(step.Number());
+  Running();
+  Service<Input>().Release(pixel);
+  Running().RunFrames(2);
+}
+
+void Driver::Drag(Step& step) {
+  constexpr int kFramesMoving = 10, kFramesResting = 10;  // so that nothing is flung
+  const Target from(step);
+  if (!step.Take("to")) throw StepFailure("\"to\" is missing");
+  const Vector2 end = MoveTo(Target(step)), start = MoveTo(from);
+  Input& input = Service<Input>();
+  input.Press(start);
+  for (int frame = 1; frame <= kFramesMoving; ++frame) {
+    Running().RunFrames();
+    input.Move(start + (end - start) * (static_cast<float>(frame) / kFramesMoving));
+  }
+  Running().RunFrames(kFramesResting);
+  input.Release(end);
+  Running().RunFrames(2);
+}
+
+void Driver::Wheel(Step& step) {
+  MoveTo(Target(step));
+  Service<Input>().TurnWheel(step.Number());
+  Running().RunFrames(2);
+}
+
+void Driver::Type(Step& step) {
+  Rig& rig = Running();
+  Service<Input>().Type(step.Word());
+  rig.RunFrames(2);
+}
+
+void Driver::Key(Step& step) {
+  Rig& rig = Running();
+  const std::string key = step.Word();
+  Service<Input>().PressKey(key);
+  Service<Input>().ReleaseKey(key);
+  rig.RunFrames(3);
+}
+
+// ---- Eyes ----
+
+void Driver::Wait(Step& step) {
+  Rig& rig = Running();
+  if (const auto seconds = step.TakeNumber()) return rig.RunSeconds(*seconds);
+  if (step.Take("quit")) {
+    if (!rig.RunUntil([&] { return !rig.IsRunning(); })) throw StepFailure("the program goes on");
+    return;
+  }
+  std::function<bool()> holds = [&rig] { return rig.Program().IsAtHome(); };
+  if (!step.Take("home")) {
+    const bool wanted = !step.Take("no");
+    holds = [wanted, target = Target(step)] { return target.IsShown() == wanted; };
+  }
+  if (step.Take("for")) patienceSeconds_ = step.Number();
+  WaitUntil(holds, "it didn't come to that in time");
+}
+
+void Driver::See(Step& step) {
+  Running();
+  const bool wanted = !step.Take("no");
+  if (Target(step).IsShown() == wanted) return;
+  throw StepFailure(wanted ? "it isn't on the screen" : "it is on the screen");
+}
+
+void Driver::Shot(Step& step) {
+  constexpr float kLongestFadeSeconds = 0.3f;
+  Running().RunSeconds(kLongestFadeSeconds);
+  Running().SavePicture(shots_ / step.Word());
+  if (!RootUI::Find()) return;
+  const std::vector<std::string> flaws = FindFlaws(RootUI::Find()->Object());
+  if (!flaws.empty())
+    throw StepFailure(fmt::format("the layout:\n    {}", fmt::join(flaws, "\n    ")));
+}
+
+void Driver::Tree(Step&) {
+  Running();
+  out_ << DescribeScreen() << std::flush;
+}
+
+void Driver::Expect(Step& step) {
+  expectedProblems_.push_back(step.Word());
+}
+
+void Driver::Logged(Step& step) {
+  const bool wanted = !step.Take("no");
+  const std::string part = step.Word();
+  const std::vector<std::string> lines = Running().log.Lines();
+  const auto found = std::find_if(lines.begin() + linesBeforeStart_, lines.end(),
+                                  [&](const std::string& line) { return Holds(line, part); });
+  if ((found != lines.end()) == wanted) return;
+  throw StepFailure(wanted ? "no line holds it" : "there is the line " + *found);
+}
+
+// ---- The world around the game ----
+
+void Driver::Given(Step& step) {
+  if (rig_) throw StepFailure("the game has started already");
+  if (step.Take("no-consent")) {
+    options_.consented = false;
+  } else if (step.Take("offline")) {
+    options_.offline = true;
+  } else if (step.Take("asks-email")) {
+    options_.asksForEmail = true;
+  } else if (step.Take("size")) {
+    options_.width = RoundToInt(step.Number());
+    options_.height = RoundToInt(step.Number());
+  }
+}
+
+void Driver::Skip(Step& step) {
+  Rig& rig = Running();
+  if (!step.Take("tutorial")) return rig.Skip(SecondsAsSpan(step.Number() * 3600.0));
+  ExpectPlayer();
+  Session::Instance().SkipTutorial();
+}
+
+void Driver::Give(Step& step) {
+  ExpectPlayer();
+  if (!Running().gateway->Give(User().clide, ReadRewards(step))) {
+    throw StepFailure("the gateway doesn't know the player");
+  }
+}
+
+void Driver::Pause(Step& step) {
+  Running().Pause(SecondsAsSpan(step.Number() * 60.0));
+}
+
+void Driver::Restart(Step&) {
+  if (!rig_) throw StepFailure("the game hasn't started yet");
+  rig_->EndProgram();
+  linesBeforeStart_ = rig_->log.Lines().size();
+  rig_->StartProgram();
+}
+
+void Driver::Account(Step& step) {
+  Rig& rig = Running();
+  if (step.Take("lose")) {
+    lostClide_ = rig.Program().process.authSettings.Clide();
+    rig.ReplaceDevice();
+  } else if (step.Take("type-code")) {
+    const std::optional<std::string> code = rig.gateway->IssueRecoveryCode(lostClide_);
+    if (!code) throw StepFailure("no account has been lost");
+    Service<Input>().Type(ToLower(*code));
+    rig.RunFrames(2);
+  } else if (step.Take("conflict")) {
+    using enum userservice::LoginBy;
+    WaitUntil([] { return Session::Find() && Online().commsLoginFinished; }, "there was no login");
+    Online().profileConflicts = {{.type = PELNO, .clide = User().clide},
+                                 {.type = GOOGLE_PLAY, .clide = lostClide_}};
+  }
+}
+
+void Driver::Opened(Step& step) {
+  const std::string part = step.Word();
+  WaitUntil([&] { return Holds(rig_->OpenedAddresses(), part); }, "no address held it");
+}
+
+void Driver::TellGateway(Step& step) {
+  InProcessGateway& gateway = Running().gateway;
+  if (step.Take("stop")) {
+    gateway.Stop();
+  } else if (step.Take("start")) {
+    gateway.Start();
+  } else if (step.Take("publish")) {
+    const std::string key = step.Word();
+    PublishText(gateway, key, step.Word());
+  } else if (step.Take("download")) {
+    using enum DownloadFault;
+    const std::string part = step.Word();
+    const auto fault = ChooseByWord<DownloadFault>(step, {{"not-found", NotFound},
+                                                          {"server-error", ServerError},
+                                                          {"damaged", Damaged},
+                                                          {"cut", Cut}});
+    gateway->Content().faults.Add(part, fault, RoundToInt(step.Number()));
+  } else if (step.Take("call")) {
+    using enum LineFault;
+    const std::string part = step.Word();
+    const auto fault =
+        ChooseByWord<LineFault>(step, {{"stall", Stall}, {"cut", Cut}, {"lose-reply", LoseReply}});
+    gateway->faults.Add(part, fault, RoundToInt(step.Number()));
+  }
+}
+
+}  // namespace vorn

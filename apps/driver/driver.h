@@ -1,0 +1,77 @@
+// Plays the whole game from a script, through its real input. A script also fails on an error in
+// the log that it didn't expect, on a flaw of the layout in a picture, and when the gateway's
+// player ends up differing from the client's.
+#pragma once
+
+#include <filesystem>
+#include <iosfwd>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "driver/target.h"
+#include "rig/rig.h"
+
+namespace vorn {
+
+class Driver {
+ public:
+  static std::string Help();
+
+  // Its pictures go to `shots`; what it has to say to `out`.
+  Driver(RigOptions options, std::filesystem::path shots, std::ostream& out);
+
+  // False when a step fails. It then has told why and what was on the screen, and left a picture.
+  bool Play(std::istream& script, std::string_view name);
+
+ private:
+  struct Verb {
+    std::string_view name, help;
+    void (Driver::*run)(Step&);
+  };
+  static const Verb kVerbs[];
+
+  void Run(Step& step);
+  void Finish();
+  void CheckLog();
+  void ReportFailure(std::string_view where, std::string_view why);
+
+  Rig& Running();  // starts it at the first call
+  void ExpectPlayer();
+  void WaitUntil(const std::function<bool()>& holds, std::string_view otherwise);
+  Vector2 MoveTo(const Target& target);
+
+  // ---- The steps ----
+  void Given(Step& step);
+  void Tap(Step& step);
+  void Hold(Step& step);
+  void Drag(Step& step);
+  void Wheel(Step& step);
+  void Type(Step& step);
+  void Key(Step& step);
+  void Wait(Step& step);
+  void See(Step& step);
+  void Skip(Step& step);
+  void Give(Step& step);
+  void Pause(Step& step);
+  void Restart(Step& step);
+  void TellGateway(Step& step);
+  void Account(Step& step);
+  void Opened(Step& step);
+  void Expect(Step& step);
+  void Logged(Step& step);
+  void Shot(Step& step);
+  void Tree(Step& step);
+
+  RigOptions options_;
+  const std::filesystem::path shots_;
+  std::ostream& out_;
+  std::optional<Rig> rig_;
+  std::vector<std::string> expectedProblems_;
+  std::string lostClide_;        // of the account that was left on another device
+  size_t linesBeforeStart_ = 0;  // of the log, before the program was last started
+  float patienceSeconds_ = Rig::kPatienceSeconds;
+};
+
+}  // namespace vorn

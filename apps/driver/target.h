@@ -1,0 +1,51 @@
+// Something on the screen that a step names: a widget, a text, a building, a tile or a point.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "driver/script.h"
+#include "engine/scene/scene_object.h"
+#include "foundation/math/vector2.h"
+
+namespace vorn {
+
+class Target {
+ public:
+  static constexpr char kHelp[] = R"(
+  close, frame/close     the widget of that name, below one of the other; `tree` shows the names
+  "Continue"             a text that holds these words, or the control that it is on
+  dialog SettingsDialog  the dialog on top, by its class
+  building mortar        one whose id begins so
+  building wall at 16 30 and whose lowest corner is on that tile
+  tile 20 14             a place on the ground
+  point 0.5 0.1          shares of the screen, from its top left
+  ... number 2           the second that fits
+)";
+
+  explicit Target(Step& step);
+
+  bool IsShown() const { return !Look().empty(); }
+  // The pixel at which a touch would reach it, if there is one.
+  std::optional<Vector2> Reach() const;
+  std::string WhyNotReached() const;
+
+  struct Sighting {
+    Vector2 pixel;
+    const SceneObject* widget = nullptr;  // null: it is in the world
+    bool anywhere = false;                // whatever lies there will do
+  };
+
+ private:
+  std::vector<Sighting> Look() const;
+
+  std::function<std::vector<Sighting>()> find_;
+  size_t number_ = 0;  // from 1; 0 for any
+};
+
+// A line for each control, text and dialog that a player sees, and one for the world.
+std::string DescribeScreen();
+
+}  // namespace vorn

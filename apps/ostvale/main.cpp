@@ -1,0 +1,60 @@
+// The game.
+
+#include <charconv>
+
+#include "command_line.h"
+#include "ostvale/play.h"
+
+namespace {
+
+using namespace vorn;
+
+void ReadServer(const std::string& server, PlayRequest& request) {
+  const size_t colon = server.rfind(':');
+  const char* const end = server.data() + server.size();
+  const bool hasHost = colon != std::string::npos && colon > 0;
+  request.port = 0;
+  if (!hasHost || std::from_chars(server.data() + colon + 1, end, request.port).ptr != end ||
+      request.port == 0) {
+    throw WrongCall("--server takes HOST:PORT, such as localhost:7443");
+  }
+  request.host = server.substr(0, colon);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  CLI::App app(
+      "Zarnites: Ostvale. It starts a stand-in for its servers, and ends that when its window is "
+      "closed. Without a display it writes a picture of the home base into its data folder.",
+      "ostvale");
+  PlayRequest request;
+  std::string server;
+  app.add_option("--data", request.data, "The player's files; else ~/.local/share/ostvale")
+      ->type_name("DIR");
+  app.add_option("--size", request.size, "Of the window, such as 1280x720")
+      ->delimiter('x')
+      ->check(CLI::Range(200, 8192).description(""))
+      ->type_name("WxH");
+  app.add_flag("--offline", request.offline,
+               "Plays with mocked communication, as a player of the device's own");
+  auto* port = app.add_option("--port", request.port, "Of its gateway; 0: any that is free")
+                   ->check(CLI::Range(0, 65534).description(""))
+                   ->capture_default_str();
+  auto* given =
+      app.add_option("--server", server, "A gateway that runs already; downloads on the next port")
+          ->type_name("HOST:PORT")
+          ->excludes(port);
+  app.add_option("--trust", request.trust, "Its certificate; else gateway/certificate.pem in DIR")
+      ->check(CLI::ExistingFile.description(""))
+      ->type_name("FILE")
+      ->needs(given);
+  app.add_flag("--verbose", request.verbose, "Prints the whole log, not only its errors");
+
+  return RunProgram("ostvale", app, argc, argv, [&] {
+    request.data = request.data.empty() ? DefaultDataFolder() : absolute(request.data);
+    if (!request.trust.empty()) request.trust = absolute(request.trust);
+    if (*given) ReadServer(server, request);
+    return Play(request);
+  });
+}

@@ -1,0 +1,71 @@
+#include "ostvale/own_gateway.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <string>
+#include <system_error>
+#include <vector>
+
+namespace vorn {
+namespace {
+
+[[noreturn]] void ThrowErrno(const char* what) {
+  throw std::system_error(errno, std::generic_category(), what);
+}
+
+pid_t StartChild(const std::vector<std::string>& command, const FileDescriptor& output) {
+  std::vector<char*> arguments;
+  for (const std::string& word : command) arguments.push_back(const_cast<char*>(word.c_str()));
+  arguments.push_back(nullptr);
+
+  const pid_t parent = ::getpid();
+  const pid_t child = ::fork();
+  if (child < 0) ThrowErrno("can't start the gateway");
+  if (child > 0) return child;
+  ::setsid();
+  ::prctl(PR_SET_PDEATHSIG, SIGTERM);
+  ::dup2(output.Get(), STDOUT_FILENO);
+  if (::getppid() == parent) ::execv(arguments[0], arguments.data());
+  std::perror(arguments[0]);
+  ::_exit(1);
+}
+
+std::string ReadLine(const FileDescriptor& input) {
+  std::string line;
+  for (char letter; ::read(input.Get(), &letter, 1) == 1 && letter != '\n';) line += letter;
+  return line;
+}
+
+}  // namespace
+
+OwnGateway::OwnGateway(const std::filesystem::path& data, uint16_t port) {
+  int ends[2];
+  if (::pipe2(ends, O_CLOEXEC) != 0) ThrowErrno("can't start the gateway");
+  output_ = FileDescriptor(ends[0]);
+  const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("gateway");
+  process_ = StartChild({program, "--data", data, "--port", std::to_string(port)},
+                        FileDescriptor(ends[1]));
+
+  // Its first line says where it is.
+  char downloads[256];
+  if (std::sscanf(ReadLine(output_).c_str(), "%*[^:]:%hu, with downloads from %255s",
+                  &address_.port, downloads) != 2) {
+    End();
+    throw GatewayDidNotStart();
+  }
+  address_.host = "localhost";
+  address_.assetsRoot = downloads;
+  address_.trustStore = data / "certificate.pem";
+}
+
+void OwnGateway::End() {
+  ::kill(process_, SIGTERM);
+  while (::waitpid(process_, nullptr, 0) < 0 && errno == EINTR) {
+  }
+}
+
+}  // namespace vorn

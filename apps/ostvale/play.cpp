@@ -1,0 +1,116 @@
+#include "ostvale/play.h"
+
+#include <fmt/format.h>
+
+#include <cstdlib>
+#include <optional>
+
+#include "app/app.h"
+#include "app/game.h"
+#include "engine/audio/audio.h"
+#include "engine/drawing/drawing.h"
+#include "engine/drawing/screen.h"
+#include "engine/drawing/textures/image_file.h"
+#include "engine/window/frame_pacer.h"
+#include "engine/window/window.h"
+#include "foundation/logging/console_logger.h"
+#include "foundation/logging/logger.h"
+#include "ostvale/own_gateway.h"
+#include "session/diagnostics/vorn_logging.h"
+#include "system/logging/call_stack.h"
+
+namespace vorn {
+namespace {
+
+constexpr char kPictureFile[] = "home.png";
+constexpr double kPatienceSeconds = 120;
+constexpr double kCameraIntroSeconds = 3;
+
+struct PlayersLog : ConsoleLogger {
+  PlayersLog() : ConsoleLogger(/*toErrorFrom=*/LogLevel::Debug) {}
+
+  void HandleLog(int64_t entryIndex, const LogEntry& entry) override {
+    if (entry.level >= from) ConsoleLogger::HandleLog(entryIndex, entry);
+  }
+
+  LogLevel from = LogLevel::Error;
+};
+
+ServerAddress GivenAddress(const PlayRequest& request) {
+  return {.host = request.host,
+          .port = request.port,
+          .assetsRoot = fmt::format("https://{}:{}", request.host, request.port + 1),
+          .trustStore = request.trust};
+}
+
+void PlayInWindow(Game& game, Window& window) {
+  Service<Audio>().SetDevice(SoundDevice::Open());
+  const Subscription onQuit = game.quitWanted.Subscribe([&window] { window.Close(); });
+  game.Start();
+  window.Run();
+}
+
+void PlayForPicture(Game& game, const PlayRequest& request) {
+  Drawing& drawing = Service<Drawing>();
+  drawing.Start(Gpu::OpenOffScreen());
+  fmt::print("There is no display, so the game goes to the home base off screen.\n");
+  std::fflush(stdout);
+  drawing.drawsFrames = false;
+  Service<Screen>().Resize(request.size.first, request.size.second);
+  Service<App>().asksForConsent = false;  // nobody could give it
+  game.Start();
+
+  FramePacer pacer;
+  const FrameClock& clock = game.machine.clock;
+  while (!game.IsAtHome()) {
+    if (const auto& incident = game.process.errors.Pending()) {
+      throw std::runtime_error(incident->friendlyMessage.empty() ? incident->debugMessage
+                                                                 : incident->friendlyMessage);
+    }
+    if (clock.UnscaledTime() > kPatienceSeconds) throw std::runtime_error("the start got stuck");
+    pacer.RunFrame(game.GetScene());
+  }
+  for (const double end = clock.UnscaledTime() + kCameraIntroSeconds; clock.UnscaledTime() < end;) {
+    pacer.RunFrame(game.GetScene());
+  }
+
+  drawing.samples = 4;
+  drawing.DrawFrame();
+  game.machine.persistentData.Write(kPictureFile, EncodePng(drawing.ReadScreen()));
+  fmt::print("Its picture is {}\n", game.machine.persistentData.PathOf(kPictureFile).string());
+}
+
+void PlayOn(const ServerAddress& server, const PlayRequest& request) {
+  Game game({.data = request.data, .offline = request.offline, .server = server});
+  game.KeepShaderCache();
+  std::optional<Window> window;
+  try {
+    window.emplace(game.app.appName, request.size.first, request.size.second);
+  } catch (const NoDisplay&) {
+    PlayForPicture(game, request);
+  }
+  if (window) PlayInWindow(game, *window);
+
+  FramePacer pacer;
+  game.End([&] { pacer.RunFrame(game.GetScene()); });
+}
+
+}  // namespace
+
+int Play(const PlayRequest& request) {
+  static PlayersLog log;
+  if (request.verbose) log.from = LogLevel::Debug;
+  CaptureStack = CaptureCallStack;
+  Logger::Init({&log, &VornLogging::Relay()});
+
+  std::optional<OwnGateway> gateway;
+  try {
+    if (request.host.empty()) gateway.emplace(request.data / "gateway", request.port);
+  } catch (const GatewayDidNotStart&) {
+    return 1;
+  }
+  PlayOn(gateway ? gateway->Address() : GivenAddress(request), request);
+  return 0;
+}
+
+}  // namespace vorn

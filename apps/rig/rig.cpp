@@ -1,0 +1,176 @@
+#include "rig/rig.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/assets/decoder.h"
+#include "engine/drawing/drawing.h"
+#include "engine/drawing/screen.h"
+#include "engine/drawing/textures/image_file.h"
+#include "foundation/math/rounding.h"
+#include "gateway/testing/player_differences.h"
+#include "net/client/vorn_network.h"
+#include "session/session.h"
+#include "system/random/global_random.h"
+
+namespace vorn {
+namespace {
+
+constexpr int kFramesInSecond = 30;
+constexpr std::chrono::microseconds kFrameTime{33'334};
+constexpr std::chrono::seconds kPatienceWithWorkers{5};  // then it is a stall
+
+constexpr char kGatewayFolder[] = "gateway";
+// A script that only notes what it is asked to open.
+constexpr char kBrowser[] = "browser/open", kBrowserHistory[] = "browser/open.txt";
+
+void InstallBrowser(Folder& folder) {
+  folder.Write(kBrowser, "#!/bin/sh\nprintf '%s\\n' \"$1\" >> \"$0.txt\"\n");
+  std::filesystem::permissions(folder.PathOf(kBrowser), std::filesystem::perms::owner_all);
+}
+
+}  // namespace
+
+Rig::Rig(RigOptions options)
+    : options_(std::move(options)),
+      data_(options_.data.empty() ? temporary_.PathOf("") : options_.data),
+      gateway({.data = data_.PathOf(kGatewayFolder), .seed = options_.seed}) {
+  InstallBrowser(temporary_);
+  StartProgram();
+}
+
+Rig::~Rig() {
+  EndProgram();
+}
+
+// ---- The program ----
+
+void Rig::StartProgram() {
+  EndProgram();
+  Game& game = game_.emplace(GameOptions{
+      .data = data_.PathOf(""), .offline = options_.offline, .now = [this] { return now_; }});
+  gateway.Admit(game.process);
+  game.machine.threadPool.patience = Service<Decoder>().Thread().patience = kPatienceWithWorkers;
+  SeedGlobalRandom(options_.seed);
+  game.GetScene().chance.SetSeed(static_cast<int32_t>(options_.seed));
+  game.urlOpener = UrlOpener(temporary_.PathOf(kBrowser));
+
+  if (game.settings.country.Get().empty()) {
+    game.settings.SetLanguage("en");
+    game.settings.country.Set("gb");
+  }
+  game.tunables.Features_AskEmailAccess = options_.asksForEmail;
+  if (options_.consented) game.settings.gdprDialogCompleted.Set(true);
+
+  Service<Screen>().Resize(options_.width, options_.height);
+  Service<Drawing>().drawsFrames = false;
+  if (options_.draws) Service<Drawing>().Start(Gpu::OpenOffScreen());
+  if (options_.setUp) options_.setUp(game);
+  game.Start();
+}
+
+void Rig::ReplaceDevice() {
+  if (!options_.data.empty()) throw std::logic_error("only a temporary data folder is wiped");
+  EndProgram();
+  for (const auto& entry : std::filesystem::directory_iterator(data_.PathOf(""))) {
+    if (entry.path().filename() != kGatewayFolder) std::filesystem::remove_all(entry);
+  }
+  InstallBrowser(temporary_);
+  StartProgram();
+}
+
+std::string Rig::OpenedAddresses() {
+  for (UrlOpener& opener = Program().urlOpener; opener.IsBusy(); opener.Update()) {
+    std::this_thread::yield();
+  }
+  return temporary_.Read(kBrowserHistory).value_or("");
+}
+
+void Rig::EndProgram() {
+  if (!game_) return;
+  game_->End([this] { RunFrame(); });
+  game_.reset();
+}
+
+// ---- Time ----
+
+void Rig::RunFrame() {
+  using std::chrono::floor;
+  const auto before = floor<TimeSpan>(now_);
+  now_ += kFrameTime;
+  deviceClock_.Advance(floor<TimeSpan>(now_) - before);
+  if (game_) game_->GetScene().RunFrame();
+}
+
+void Rig::RunFrames(int frames) {
+  for (int i = 0; i < frames; ++i) {
+    RunFrame();
+    if (game_ && game_->WantsToQuit()) EndProgram();
+  }
+}
+
+void Rig::RunSeconds(float seconds) {
+  RunFrames(RoundToInt(seconds * kFramesInSecond));
+}
+
+bool Rig::RunUntil(const std::function<bool()>& holds, float maxSeconds) {
+  for (int left = RoundToInt(maxSeconds * kFramesInSecond); !holds(); --left) {
+    if (left <= 0) return false;
+    RunFrames();
+  }
+  return true;
+}
+
+bool Rig::RunUntilHome() {
+  return RunUntil([this] { return game_ && game_->IsAtHome(); });
+}
+
+void Rig::Skip(TimeSpan span) {
+  Flush();
+  now_ += span;
+  deviceClock_.Advance(span);
+  RunFrames();
+}
+
+void Rig::Pause(TimeSpan span) {
+  Program().GetScene().SetPaused(true);
+  now_ += std::max(span, TimeSpan::zero());  // only the time of day can be set back
+  deviceClock_.Advance(span);
+  Program().GetScene().SetPaused(false);
+}
+
+// ---- The screen ----
+
+Image Rig::Picture() {
+  Drawing& drawing = Service<Drawing>();
+  drawing.samples = 4;
+  drawing.DrawFrame();
+  return drawing.ReadScreen();
+}
+
+void Rig::SavePicture(const std::filesystem::path& png) {
+  const std::filesystem::path file = std::filesystem::absolute(png);
+  Folder(file.parent_path()).Write(file.filename().string(), EncodePng(Picture()));
+}
+
+// ---- The player at both ends ----
+
+bool Rig::Flush() {
+  const auto hasSession = [this] { return game_ && Session::Find(); };
+  RunUntil([&] {
+    if (!hasSession()) return true;
+    Online().FlushASAP();
+    return Online().Network().Queue().Count() == 0;
+  });
+  return hasSession() && Online().Network().Queue().Count() == 0;
+}
+
+std::string Rig::DifferencesFromGateway() {
+  if (!Flush() || !Session::HasProfile()) return "The client is not in step with the gateway\n";
+  const std::optional<model::PlayerTO> stored = gateway->StoredPlayer(User().clide);
+  if (!stored) return "The gateway has no such player\n";
+  return PlayerDifferences(*stored, User().PopulateToTO());
+}
+
+}  // namespace vorn

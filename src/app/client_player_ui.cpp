@@ -1,0 +1,43 @@
+#include "app/client_player_ui.h"
+
+#include <utility>
+
+#include "screens/premium/diamond_confirm_dialog.h"
+#include "screens/rewards/player_level_increased_dialog.h"
+#include "screens/rewards/reward_dialog.h"
+#include "screens/shop/shop_dialog.h"
+#include "screens/shop/store_direction.h"
+#include "session/session.h"
+
+namespace vorn {
+
+bool ClientPlayerUi::MustConfirmSpending(int32_t amount) {
+  return DiamondConfirmDialog::ShouldShow(Data(), amount);
+}
+
+void ClientPlayerUi::ConfirmSpending(int32_t amount, std::function<void(bool)> answer) {
+  DiamondConfirmDialog::Show(amount, std::move(answer));
+}
+
+void ClientPlayerUi::OpenPremiumShop() {
+  ShopDialog::ShowPremiumCategory();
+}
+
+void ClientPlayerUi::DirectToShop(const config::BuildingTemplate& building) {
+  Session::Instance().Get<StoreDirection>()->Run(building);
+}
+
+void ClientPlayerUi::ShowLevelUp(const config::PlayerLevel&, const config::PlayerLevel& to) {
+  PlayerLevelIncreasedDialog::Queue(to);
+}
+
+void ClientPlayerUi::PreloadRewards(const RewardDialogCollection& rewards) {
+  RewardDialog::Preload(rewards);
+}
+
+void ClientPlayerUi::ShowRewards(std::shared_ptr<RewardDialogCollection> rewards,
+                                 std::function<void()> closed) {
+  RewardDialog::Show(std::move(rewards), std::move(closed));
+}
+
+}  // namespace vorn

@@ -1,0 +1,22 @@
+// The last of the player's interfaces: it forwards to the screens what the rules ask of them.
+#pragma once
+
+#include "view/highlights/world_player_ui.h"
+
+namespace vorn {
+
+class ClientPlayerUi : public WorldPlayerUi {
+ public:
+  using WorldPlayerUi::WorldPlayerUi;
+
+  bool MustConfirmSpending(int32_t amount) override;
+  void ConfirmSpending(int32_t amount, std::function<void(bool)> answer) override;
+  void OpenPremiumShop() override;
+  void DirectToShop(const config::BuildingTemplate& building) override;
+  void ShowLevelUp(const config::PlayerLevel& from, const config::PlayerLevel& to) override;
+  void PreloadRewards(const RewardDialogCollection& rewards) override;
+  void ShowRewards(std::shared_ptr<RewardDialogCollection> rewards,
+                   std::function<void()> closed) override;
+};
+
+}  // namespace vorn

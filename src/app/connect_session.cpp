@@ -1,0 +1,71 @@
+#include "app/connect_session.h"
+
+#include "app/client_player_ui.h"
+#include "app/client_presenter.h"
+#include "content/bundles/bundle_loader.h"
+#include "model/army/troops/player_troops.h"
+#include "screens/buildings/upgraded_building_dialog.h"
+#include "screens/home/news_toasts.h"
+#include "screens/overlays/connect_building_overlays.h"
+#include "screens/portraits/connect_portraits.h"
+#include "screens/power_cores/power_core_building_overlay.h"
+#include "screens/shop/store_direction.h"
+#include "screens/start/start_dialogs.h"
+#include "session/actions/set_switch_action_runner.h"
+#include "session/client.h"
+#include "session/diagnostics/app_crash_detection.h"
+#include "session/diagnostics/log_collator.h"
+#include "session/session.h"
+#include "ui/connect_ui.h"
+#include "view/highlights/world_highlights.h"
+
+namespace vorn {
+namespace {
+
+void ConnectOnlineState(Session& session) {
+  OnlineState& online = session.Online();
+  online.ports.isStreamingAssetsAllowed = [] {
+    return Service<BundleLoader>().IsStreamingAssetsAllowed();
+  };
+  online.ports.showUpgradedBuilding = UpgradedBuildingDialog::ShowForBuilding;
+  session.Listen(online.upgradeAvailable, [&session](const std::string& url) {
+    session.Queues().QueueNonBattle([url] { ShowUpgradeOffer(url); });
+  });
+  session.Listen(online.Context().events.userFilled, [&online](const model::PlayerTO&) {
+    online.User().Troops().SetDebugTroops(online.Settings().debugTroops);
+  });
+}
+
+void ConnectDiagnostics(Session& session) {
+  LogCollator& collator = Service<LogCollator>();
+  session.Listen(session.Online().loginSent,
+                 [&](const auto& login) { collator.SetLogInInfo(login); });
+  session.Listen(session.Online().syncReceived, [&](const auto& sync) { collator.SetSync(sync); });
+  session.Listen(session.Context().newContext, [&session](const config::ClientContext*) {
+    Service<AppCrashDetection>().MarkAppContext(session.Context().GetContextTrackingString());
+  });
+}
+
+}  // namespace
+
+// From the lowest layer up: each may rely on those before it, and what it keeps ends before theirs.
+Session& BeginConnectedSession() {
+  Session& session = Session::Begin();
+  ConnectOnlineState(session);
+  ConnectDiagnostics(session);
+  session.Actions().Register<config::SetSwitchAction>(SetSwitchActionRunner::Run);
+  ConnectUi(session);
+  WorldHighlights::Connect(session);
+  ConnectWorldView(session.Online().Host());
+  ConnectPortraits(session);
+  ConnectBuildingOverlays(session);
+  ConnectPowerCoreOverlays(session);
+  session.Keep<SceneTransitions>(session);
+  session.Online().Context().ports.ui = std::make_unique<ClientPlayerUi>(session);
+  session.Online().Host().SetPresenter(std::make_unique<ClientPresenter>());
+  ConnectNewsToasts(session);
+  session.Keep<StoreDirection>(session);
+  return session;
+}
+
+}  // namespace vorn

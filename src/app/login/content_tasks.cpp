@@ -1,0 +1,146 @@
+#include "app/login/content_tasks.h"
+
+#include <fmt/ranges.h>
+
+#include <algorithm>
+
+#include "app/login/shader_cache.h"
+#include "config/entities/assets.h"
+#include "config/environment/environment_values.h"
+#include "content/loading/resource_loader.h"
+#include "content/sound/sound.h"
+#include "engine/drawing/drawing.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
+#include "model/profile/player_env.h"
+#include "net/login.h"
+#include "session/client.h"
+#include "session/session.h"
+#include "sim/battle/restored_battle.h"
+#include "sim/world/tile_world.h"
+#include "ui/dialogs/root_ui.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+namespace {
+
+std::unique_ptr<TileWorld> RestoreWarBattle(OnlineState& online,
+                                            const commands::PlayerToAttackTO& attack) {
+  const auto* war = dynamic_cast<const WarStageInProgress*>(&online.User().Contests().War());
+  const WarProgress::Node* node =
+      war ? war->GetPlayerNodeToAttack(/*checkStrikes=*/false) : nullptr;
+  if (node) return RestorePreviousWarNodeAttack(online.Host(), attack, node->nodeId);
+  Logger::WarnCh(LogChannels::Loading, "Got active war battle to resume, but",
+                 war ? "no next node to attack" : "no in progress war");
+  return nullptr;
+}
+
+// Null if it can't be built again.
+std::unique_ptr<TileWorld> RestoreBattle(OnlineState& online,
+                                         const commands::PlayerToAttackTO& attack) {
+  constexpr int32_t kUnknownBattleType = 89;
+  switch (attack.battleType) {
+    case config::BattleType::BTPvP:
+    case config::BattleType::BTPointEvent:
+      return RestorePreviousFindPlayerToAttack(online.Host(), attack);
+    case config::BattleType::BTCampaign:
+      return RestoreCampaign(online.Host(), attack);
+    case config::BattleType::BTWar:
+      return RestoreWarBattle(online, attack);
+    case config::BattleType::BTAllianceRaid:
+      return RestorePreviousRaid(online.Host(), attack);
+    default:
+      Logger::ErrorCh(LogChannels::Loading, kUnknownBattleType, "Don't know battle type",
+                      attack.battleType);
+      return nullptr;
+  }
+}
+
+}  // namespace
+
+std::vector<std::string> GetStartUpBundleNames() {
+  const BundleLoader& bundles = Service<BundleLoader>();
+  std::vector<std::string> names;
+  for (const auto& status :
+       bundles.AddBundleDependencies(bundles.GetBundleStates(bundles.GetPreloadBundleNames()))) {
+    names.push_back(status->Name());
+  }
+  return names;
+}
+
+// ---- Bundles ----
+
+void BundleLoadingTask::ComputeTaskWeight() {
+  taskWeight = static_cast<float>(Service<BundleLoader>().GetSizeToDownload(bundleNames));
+}
+
+FrameRoutine BundleLoadingTask::Load() {
+  BundleLoader& bundles = Service<BundleLoader>();
+  if (bundleNames.empty() || !bundles.UseAssetBundles()) co_return;
+  if (!std::ranges::all_of(bundles.GetBundleStates(bundleNames), &AssetBundleStatus::IsCached)) {
+    SetText(Lang::Tran("loading-bundles", "Downloading additional content... "));
+  }
+  Logger::InfoCh(LogChannels::Loading,
+                 "Loading bundles:", fmt::to_string(fmt::join(bundleNames, ",")));
+  const BundleLoader::OnListProgress onProgress = [this](float total, float, const std::string&) {
+    if (total > 0 && total < 1) SetProgress(0.1f + 0.75f * total);
+  };
+  co_await bundles.LoadBundles(bundleNames, onProgress);
+}
+
+// ---- Assets ----
+
+FrameRoutine AssetPreloadTask::Load() {
+  co_await Seconds(0.2f);
+  const config::Globals& globals = Data().Globals();
+  for (const config::MavelAsset* asset : globals.preloadAssets()) co_await Preload(asset);
+  Service<Sound>().EnsureInitialized();
+  AddProgress(0.6f);
+
+  for (const config::BuildingTemplate* building : globals.preloadBuildings()) {
+    co_await Preload(GetPrefab(GetQueryEnv(session_.Online().User()), building));
+  }
+  RootUI::Instance().PreloadFonts();
+  AddProgress(0.3f);
+  session_.Online().assetLoginFinished = true;
+}
+
+// One in a frame. Its bundle need not be among those of the start.
+FrameRoutine AssetPreloadTask::Preload(const config::MavelAsset* asset) {
+  if (!asset) co_return;
+  const ResourceLoader::OnLoaded keep = [this](Asset* loaded) { textures_.emplace_back(loaded); };
+  co_await Service<ResourceLoader>().LoadAsyncTask(asset->id, keep);
+  co_await NextFrame();
+}
+
+// ---- Shaders ----
+
+FrameRoutine ShaderWarmupTask::Load() {
+  SetText(Lang::Tran("loading-warmupshaders", "Warming up Shaders"));
+  co_await NextFrame();
+  Client& client = Client::Instance();
+  Scenes().SetClientUpdated(CleanShaderCacheAfterUpdate(client.machine, client.app.appVersion));
+  co_await NextFrame();
+  Service<Drawing>().WarmUpShaders();
+  SetText({});
+}
+
+// ---- The first world ----
+
+FrameRoutine WorldLoadingTask::Load() {
+  const bool mayRestore = Resolve(Config::Features().restoreOngoingBattle, false);
+  const commands::PlayerToAttackTO* attack = mayRestore ? login_.ActiveAttack() : nullptr;
+  SetText(attack ? Lang::Tran("loading-previous-attack", "Returning to battle...")
+                 : Lang::Tran("loading-world", "Loading homeworld..."));
+  co_await NextFrame();
+
+  std::unique_ptr<TileWorld> battle = attack ? RestoreBattle(session_.Online(), *attack) : nullptr;
+  ReleaseTransition();  // the travel takes the curtain over
+  const RoutineHandle travel =
+      battle ? Scenes().GoToWorld(std::move(battle)) : Scenes().GoToHomeOrLastAttack();
+  co_await travel;
+}
+
+}  // namespace vorn

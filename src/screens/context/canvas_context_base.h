@@ -1,0 +1,28 @@
+// The base of the panels that the context menu shows for a building. The info template of the
+// building's type names the panel's template.
+#pragma once
+
+#include "engine/scene/handlers.h"
+#include "view/anchors/world_tracking_ui.h"
+
+namespace vorn {
+
+class CanvasContextBase : public WorldTrackingUI {
+ public:
+  // Comes again for each building that shares the template, and whenever a job starts or ends on
+  // the one that is shown. Who overrides it calls it first.
+  virtual void Populate(TileEntity& entity) { entity_ = &entity; }
+  virtual bool TryGoBack() { return false; }  // true: it has gone back a page of its own
+
+  // The menu then closes, destroys the panel and clears the selection.
+  void End() { ended.Raise(); }
+  Handlers<> ended;
+
+ protected:
+  TileEntity* CurrentEntity() const { return entity_; }  // null until it is populated
+
+ private:
+  TileEntity* entity_ = nullptr;
+};
+
+}  // namespace vorn

@@ -1,0 +1,35 @@
+// The castle's panel: to its upgrade it adds what the next level unlocks.
+
+#include "engine/templates/settings.h"
+#include "records/config/entity.h"
+#include "screens/buildings/castle_unlock_cell.h"
+#include "screens/context/canvas_context_upgrade.h"
+#include "sim/world/buildings/entity_building.h"
+#include "ui/tables/qv_ui_grid.h"
+
+namespace vorn {
+
+class CanvasCtxCastle : public CanvasContextUpgrade {
+ public:
+  void Declare(Settings& settings) override {
+    CanvasContextUpgrade::Declare(settings);
+    settings.Require("unlocks", unlocks_);
+    settings.Require("unlocksHolder", unlocksHolder_);
+  }
+
+  void Populate(TileEntity& entity) override {
+    const bool isAnother = &entity != CurrentEntity();
+    CanvasContextUpgrade::Populate(entity);
+    if (!isAnother) return;
+    CastleUnlockCell::PopulateGrid(*unlocks_, entity.Building()->Template().level + 1);
+    unlocksHolder_->SetActive(unlocks_->NumberOfCells() > 0);
+  }
+
+ private:
+  Handle<QVUIGrid> unlocks_;
+  Handle<SceneObject> unlocksHolder_;
+};
+
+REGISTER_COMPONENT(CanvasCtxCastle);
+
+}  // namespace vorn

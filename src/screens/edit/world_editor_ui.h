@@ -1,0 +1,55 @@
+// The controls of edit mode, ui/edit/controls. Each calls the world's editor, and they follow its
+// events. The home HUD shows and hides them.
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "screens/edit/editor_dependent.h"
+
+namespace vorn {
+
+class BuildingTouch;
+class ButtonSymbol;
+class Sprite;
+
+class WorldEditorUI : public EditorDependent {
+ public:
+  void CancelEditMode();  // without asking
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+
+  void HandleSelectionsChanged();
+  void UpdateButtons();
+  void ShowBuildingInfo() const;
+  void SetHadFailedCommit(bool failed);
+
+  void CommitEditClicked();
+  void CancelEditClicked();
+  void MultiSelectClicked() { Start(StartMultiSelect()); }
+  FrameRoutine StartMultiSelect();
+  void RotateLeftClicked();
+  void RotateRightClicked();
+  void BuildMoreClicked();
+  void BatchUpgradeClicked();
+  void ToggleInfoVisibleClicked();
+  void RemoveSelection();
+  void RemoveAll();
+
+  Handle<BuildingTouch> touch_;
+  Handle<ButtonSymbol> commitButton_;
+  Handle<SceneObject> multiSelectButton_, rotateLeftButton_, rotateRightButton_, buildMoreButton_,
+      batchUpgradeButton_, removeButton_, removeAllButton_;
+  Handle<Sprite> infoIcon_;
+
+  WorldEditor* editor_ = nullptr;
+  bool hadFailedCommit_ = false;  // the commit button then offers to find room
+  bool buildingInfoDue_ = true;
+  bool escapeIsOurs_ = false;
+};
+
+}  // namespace vorn

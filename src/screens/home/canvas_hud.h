@@ -1,0 +1,61 @@
+// The HUD of the home base, ui/home/hud. It shows one of three groups of controls, opens the main
+// screens, and hides behind dialogs. While it is shown the player is free, so it is what lets the
+// session's waiting news out, one piece a frame.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "screens/hud/base_hud_ui.h"
+
+namespace vorn {
+
+class CanvasContextMenu;
+class CanvasTroopHud;
+class RoosterSymbol;
+class UserProfile;
+
+class CanvasHud : public BaseHudUi {
+ public:
+  // For the current world view; hidden until it is made visible. Null without a template.
+  static CanvasHud* Load();
+  static CanvasHud* Find();  // also behind a dialog; null in any other world
+
+  bool OkToEnable() const override;
+  bool ContextIsOpen() const;  // a building's menu, or the panel over an obstacle
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnFirstFrame() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+
+  void HandleOnDialogOpen(bool opened);
+  void CloseContext();
+  void UpdateUIModeView();
+  void RefreshRoosters();
+  void HandleEscKey();
+
+  void OpenHub();
+  void ShopClicked();
+  void StartEditModeClicked();
+
+  // One of the three is shown.
+  Handle<SceneObject> canvasUI_, editModeUI_, troopModeUI_;
+  Handle<CanvasTroopHud> troopTapHandler_;
+  Handle<CanvasContextMenu> contextMenu_;
+  std::vector<Handle<SceneObject>> hiddenByContextMenu_;
+  Handle<RoosterSymbol> shopRooster_;
+
+  bool showedCanvasUI_ = false;  // at the end of the last frame
+  bool escapeIsOurs_ = false;
+};
+
+// What is new in the whole shop. Chests that several of its tabs offer count once.
+int32_t GetShopRoosterCount(UserProfile& user);
+
+}  // namespace vorn

@@ -1,0 +1,33 @@
+#include "screens/home/news_toasts.h"
+
+#include "foundation/logging/logger.h"
+#include "model/notifications/notifications_manager.h"
+#include "screens/home/player_hud.h"
+#include "screens/toasts/alert_toast.h"
+#include "screens/toasts/toast.h"
+#include "session/session.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kSystemMessageSeconds = 10;
+
+void ShowNewsToast(const ToastTexts& texts) {
+  PlayerHud* hud = PlayerHud::Find();
+  if (!hud) return Logger::WarnCh(LogChannels::Notification, "Failed to make toast");
+  hud->SpawnNotification().SetTexts(texts.title, texts.subtitle);
+}
+
+}  // namespace
+
+void ConnectNewsToasts(Session& session) {
+  NotificationsManager& news = session.Online().Context().Notifications();
+  session.Listen(news.toastWanted, [&session](const ToastTexts& texts) {
+    session.Queues().QueueCanvas([texts] { ShowNewsToast(texts); });
+  });
+  session.Listen(news.alertWanted, [&session](const std::string& text) {
+    session.Queues().QueueCanvas([text] { AlertToast::AddToRootUI(text, kSystemMessageSeconds); });
+  });
+}
+
+}  // namespace vorn

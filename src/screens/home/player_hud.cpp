@@ -1,0 +1,195 @@
+#include "screens/home/player_hud.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/game_data.h"
+#include "content/loading/resource_loader.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/object_template.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "engine/widgets/ui_utils.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/events/points_event_config.h"
+#include "model/events/user_event_points.h"
+#include "model/profile/faction_sounds.h"
+#include "model/profile/player_info.h"
+#include "records/config/ui.h"
+#include "screens/home/canvas_hud.h"
+#include "screens/home/xp_earned_overlay.h"
+#include "screens/settings/settings_dialog.h"
+#include "screens/toasts/toast.h"
+#include "screens/toasts/toast_stacker.h"
+#include "session/session.h"
+#include "sim/home/home_base.h"
+#include "ui/bars/bar_symbol.h"
+#include "ui/labels/populate_util.h"
+#include "ui/symbols/resource_amount_symbol.h"
+#include "ui/tooltips/tooltip_anchor.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kXpFillSeconds = 0.5f;
+constexpr float kLevelUpSeconds = 3;
+
+}  // namespace
+
+PlayerHud* PlayerHud::Find() {
+  const CanvasHud* hud = CanvasHud::Find();
+  return hud ? hud->Object().GetInChildren<PlayerHud>(Inactive::kInclude) : nullptr;
+}
+
+void PlayerHud::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("villageName", villageName_);
+  settings.Require("allianceName", allianceName_);
+  settings.Require("level", level_);
+  settings.Require("xpBar", xpBar_);
+  settings.Require("xpTooltip", xpTooltip_);
+  settings.Add("levelUpObjects", levelUpObjects_);
+  settings.Require("eventPoints", eventPoints_);
+  settings.Require("notificationsToaster", notificationsToaster_);
+  settings.Require("notificationPrefab", notificationPrefab_);
+  settings.Require("xpEarnedPrefab", xpEarnedPrefab_);
+  settings.Action("PlayerNameClicked", this, &PlayerHud::PlayerNameClicked);
+}
+
+void PlayerHud::OnCreated() {
+  if (!Session::HasProfile()) return;
+  lastLevel_ = User().Info().Level();
+  PopulateUtil::Populate(level_, lastLevel_);
+  ShowNames();
+  ShowEventPointsIfAny();
+  UpdateTooltip();
+  AddDefaultToasts();
+  FollowUser();
+}
+
+void PlayerHud::FollowUser() {
+  UserProfile& user = User();
+  Listen(user.nameChanged, [this] { ShowNames(); });
+  Listen(user.allianceMembershipChanged, [this] { ShowNames(); });
+  Listen(user.EventPoints().changed, [this](int32_t) { ShowEventPointsIfAny(); });
+  Listen(user.Info().levelChanged, [this] { HandleLevelUpdate(); });
+  Listen(user.buildingXpEarned, [this](int32_t xp, int32_t building) { XpEarned(xp, building); });
+  Listen(user.resources.changed, [this](config::ResourceType type, int32_t amount, int32_t change) {
+    HandleResourceChanged(type, amount, change);
+  });
+}
+
+void PlayerHud::OnEnabled() {
+  SceneObjectUtils::SetAllActive(false, levelUpObjects_);
+}
+
+void PlayerHud::OnFrame() {
+  if (xpFlights_ > 0 || !Session::HasProfile()) return;
+  if (std::exchange(xpOutOfDate_, false)) ShowXp();
+  Session::Instance().Queues().PopPlayerXPQueue();
+}
+
+// ---- Who he is and what he has ----
+
+void PlayerHud::ShowNames() {
+  villageName_->SetText(User().Name());
+  const Alliance* alliance = User().GetAlliance();
+  PopulateUtil::Activate(allianceName_, alliance ? alliance->Name() : std::string());
+}
+
+void PlayerHud::PlayerNameClicked() {
+  if (Session::HasProfile() && User().profileExtra.nameChangesAvailable > 0) SettingsDialog::Show();
+}
+
+void PlayerHud::ShowEventPointsIfAny() {
+  eventPoints_->SetActive(Online().Live().PointsEventsEnabled() &&
+                          Online().Context().PointsEvents().GetCurrentRunningPointsEvent() &&
+                          User().EventPoints().EventPoints() > 0);
+}
+
+ResourceAmountSymbol* PlayerHud::Purse(config::ResourceType type) const {
+  const auto purses = Object().GetAllInChildren<ResourceAmountSymbol>();
+  const auto found = std::ranges::find(purses, type, &ResourceAmountSymbol::Type);
+  return found == purses.end() ? nullptr : *found;
+}
+
+void PlayerHud::HandleResourceChanged(config::ResourceType type, int32_t amount, int32_t change) {
+  if (type == config::ResourceType::PlayerXp) {
+    xpOutOfDate_ = true;
+    UpdateTooltip();
+  } else if (type == config::ResourceType::Stones && change > 0 &&
+             amount >= User().resources.GetCap(type, /*hardCap=*/true)) {
+    PostSoundEvent(Online().Context(), "fuel_cells", /*voice=*/true);
+  }
+}
+
+// ---- Experience ----
+
+void PlayerHud::HandleLevelUpdate() {
+  xpOutOfDate_ = true;
+  UpdateTooltip();
+  const int32_t level = User().Info().Level();
+  if (std::exchange(lastLevel_, level) != level && Object().IsActiveInHierarchy()) {
+    Start(ShowLevelUpObjects());
+  }
+}
+
+FrameRoutine PlayerHud::ShowLevelUpObjects() {
+  SceneObjectUtils::SetAllActive(true, levelUpObjects_);
+  co_await Seconds(kLevelUpSeconds);
+  SceneObjectUtils::SetAllActive(false, levelUpObjects_);
+}
+
+void PlayerHud::XpEarned(int32_t amount, int32_t buildingId) {
+  if (amount <= 0) return;
+  ++xpFlights_;
+  Session::Instance().Queues().QueueCanvas([self = Handle<PlayerHud>(this), amount, buildingId] {
+    if (self) self->LaunchXp(amount, buildingId);
+  });
+}
+
+void PlayerHud::LaunchXp(int32_t amount, int32_t buildingId) {
+  const auto arrived = [this] { --xpFlights_; };
+  const TileEntity* building = FindHomeBuilding(User(), buildingId);
+  if (!building) return arrived();
+  UIUtils::AddChild(Object(), *xpEarnedPrefab_)
+      .GetOrAdd<XpEarnedOverlay>()
+      .Fly(amount, *building, level_->Object(), arrived);
+}
+
+void PlayerHud::ShowXp() {
+  const PlayerInfo& info = User().Info();
+  PopulateUtil::Populate(level_, info.Level());
+  xpBar_->AnimateValue(std::min(info.GetXpAsProportionOfNextLevel(), 1.0f), kXpFillSeconds);
+}
+
+void PlayerHud::UpdateTooltip() {
+  const auto [current, next] = User().Info().GetCurrentAndNextXP(/*cumulative=*/true);
+  const std::string goal = next < 1 ? Lang::Tran("MaxLevelReached", "Max") : std::to_string(next);
+  xpTooltip_->Set(
+      {}, Lang::Tran("PlayerXPTooltip", {{"xpLevel", std::to_string(current)}, {"xpNext", goal}},
+                     "PLAYER XP: [xpLevel] / [xpNext]"));
+}
+
+// ---- Toasts ----
+
+Toast& PlayerHud::SpawnNotification() {
+  return notificationsToaster_->ScheduleToast(*notificationPrefab_, 0);
+}
+
+void PlayerHud::AddDefaultToasts() {
+  const auto& hudConfig = Data().UIConfig().canvasHudConfig;
+  if (!hudConfig) return;
+  for (const config::DefaultNotification& notification : hudConfig->notifications) {
+    Logger::InfoCh(LogChannels::Resource, "Adding toast", notification.title);
+    if (const auto* look = Service<ResourceLoader>().Load<ObjectTemplate>(notification.prefab())) {
+      notificationsToaster_->AddToast(*look).SetNotification(notification);
+    }
+  }
+}
+
+REGISTER_COMPONENT(PlayerHud);
+
+}  // namespace vorn

@@ -1,0 +1,73 @@
+#include "screens/home/visit_hud.h"
+
+#include "content/sound/sound.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "model/alliance/alliance.h"
+#include "net/commands/players/lookup_commands.h"
+#include "records/config/ui.h"
+#include "session/session.h"
+#include "sim/battle/setups/setup_queries.h"
+#include "sim/battle/setups/visits/visit_world_setup.h"
+#include "sim/battle/setups/world_session.h"
+#include "sim/world/entity/entity_owner.h"
+#include "sim/world/tile_world.h"
+#include "ui/curtain/transition.h"
+#include "ui/dialogs/offline_utils.h"
+#include "ui/labels/populate_util.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+namespace {
+
+FrameRoutine GetAndVisitRoutine(std::string clide, std::function<void()> exitOverride,
+                                bool canHaveUpgradingState) {
+  const VornServiceResult result = GetPlayerCommand::Request(Online(), clide);
+  Transition::Lock curtain = Transition::Show(TransitionType::Default);
+  co_await result.Wait();
+  if (auto setup = GetPlayerCommand::MakeWorldSetup(Online(), result, canHaveUpgradingState)) {
+    setup->exitOverride = std::move(exitOverride);
+    Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
+  } else if (result.Offline()) {
+    OfflineUtils::ShowOfflineDialog();
+  }
+}
+
+}  // namespace
+
+RoutineHandle StartVisitRoutine(std::string clide, std::function<void()> exitOverride,
+                                bool canHaveUpgradingState) {
+  return Online().routines.Start(
+      GetAndVisitRoutine(std::move(clide), std::move(exitOverride), canHaveUpgradingState));
+}
+
+VisitHud* VisitHud::Show() {
+  return Open<VisitHud>(&config::UIConfig::visitHud);
+}
+
+void VisitHud::Declare(Settings& settings) {
+  BaseHudUi::Declare(settings);
+  settings.Require("label", label_);
+  settings.Require("allianceName", allianceName_);
+  settings.Action("ExitClicked", this, &VisitHud::ExitClicked);
+}
+
+void VisitHud::OnFirstFrame() {
+  const TileWorld* world = PrimaryWorld();
+  if (!world) return;
+  const WorldSetup& setup = world->Setup();
+  const auto* raid = dynamic_cast<const VisitRaidWorldSetup*>(&setup);
+  const WorldPlayerInfo& host = world->DefensiveOwner()->PlayerInfo();
+  label_->SetText(raid ? raid->ZoneNameTranslation() : host.name);
+  PopulateUtil::Activate(allianceName_,
+                         host.alliance && !raid ? host.alliance->Name() : std::string());
+  Service<Sound>().SwitchMusic(IsRaidCanvas(setup) ? Music::RaidVisit : Music::Visit);
+}
+
+void VisitHud::ExitClicked() {
+  if (TileWorld* world = PrimaryWorld()) world->WorldSession().OnEndOfSession();
+}
+
+REGISTER_COMPONENT(VisitHud);
+
+}  // namespace vorn

@@ -1,0 +1,31 @@
+// A look at somebody else's base: the way there, and the HUD that tells whose it is and leads back.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "screens/hud/base_hud_ui.h"
+
+namespace vorn {
+
+class Label;
+
+// Fetches that player behind the curtain and travels to his base. `exitOverride` is what ends the
+// visit in place of the way home; `canHaveUpgradingState` shows the work on his buildings.
+RoutineHandle StartVisitRoutine(std::string clide, std::function<void()> exitOverride = {},
+                                bool canHaveUpgradingState = false);
+
+class VisitHud : public BaseHudUi {
+ public:
+  static VisitHud* Show();  // for the current world view; null without a template
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnFirstFrame() override;
+  void ExitClicked();
+
+  Handle<Label> label_, allianceName_;
+};
+
+}  // namespace vorn

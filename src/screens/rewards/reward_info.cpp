@@ -1,0 +1,114 @@
+#include "screens/rewards/reward_info.h"
+
+#include "config/entities/entity_common.h"
+#include "config/entities/levels.h"
+#include "config/entities/troop_progress.h"
+#include "config/game_data.h"
+#include "config/language/resource_texts.h"
+#include "config/operations/rewards.h"
+#include "engine/templates/component_class.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/troop_state.h"
+#include "model/profile/player_env.h"
+#include "model/profile/user_rooster_data.h"
+#include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/rewards/arrival.h"
+#include "screens/rewards/reward_panel_symbol.h"
+#include "session/session.h"
+#include "ui/labels/populate_util.h"
+
+namespace vorn {
+namespace {
+
+using veskel::As;
+
+std::string HeaderOf(const config::BaseReward* reward) {
+  if (As<config::CurrencyReward>(reward)) {
+    return Lang::Tran("reward-header-resource", "Resources Gained");
+  }
+  if (As<config::BattleBoosterReward>(reward)) {
+    return Lang::Tran("reward-header-boost", "Battle Boost Gained");
+  }
+  return As<config::ChestReward>(reward) ? Lang::Tran("reward-header-chest", "Chest Gained") : "";
+}
+
+const config::TroopTemplate* FirstLevelOf(const config::TroopUpgradePath* line) {
+  const config::TroopTemplate* locked = GetTroopLevel(Data(), line, 0);
+  return locked ? locked : GetTroopLevel(Data(), line, 1);
+}
+
+}  // namespace
+
+void RewardInfo::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("rewardImage", rewardImage_);
+  settings.Require("titleLabel", titleLabel_);
+  settings.Add("rewardTypeHeader", rewardTypeHeader_);
+  settings.Add("troop", troop_);
+  settings.Add("troopDescription", troopDescription_);
+  settings.Add("arrival", arrival_);
+  settings.Add("countSeconds", countSeconds_);
+}
+
+void RewardInfo::OnCreated() {
+  if (arrival_) Listen(arrival_->began, [this] { CountUp(); });
+}
+
+void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
+  amount_.Stop();
+  currency_.reset();
+  if (troop_) troop_->Object().SetActive(false);
+  PopulateUtil::Activate(troopDescription_, "");
+  PopulateUtil::Activate(rewardTypeHeader_, HeaderOf(reward));
+  rewardImage_->Object().SetActive(true);
+  titleLabel_->SetText(rewardImage_->Setup(reward, count).name);
+
+  if (const auto* currency = As<config::CurrencyReward>(reward); currency && currency->resource) {
+    currency_ = *currency->resource;
+  } else if (const auto* troop = As<config::TroopUnlockReward>(reward)) {
+    ShowTroop(*troop);
+  } else if (As<config::PlayerNameChangeReward>(reward)) {
+    PopulateUtil::Tran(titleLabel_, "reward-name-change", "Name Change");
+  }
+}
+
+void RewardInfo::ShowTroop(const config::TroopUnlockReward& reward) {
+  const auto* line = GetTroopUpgradePath(reward, GetQueryEnv(User()).userFaction);
+  if (!line) return;
+  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line->id);
+  if (owned && !HasBeenViewed(Online().Context(), owned.get())) {
+    User().RoosterData().SetTroopViewed(line->id, /*andSave=*/false);
+  }
+
+  const config::TroopTemplate* troop =
+      owned ? GetTemplate(Data(), owned.get()) : FirstLevelOf(line);
+  if (!troop || !troop_) return;
+  rewardImage_->Object().SetActive(false);
+  troop_->Object().SetActive(true);
+  troop_->SetTemplate(*troop);
+  PopulateUtil::Activate(troopDescription_, Lang::Tran(GetDescription(troop)));
+}
+
+void RewardInfo::DelayArrival(float seconds) {
+  if (arrival_) arrival_->delaySeconds += seconds;
+}
+
+void RewardInfo::CountUp() {
+  if (!currency_) return;
+  amount_.Set(0);
+  amount_.CountTo(currency_->amount, countSeconds_);
+}
+
+void RewardInfo::DrawAmount() {
+  titleLabel_->SetText(Lang::Tran("number-of-resource",
+                                  {{"Number", AddCommasToNumber(amount_.Shown())},
+                                   {"Resource", GetResourceName(currency_->type)}},
+                                  "[Number] [Resource]"));
+}
+
+REGISTER_COMPONENT(RewardInfo);
+
+}  // namespace vorn

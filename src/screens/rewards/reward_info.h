@@ -1,0 +1,42 @@
+// The tile of one reward: ui/rewards/tile. Where it has an Arrival, an amount counts up from
+// nothing as the tile arrives.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/scene/component.h"
+#include "records/config/reward.h"
+#include "ui/counters/animated_number.h"
+
+namespace vorn {
+
+class Arrival;
+class Label;
+class PortraitPanelSymbol;
+class RewardPanelSymbol;
+
+class RewardInfo : public Component {
+ public:
+  void Setup(const config::BaseReward* reward, int32_t count);
+  void DelayArrival(float seconds);  // by so much more
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnCreated() override;
+  void ShowTroop(const config::TroopUnlockReward& reward);
+  void CountUp();
+  void DrawAmount();
+
+  Handle<RewardPanelSymbol> rewardImage_;
+  Handle<PortraitPanelSymbol> troop_;  // in the place of that picture
+  Handle<Label> titleLabel_, rewardTypeHeader_, troopDescription_;
+  Handle<Arrival> arrival_;
+  float countSeconds_ = 0.6f;
+
+  std::optional<config::Resource> currency_;
+  AnimatedNumber amount_{*this, [this] { DrawAmount(); }};
+};
+
+}  // namespace vorn

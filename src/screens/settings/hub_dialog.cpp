@@ -1,0 +1,57 @@
+#include "screens/settings/hub_dialog.h"
+
+#include "engine/templates/settings.h"
+#include "model/rewards/user_inventory.h"
+#include "records/config/ui.h"
+#include "screens/inventory/inventory_dialog.h"
+#include "screens/settings/settings_dialog.h"
+#include "screens/support/contact_us_dialog.h"
+#include "session/session.h"
+#include "sim/home/editor/world_editor.h"
+#include "sim/world/tile_world.h"
+#include "ui/symbols/rooster_symbol.h"
+
+namespace vorn {
+
+HubDialog* HubDialog::Show() {
+  return RootUI::LoadShowDialog<HubDialog>(&config::UIConfig::hubDialog);
+}
+
+void HubDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Add("inventoryRooster", inventoryRooster_);
+  settings.Action("OpenSettings", this, &HubDialog::OpenSettings);
+  settings.Action("OpenInventory", this, &HubDialog::OpenInventory);
+  settings.Action("ContactUsClicked", this, &HubDialog::ContactUsClicked);
+  settings.Action("EditModeClicked", this, &HubDialog::EditModeClicked);
+}
+
+// Unlike other dialogs, it leaves selected what is selected at home.
+void HubDialog::OnEnabled() {
+  if (inventoryRooster_ && Session::HasProfile()) {
+    inventoryRooster_->Refresh(User().Inventory().GetRoosterCount());
+  }
+}
+
+void HubDialog::OpenSettings() {
+  SettingsDialog::Show();
+}
+
+void HubDialog::OpenInventory() {
+  InventoryDialog::Show();
+}
+
+void HubDialog::ContactUsClicked() {
+  ContactUsDialog::Show();
+}
+
+void HubDialog::EditModeClicked() {
+  WorldEditor* editor = PrimaryWorld() ? PrimaryWorld()->FindComponent<WorldEditor>() : nullptr;
+  if (!editor) return;
+  RootUI::Instance().CloseAllDialogs();
+  editor->StartEditMode();
+}
+
+REGISTER_COMPONENT(HubDialog);
+
+}  // namespace vorn

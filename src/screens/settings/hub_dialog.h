@@ -1,0 +1,28 @@
+// The menu of the home base: the way to what has no button on the HUD.
+#pragma once
+
+#include "ui/dialogs/base_dialog.h"
+
+namespace vorn {
+
+class RoosterSymbol;
+
+class HubDialog : public BaseDialog {
+ public:
+  static HubDialog* Show();
+
+  bool IsBlocking() const override { return false; }
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnEnabled() override;
+
+  void OpenSettings();
+  void OpenInventory();
+  void ContactUsClicked();
+  void EditModeClicked();
+
+  Handle<RoosterSymbol> inventoryRooster_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,325 @@
+#include "screens/shop/shop_category_dialog_item.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "config/entities/buildings.h"
+#include "config/entities/chests.h"
+#include "config/game_data.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
+#include "model/context/home_world.h"
+#include "model/offers/bundle_view_data.h"
+#include "model/offers/user_recommended_bundles.h"
+#include "model/offers/user_timeline.h"
+#include "model/profile/player_env.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
+#include "model/rewards/resource_bundles.h"
+#include "model/shop/shop_badges.h"
+#include "model/shop/shop_config_utils.h"
+#include "records/config/live.h"
+#include "screens/portraits/load_portrait.h"
+#include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/shop/shop_category_dialog_group_button.h"
+#include "screens/shop/shop_entries.h"
+#include "screens/shop/shop_highlights.h"
+#include "screens/shop/shop_purchases.h"
+#include "session/session.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/counters/countdown.h"
+#include "ui/dialogs/base_dialog.h"
+#include "ui/highlights/highlights_manager.h"
+#include "ui/labels/populate_util.h"
+#include "ui/symbols/resource_amount_symbol.h"
+#include "ui/symbols/rooster_symbol.h"
+
+namespace vorn {
+
+using SceneObjectUtils::SetActiveIfExists;
+
+namespace {
+
+std::string GetHighlightKey(const config::ShopCategoryItem& item) {
+  if (item.building()) return item.building_id;
+  if (item.resourceBundle()) return item.resourceBundle_id;
+  if (item.chest()) return item.chest_id;
+  if (item.inAppPurchaseBundle()) return item.inAppPurchaseBundle_id;
+  if (const UserTimeline* timeline = FindUserTimeline(item)) {
+    return timeline->Bundle() ? timeline->Bundle()->id : timeline->Template().id;
+  }
+  if (!item.timeLimitedBundleId.empty()) return item.timeLimitedBundleId;
+  if (item.timeLimitedChestId.empty()) {
+    Logger::ErrorCh(LogChannels::Config, 13, "Unknown shop item highlight");
+  }
+  return item.timeLimitedChestId;
+}
+
+std::string DescribeNumberBuilt(const config::BuildingUpgradePath* line) {
+  if (!line || !User().World()) return {};
+  const int32_t built = User().World()->CountByUpgradePath(*line);
+  const int32_t allowed = GetMaxBuildingCountAtCastle(*line, User().CastleLevel());
+  return Lang::Tran("number-of-number", {{"Numerator", std::to_string(built)},
+                                         {"Denominator", std::to_string(allowed)}});
+}
+
+std::string GetNominalPrice(const config::InAppPurchaseSku& sku) {
+  const int32_t cents = sku.nominalUsdCentsValue;
+  return fmt::format("${}.{:02}", AddCommasToNumber(cents / 100), cents % 100);
+}
+
+const config::Resource* FindFirstResource(const config::InAppPurchaseBundle& bundle) {
+  for (const config::InAppPurchaseBundleItem* item : bundle.items()) {
+    const auto* reward = item ? veskel::As<config::CurrencyReward>(item->reward.get()) : nullptr;
+    if (reward) return reward->resource.get();
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+void ShopCategoryDialogItem::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("portrait", portrait_);
+  settings.Add("picture", picture_);
+  settings.Add("portraitButton", portraitButton_);
+  settings.Add("itemButtons", itemButtons_);
+  settings.Add("rooster", rooster_);
+  settings.Add("firstResourceAward", firstResourceAward_);
+
+  settings.Add("availableContainer", availableContainer_);
+  settings.Add("unavailableContainer", unavailableContainer_);
+  settings.Add("whenTooDear", whenTooDear_);
+  settings.Add("whenLocked", whenLocked_);
+  settings.Add("unavailableReasonLabel", unavailableReasonLabel_);
+  settings.Add("background", background_);
+  settings.Add("buildingDetails", buildingDetails_);
+  settings.Add("numberBuiltLabel", numberBuiltLabel_);
+  settings.Add("buildTimeLabel", buildTimeLabel_);
+
+  settings.Add("countdownContainer", countdownContainer_);
+  settings.Add("countdownOverlay", countdownOverlay_);
+  settings.Add("cooldownOverlay", cooldownOverlay_);
+  settings.Add("saleBanner", saleBanner_);
+  settings.Add("countdownClock", countdownClock_);
+  settings.Add("calloutContainer", calloutContainer_);
+  settings.Add("numberContainer", numberContainer_);
+  settings.Add("calloutLabel", calloutLabel_);
+  settings.Add("numberRemaining", numberRemaining_);
+  settings.Add("bundleButton", bundleButton_);
+
+  settings.Add("genericObject", genericObject_);
+  settings.Add("groupObject", groupObject_);
+  settings.Add("titleGroupOverride", titleGroupOverride_);
+  settings.Add("descriptionGroupOverride", descriptionGroupOverride_);
+  settings.Add("imageGroupOverride", imageGroupOverride_);
+
+  settings.Action("OnButtonClick", this, &ShopCategoryDialogItem::OnButtonClick);
+}
+
+void ShopCategoryDialogItem::OnCreated() {
+  if (countdownClock_) Listen(countdownClock_->finished, [this] { onRefresh.Raise(); });
+}
+
+void ShopCategoryDialogItem::OnFrame() {
+  if (ShopConfigUtils::IsScheduled(containedItem_)) RefreshRooster();
+}
+
+// ---- Any entry ----
+
+void ShopCategoryDialogItem::Setup(BaseDialog* topDialog,
+                                   const config::ShopCategoryGroupItem& entry,
+                                   const config::FactionConfig* faction) {
+  parentDialog_ = topDialog;
+  containedItem_ = entry.items.front();
+  factionOfContainingCategory_ = faction;
+
+  Reset();
+  const bool hasGroupLook = TryPopulateGroupOverrides(entry);
+  SetActiveIfExists(groupObject_, hasGroupLook);
+  SetActiveIfExists(genericObject_, !hasGroupLook);
+  if (!hasGroupLook) PopulatePortrait();
+  SetupButtons(entry);
+  RefreshRooster();
+  HighlightsManager::SetHighlightKeyForObject(Object(), GetHighlightKey(containedItem_));
+}
+
+// Takes back whatever only some kinds of offer show.
+void ShopCategoryDialogItem::Reset() {
+  Object().SetActive(true);
+  SetAvailable(/*affordable=*/true, /*locked=*/false, {});
+  SceneObjectUtils::SetAllActive(
+      false, std::array{buildingDetails_, countdownContainer_, countdownOverlay_, cooldownOverlay_,
+                        saleBanner_, calloutContainer_, numberContainer_});
+  SetActiveIfExists(firstResourceAward_, false);
+  SetActiveIfExists(bundleButton_, false);
+}
+
+void ShopCategoryDialogItem::SetupButtons(const config::ShopCategoryGroupItem& entry) {
+  for (size_t i = 0; i < itemButtons_.size(); ++i) {
+    ShopCategoryDialogGroupButton& button = *itemButtons_[i];
+    button.Object().SetActive(i < entry.items.size());
+    if (i >= entry.items.size()) continue;
+    button.Setup(entry.items[i], /*isGrouped=*/entry.items.size() > 1);
+    button.onButtonClick.Reset(*this, [this](const auto& item) { DoClick(item); });
+  }
+}
+
+bool ShopCategoryDialogItem::TryPopulateGroupOverrides(const config::ShopCategoryGroupItem& entry) {
+  const config::FactionConfig* faction = factionOfContainingCategory_;
+  if (entry.items.size() < 2 || !faction) return false;
+  const config::FactionConfig* own = User().Faction().Faction();
+  const bool isOtherSide = own && own->id != faction->id;
+  const auto details = std::ranges::find_if(entry.factionDetails, [&](const auto& each) {
+    return each.faction_id == faction->id && ((isOtherSide && each.uiImageIfAltFaction()) ||
+                                              (each.uiImage() && !each.headline.empty()));
+  });
+  if (details == entry.factionDetails.end()) return false;
+
+  PopulateUtil::Populate(titleGroupOverride_, Lang::TranForFaction(details->headline, faction->id));
+  PopulateUtil::Populate(descriptionGroupOverride_,
+                         Lang::TranForFaction(details->bodyText, faction->id));
+  LoadPortraitInto(imageGroupOverride_,
+                   PortraitOf(GetUIImage(GetQueryEnv(User()), *details, faction)));
+  return true;
+}
+
+void ShopCategoryDialogItem::PopulatePortrait() {
+  const config::ShopCategoryItem& item = containedItem_;
+  if (picture_) {
+    picture_->SetMode(item.scaleToFit ? ScalingMode::kScaleToFit : ScalingMode::kScaleToFillAuto);
+  }
+  if (item.building()) return SetupBuilding(*item.building());
+  if (item.resourceBundle()) return SetupResourceBundle(*item.resourceBundle());
+  if (item.chest()) {
+    return portrait_->SetTemplate(*item.chest(), nullptr, factionOfContainingCategory_);
+  }
+  if (item.machineLearned) return SetupRecommendedBundle();
+  if (item.inAppPurchaseBundle()) return SetupPurchaseBundle(item.inAppPurchaseBundle());
+  if (const UserTimeline* timeline = FindUserTimeline(item)) return SetupTimeline(*timeline);
+  if (const auto offer = FindLiveBundle(item)) return SetupTimeLimitedBundle(*offer);
+  if (const auto* chest = FindLiveChest(item)) return SetupTimeLimitedChest(*chest);
+
+  portrait_->SetTemplateData({});
+  if (item.timeLimitedBundleId.empty() && item.timeLimitedChestId.empty()) {
+    Logger::ErrorCh(LogChannels::Config, 13, "Unknown shop item");
+  }
+}
+
+// ---- Buildings and resources ----
+
+void ShopCategoryDialogItem::SetupBuilding(const config::BuildingTemplate& building) {
+  const auto result = Requirements::EvalBuilding({.profile = User(), .target = &building});
+  const bool passed = result.passed || Online().Context().skipBuildingRequirements;
+  const bool locked = !passed && !result.IsCostRelatedRequirementOnly();
+  SetAvailable(passed, locked, passed ? std::string() : result.GetShortMessage());
+  portrait_->SetTemplate(
+      building, {.quantity = 1, .greyedOut = locked, .faction = factionOfContainingCategory_});
+
+  SetActiveIfExists(buildingDetails_, true);
+  PopulateUtil::Populate(numberBuiltLabel_, DescribeNumberBuilt(building.buildingUpgradePath()));
+  PopulateUtil::Populate(buildTimeLabel_, TimeSpan(std::chrono::seconds(building.upgradeSecs)));
+}
+
+void ShopCategoryDialogItem::SetAvailable(bool affordable, bool locked, std::string reason) {
+  const bool available = affordable && !locked;
+  SetActiveIfExists(availableContainer_, available);
+  SetActiveIfExists(unavailableContainer_, !available);
+  SceneObjectUtils::SetAllActive(!available && !locked, whenTooDear_);
+  SceneObjectUtils::SetAllActive(locked, whenLocked_);
+  PopulateUtil::Populate(unavailableReasonLabel_, std::move(reason));
+  if (background_) background_->SetGrey(!available);
+  if (portraitButton_) portraitButton_->SetClickable(!locked);  // what is missing can be bought
+}
+
+void ShopCategoryDialogItem::SetupResourceBundle(const config::ResourceBundle& bundle) {
+  portrait_->SetTemplate(bundle);
+  ShowAward(GetPurchaseResource(User(), bundle));
+}
+
+void ShopCategoryDialogItem::ShowAward(const config::Resource& award) {
+  if (!firstResourceAward_ || award.amount == 0) return;
+  firstResourceAward_->Object().SetActive(true);
+  firstResourceAward_->Set(award.type, award.amount);
+}
+
+// ---- Offers that pass, and those for money ----
+
+void ShopCategoryDialogItem::SetupTimeLimitedChest(const liveconfig::TimeLimitedChest& chest) {
+  portrait_->SetTemplate(*chest.shopChest, &chest, factionOfContainingCategory_);
+  CountDownTo(UnixMsToDateTime(static_cast<int64_t>(chest.endTime)));
+  SetActiveIfExists(saleBanner_, static_cast<bool>(chest.saleCost));
+}
+
+void ShopCategoryDialogItem::SetupRecommendedBundle() {
+  const RecommendedBundle* recommended = User().RecommendedBundles().GetBundle();
+  if (!recommended) return onRefresh.Raise();
+  if (recommended->HasTimeSet()) CountDownTo(recommended->visibleEnd);
+  SetupPurchaseBundle(recommended->step.bundle());
+}
+
+void ShopCategoryDialogItem::SetupTimeline(const UserTimeline& timeline) {
+  using Status = UserTimeline::Status;
+  const Status status = timeline.StepStatus();
+  if (timeline.NextEvent() && (status == Status::Countdown || status == Status::InProgress)) {
+    CountDownTo(*timeline.NextEvent());
+  }
+  SetActiveIfExists(cooldownOverlay_, status == Status::Cooldown);
+  SetActiveIfExists(countdownOverlay_, status == Status::Countdown);
+  SetupPurchaseBundle(timeline.Bundle());
+}
+
+void ShopCategoryDialogItem::SetupTimeLimitedBundle(const BundleVariant& offer) {
+  CountDownTo(UnixMsToDateTime(static_cast<int64_t>(offer.offer->endTime)));
+  SetupPurchaseBundle(Data().GetInAppPurchaseBundleById(offer.BundleId()), &offer);
+  const std::string remaining = DescribePurchasesRemaining(offer);
+  SetActiveIfExists(numberContainer_, !remaining.empty());
+  PopulateUtil::Populate(numberRemaining_, remaining);
+}
+
+void ShopCategoryDialogItem::SetupPurchaseBundle(const config::InAppPurchaseBundle* bundle,
+                                                 const BundleVariant* offer) {
+  Object().SetActive(bundle != nullptr);
+  if (!bundle) return;
+  portrait_->SetTemplateForShop(bundle, offer);
+
+  const std::string callout = offer ? GetViewData(Data(), *offer).hudText : bundle->calloutText;
+  SetActiveIfExists(calloutContainer_, !callout.empty());
+  if (!callout.empty()) PopulateUtil::Tran(calloutLabel_, callout);
+  if (const auto* award = FindFirstResource(*bundle); award && !offer) ShowAward(*award);
+  if (bundleButton_ && bundle->sku()) {
+    bundleButton_->Object().SetActive(true);
+    bundleButton_->SetText(GetNominalPrice(*bundle->sku()));
+  }
+}
+
+void ShopCategoryDialogItem::CountDownTo(DateTime end) {
+  SetActiveIfExists(countdownContainer_, true);
+  if (countdownClock_) countdownClock_->SetTargetTime(end);
+}
+
+// ---- The badge, and taps ----
+
+void ShopCategoryDialogItem::RefreshRooster() {
+  if (!rooster_ || !Session::HasProfile()) return;
+  rooster_->Refresh(ShopConfigUtils::GetRoosterCountForItem(User(), containedItem_));
+}
+
+void ShopCategoryDialogItem::DoClick(const config::ShopCategoryItem& item) {
+  // A shop that has closed still takes taps while it fades.
+  if (!parentDialog_ || parentDialog_->IsClosed()) return;
+  HandlePurchase(*parentDialog_, item);
+  RefreshRooster();
+}
+
+REGISTER_COMPONENT(ShopCategoryDialogItem);
+
+}  // namespace vorn

@@ -1,0 +1,45 @@
+// The offers that the shop's front page features, each as what there is to show of it.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "foundation/time/date_time.h"
+#include "model/offers/time_limited_bundles.h"
+#include "model/offers/user_recommended_bundles.h"
+#include "screens/portraits/portrait.h"
+
+namespace vorn {
+
+struct ShopHighlightObject {
+  bool IsCrystal() const {
+    return std::holds_alternative<const config::ShopHighlightedItem*>(source);
+  }
+
+  std::variant<BundleVariant, RecommendedBundle, const config::InAppPurchaseTimeline*,
+               const config::ShopHighlightedItem*>
+      source;
+
+  // In the player's language; each may be empty.
+  std::string name = {}, description = {}, purchasesRemaining = {};
+  Portrait picture = {};
+  const config::FactionConfig* faction = nullptr;  // of its look; null: the user's
+  int32_t stars = 0;
+  std::optional<DateTime> endTime = {};
+  int32_t secondsInterval = 0;  // for which it is shown; 0 leaves that to the carousel
+};
+
+// The live bundles; the recommendation, or else the timeline that ends soonest; the crystals that
+// are featured for the user's faction.
+std::vector<ShopHighlightObject> CollectShopHighlights();
+inline bool HasValidHighlight() {
+  return !CollectShopHighlights().empty();
+}
+
+// "2 Purchases Remaining"; empty for an offer without a limit.
+std::string DescribePurchasesRemaining(BundleVariant offer);
+
+}  // namespace vorn

@@ -1,0 +1,151 @@
+#include "screens/shop/shop_purchases.h"
+
+#include "config/language/resource_texts.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "model/context/player_actions.h"
+#include "model/offers/user_scheduled_items.h"
+#include "model/offers/user_timeline.h"
+#include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
+#include "model/rewards/resource_bundles.h"
+#include "model/shop/shop_config_utils.h"
+#include "net/commands/shop/chest_commands.h"
+#include "records/config/entity.h"
+#include "records/config/live.h"
+#include "screens/shop/shop_entries.h"
+#include "session/session.h"
+#include "sim/home/editor/world_editor.h"
+#include "sim/world/space/placement.h"
+#include "sim/world/tile_world.h"
+#include "ui/dialogs/basic_dialog.h"
+#include "view/world/world_view.h"
+
+namespace vorn {
+namespace {
+
+void TrackShopButton(const std::string& id) {
+  TrackEvent(Online().Context(), "app.view", {{"app_funnel_page", "shop_button_" + id}});
+}
+
+// Also the dialogs that the shop has covered: the player is to see his base.
+void LeaveShop(BaseDialog* topDialog) {
+  if (topDialog) topDialog->Close();
+  RootUI::Instance().DestroyAllInactiveDialogs();
+}
+
+// ---- Buildings ----
+
+// As near to the middle of the screen as it fits.
+bool TryStartPlacement(const config::BuildingTemplate& building) {
+  const WorldView* view = WorldView::Current();
+  TileWorld* world = view ? view->World() : nullptr;
+  WorldEditor* editor = world ? world->FindComponent<WorldEditor>() : nullptr;
+  if (!editor) return false;
+  const auto place = FindFreeSpaceToFit(*world, view->GetGroundPointFromScreenCenter(), building);
+  if (place) editor->StartPlacement(building, *place);
+  return place.has_value();
+}
+
+void BuyBuilding(Handle<BaseDialog> topDialog, const config::BuildingTemplate& building) {
+  TrackShopButton(building.id);
+  Requirements::Act(building, User(), [topDialog, &building](RequirementActionResult result) {
+    if (result.cancelled) return;
+    if (result.success && !TryStartPlacement(building)) {
+      BasicDialog::Show(
+          Lang::Tran("buy-building-no-space", "You do not have enough space to build this"));
+      return;
+    }
+    LeaveShop(topDialog);  // to place it, or for a remedy that leads elsewhere
+  });
+}
+
+// ---- Resources ----
+
+void ConfirmResourcePurchase(Handle<BaseDialog> topDialog, const config::Resource& bought,
+                             const config::Resource& spent) {
+  const auto buy = [topDialog, bought, spent] {
+    Online().Context().Actions().BuyResource(User(), bought, spent, {}, {});
+    LeaveShop(topDialog);
+  };
+  BasicDialog::Show(Lang::Tran("purchase-confirm-text",
+                               {{"buying", GetResourceString(bought.type, bought.amount)},
+                                {"price", GetResourceString(spent.type, spent.amount)}},
+                               "Buy [buying] for [price]?"),
+                    {{Lang::Tran("yes"), buy}, {Lang::Tran("no"), {}}});
+}
+
+void BuyResourceBundle(Handle<BaseDialog> topDialog, const config::ResourceBundle& bundle) {
+  TrackShopButton(bundle.id);
+  const config::Resource bought = GetPurchaseResource(User(), bundle);
+  const config::Resource spent = GetSpendResource(User(), bundle);
+  if (bought.amount <= 0 || !User().resources.CanAdd(bought)) {
+    BasicDialog::Show(Lang::Tran(
+        "buy-res-no-space", "You do not have enough free storage space to make this purchase"));
+    return;
+  }
+  Requirements::Act(spent, {User()}, [topDialog, bought, spent](RequirementActionResult result) {
+    if (result.success) ConfirmResourcePurchase(topDialog, bought, spent);
+  });
+}
+
+// ---- Chests ----
+
+// What is in the chest comes as rewards of its own.
+FrameRoutine RequestChest(ChestPurchase purchase) {
+  const std::optional<VornServiceResult> result = BuyChestCommand::Request(Online(), purchase);
+  if (!result) co_return;
+  co_await result->Wait();
+  if (!result->Response() || result->Response()->buyChest) co_return;
+  BasicDialog::DialogData sorry;
+  sorry.type = BasicDialog::DialogType::OneButton;
+  sorry.title = Lang::Tran("buychest-noreward-title", "Chest");
+  sorry.headline = Lang::Tran("buychest-noreward-headline", "Sorry!");
+  sorry.body = Lang::Tran("buychest-noreward", "Better luck next time...");
+  BasicDialog::Show(std::move(sorry));
+}
+
+void BuyOfferedChest(const ChestPurchase& purchase) {
+  TrackShopButton(purchase.chest.id);
+  const PredicatePtr canBuy =
+      Requirements::GetCombinedPredicate(purchase.chest.purchaseRequirements(), &purchase.cost,
+                                         /*ignorePremiumConfirmation=*/false, User());
+  Requirements::Eval(canBuy, {.profile = User(), .chestItem = &purchase.chest})
+      .Act([purchase](RequirementActionResult result) {
+        if (result.success) Session::Instance().Start(RequestChest(purchase));
+      });
+}
+
+}  // namespace
+
+void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item) {
+  if (IsInCooldown(item)) return;
+  if (item.building()) return BuyBuilding(&topDialog, *item.building());
+  if (item.resourceBundle()) return BuyResourceBundle(&topDialog, *item.resourceBundle());
+  if (const auto purchase = GetChestPurchase(item)) return BuyOfferedChest(*purchase);
+  if (const UserTimeline* timeline = FindUserTimeline(item)) return timeline->OpenDialog("shop");
+
+  if (!item.timeLimitedChestId.empty()) {
+    Logger::WarnCh(LogChannels::LiveEvents, "Time limited chest not found",
+                   item.timeLimitedChestId);
+  } else {
+    Logger::ErrorCh(LogChannels::Config, 13, "Unknown shop item");
+  }
+}
+
+std::optional<ChestPurchase> GetChestPurchase(const config::ShopCategoryItem& item) {
+  if (item.chest()) return ChestPurchase{.chest = *item.chest(), .itemId = item.itemId};
+  const liveconfig::TimeLimitedChest* offer = FindLiveChest(item);
+  if (!offer) return std::nullopt;
+  ChestPurchase purchase{
+      .chest = *offer->shopChest, .itemId = item.itemId, .timeLimitedChestId = offer->id};
+  // A sale changes the amount, never the currency.
+  if (offer->saleCost) purchase.cost.amount = offer->saleCost->amount;
+  return purchase;
+}
+
+bool IsInCooldown(const config::ShopCategoryItem& item) {
+  return ShopConfigUtils::IsScheduled(item) && !User().ScheduledItems().IsItemReady(item);
+}
+
+}  // namespace vorn

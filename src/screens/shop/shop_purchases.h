@@ -1,0 +1,22 @@
+// What follows a tap on an offer of the shop: the remedy for what the player lacks, his
+// confirmation, and the command. None of it needs the cell that was tapped.
+#pragma once
+
+#include <optional>
+
+#include "model/shop/chest_purchase.h"
+
+namespace vorn {
+
+class BaseDialog;
+
+// `topDialog` is closed when the purchase takes the player out of the shop. A building is not paid
+// for here: he gets it to place, and pays when he confirms.
+void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item);
+
+// The chest that the item sells, at the price that is charged; none for other items.
+std::optional<ChestPurchase> GetChestPurchase(const config::ShopCategoryItem& item);
+
+bool IsInCooldown(const config::ShopCategoryItem& item);
+
+}  // namespace vorn

@@ -1,0 +1,66 @@
+#include "screens/start/start_dialogs.h"
+
+#include <fmt/format.h>
+
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "net/client/error_incidents.h"
+#include "platform/application.h"
+#include "session/client.h"
+#include "ui/dialogs/basic_dialog.h"
+
+namespace vorn {
+namespace {
+
+std::function<void()> Opening(std::string url) {
+  return [url = std::move(url)] { Client::Instance().urlOpener.Open(url); };
+}
+
+}  // namespace
+
+void ShowIncidentDialog(const ErrorIncident& incident) {
+  const std::string text = incident.DialogText();
+  Logger::InfoCh(LogChannels::UI,
+                 fmt::format("Show error incident dialog: {}\n{}", text, incident.debugMessage));
+  const auto onClick = incident.upgradeUrl ? Opening(*incident.upgradeUrl) : nullptr;
+  BasicDialog* dialog = BasicDialog::Show(text, {{incident.ButtonText(), onClick}});
+  if (!dialog) return;
+  if (incident.upgradeUrl) {
+    dialog->KeepOpen();
+  } else {
+    dialog->closed.Add(*dialog, Service<Application>().restart);
+  }
+}
+
+void ShowUpgradeOffer(const std::string& upgradeUrl) {
+  BasicDialog::Show(
+      {.body = Lang::Tran("gateway-upgrade-available", "A new version is available. Upgrade now?"),
+       .title = Lang::Tran("gateway-upgrade-available-title", "Update!!"),
+       .headline = Lang::Tran("gateway-upgrade-available-headline", "A NEW UPDATE IS AVAILABLE!"),
+       .type = BasicDialog::DialogType::TwoButtons,
+       .buttons = {{Lang::Tran("button-upgradenow", "Upgrade"), Opening(upgradeUrl)},
+                   {Lang::Tran("button-upgradelater", "Later")}}});
+}
+
+void ShowUnsupportedDeviceDialog() {
+  BasicDialog* dialog =
+      BasicDialog::Show(Lang::Tran("unsupported-device-prompt",
+                                   "Sorry - Zarnites Ostvale does not support your device model."),
+                        {{Lang::Tran("quit-confirm", "Yes")}});
+  if (dialog) dialog->closed.Add(*dialog, Service<Application>().quit);
+}
+
+FrameRoutine ExplainPermissions() {
+  const Handle<BasicDialog> dialog = BasicDialog::Show(
+      {.body = Lang::Tran("required-permissions-fail-body",
+                          "We require access to your phone's storage to download and install the "
+                          "content needed to play. Please select ALLOW to continue. Selecting DENY "
+                          "will close the game."),
+       .title = Lang::Tran("required-permissions-fail-title", "Zarnites: Ostvale"),
+       .headline = " ",
+       .type = BasicDialog::DialogType::OneButton,
+       .buttons = {{Lang::Tran("continue-caps", "CONTINUE")}}});
+  return Until([dialog] { return !dialog || dialog->IsClosed(); });
+}
+
+}  // namespace vorn

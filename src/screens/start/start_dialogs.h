@@ -1,0 +1,23 @@
+// The messages that stand between the player and his game.
+#pragma once
+
+#include <string>
+
+#include "system/routines/frame_routine.h"
+
+namespace vorn {
+
+struct ErrorIncident;
+
+// Closing it restarts the application. That of a forced upgrade opens the link, and never closes.
+void ShowIncidentDialog(const ErrorIncident& incident);
+
+// A newer version is there, which he may fetch or not.
+void ShowUpgradeOffer(const std::string& upgradeUrl);
+
+void ShowUnsupportedDeviceDialog();  // closing it quits
+
+// Why the game is about to ask for the storage. Ends when he has closed it.
+FrameRoutine ExplainPermissions();
+
+}  // namespace vorn

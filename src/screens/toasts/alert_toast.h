@@ -1,0 +1,27 @@
+// A short confirmation or hint over whatever is on the screen. A new one replaces the last.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+#include "foundation/time/date_time.h"
+
+namespace vorn {
+
+class Label;
+
+class AlertToast : public Component {
+ public:
+  // Null if there is no template for it.
+  static AlertToast* AddToRootUI(std::string messageText, float seconds);
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnFrame() override;
+
+  Handle<Label> message_;
+  DateTime expireTime_ = kMaxDateTime;  // by the device's clock
+};
+
+}  // namespace vorn

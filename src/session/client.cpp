@@ -1,0 +1,30 @@
+#include "session/client.h"
+
+#include "config/features/packaged_tunables.h"
+#include "content/language/label_texts.h"
+#include "system/files/packaged_resources.h"
+
+namespace vorn {
+
+Client::Client(std::filesystem::path dataPath, FrameClock::Now now)
+    : machine(std::move(dataPath), PackagedResourcesPath(), std::move(now)),
+      app(machine.packagedResources, machine.preferences),
+      appVersionChanged(machine.preferences.GetString(kAppVersionKey) != app.appVersion),
+      config({machine.persistentData, machine.packagedResources}, appVersionChanged),
+      settings(machine.preferences, app, config),
+      process(machine, app, config, settings, tunables),
+      translator(config, settings) {
+  ApplyPackagedTunables(tunables, machine.packagedResources);
+  instance_ = this;
+  scene_.emplace(machine.clock, machine.routines);
+  onNewTexts_ = config.langHandle.configChanged.Subscribe([this] { settings.UpdateCulture(); });
+  onFrame_ = scene_->phases.input.Subscribe([this] { urlOpener.Update(); });
+  Service<LabelTexts>().Connect(translator, config.langHandle);
+}
+
+Client::~Client() {
+  scene_.reset();  // its components may ask for the instance to the last
+  instance_ = nullptr;
+}
+
+}  // namespace vorn

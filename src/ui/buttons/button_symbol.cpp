@@ -1,0 +1,145 @@
+#include "ui/buttons/button_symbol.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/motion/animator.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/sprites/sprite.h"
+#include "engine/widgets/text/label.h"
+#include "engine/widgets/touch/touch_area.h"
+#include "ui/buttons/button_symbol_message.h"
+
+namespace vorn {
+
+void ButtonSymbol::Declare(Settings& settings) {
+  Button::Declare(settings);
+  settings.Add("clickable", clickable_);
+  settings.Add("areas", areas_);
+  settings.Add("label", label_);
+  settings.Add("icon", icon_);
+  settings.Add("stateSprite", stateSprite_);
+  settings.Add("overSprite", sprites_[1]);
+  settings.Add("pressedSprite", sprites_[2]);
+  settings.Add("disabledSprite", sprites_[3]);
+  settings.Add("overText", textColors_[1]);
+  settings.Add("pressedText", textColors_[2]);
+  settings.Add("disabledText", textColors_[3]);
+  settings.Add("whenPressed", whenPressed_);
+  settings.Add("whenDisabled", whenDisabled_);
+  settings.Add("animator", animator_);
+}
+
+void ButtonSymbol::OnCreated() {
+  Button::OnCreated();
+  for (TouchArea* area : areas_) {
+    auto& forwarder = area->Object().GetOrAdd<ButtonSymbolMessage>();
+    forwarder.hovered.Add(*this, [this](bool over) { OnHover(over); });
+    forwarder.pressed.Add(*this, [this](bool down) { OnPress(down); });
+    forwarder.clicked.Add(*this, [this] { OnClick(); });
+  }
+  if (!clickable_ && !hasLook_) ShowLook(ButtonState::Disabled);
+}
+
+// ---- Clicks ----
+
+void ButtonSymbol::AddOnClick(const Tracked& owner, std::function<void()> handler) {
+  onClick_.Add(owner, std::move(handler));
+}
+
+void ButtonSymbol::ResetOnClick(const Tracked& owner, std::function<void()> handler) {
+  onClick_.Reset(owner, std::move(handler));
+}
+
+void ButtonSymbol::OnHover(bool over) {
+  if (IsClickable()) SetState(over ? ButtonState::Over : ButtonState::Normal);
+}
+
+void ButtonSymbol::OnPress(bool down) {
+  if (!IsClickable()) return;
+  SetState(down ? ButtonState::Pressed : ButtonState::Normal);
+  pressed.Raise(down);
+}
+
+void ButtonSymbol::OnClick() {
+  if (!IsClickable()) return;
+  onClick_.Raise();
+  Button::OnClick();
+}
+
+// ---- Whether it answers ----
+
+bool ButtonSymbol::IsClickable() const {
+  const auto catches = [](const TouchArea* area) { return area && area->IsEnabled(); };
+  return clickable_ && (catches(Object().Get<TouchArea>()) || std::ranges::any_of(areas_, catches));
+}
+
+void ButtonSymbol::SetClickable(bool clickable) {
+  const bool changed = std::exchange(clickable_, clickable) != clickable;
+  if (!changed && clickable) return;
+  Button::OnHover(false);
+  Button::OnPress(false);
+  ShowLook(clickable ? ButtonState::Normal : ButtonState::Disabled);
+  if (changed) enableChanged.Raise(clickable);
+}
+
+void ButtonSymbol::DisableUsingPressedState() {
+  Disable();
+  SetState(ButtonState::Pressed);
+}
+
+void ButtonSymbol::EnableUsingDisabledState() {
+  Enable();
+  ShowLook(ButtonState::Disabled);
+  enableChanged.Raise(false);
+  forceLookDisabled_ = true;
+}
+
+// ---- Its look ----
+
+void ButtonSymbol::SetState(ButtonState state) {
+  if (!forceLookDisabled_) ShowLook(state);
+  Button::OnHover(state == ButtonState::Over);
+  Button::OnPress(state == ButtonState::Pressed);
+  if (!animator_) return;
+  animator_->SetBool("Over", state == ButtonState::Over);
+  animator_->SetBool("Pressed", state == ButtonState::Pressed);
+}
+
+void ButtonSymbol::ShowLook(ButtonState state) {
+  hasLook_ = true;
+  const auto index = static_cast<size_t>(state);
+  if (stateSprite_) {
+    if (sprites_[0].empty()) sprites_[0] = stateSprite_->SpriteName();
+    stateSprite_->SetSprite(sprites_[sprites_[index].empty() ? 0 : index]);
+  }
+  // A button without colours of its own leaves its label's to the screen.
+  if (label_ && (textColors_[1] || textColors_[2] || textColors_[3])) {
+    if (!textColors_[0]) textColors_[0] = label_->GetColor();
+    label_->SetColor(textColors_[index].value_or(*textColors_[0]));
+  }
+  SceneObjectUtils::SetActiveIfExists(whenPressed_, state == ButtonState::Pressed);
+  SceneObjectUtils::SetActiveIfExists(whenDisabled_, state == ButtonState::Disabled);
+}
+
+void ButtonSymbol::SetText(std::string text) {
+  if (label_) label_->SetText(std::move(text));
+}
+
+void ButtonSymbol::SetKey(std::string key) {
+  if (label_) label_->SetKey(std::move(key));
+}
+
+void ButtonSymbol::SetInlineIcon(std::string sprite) {
+  if (icon_) icon_->SetSprite(std::move(sprite));
+}
+
+void ButtonSymbol::RemoveButtonStatesImages(std::string sprite) {
+  if (stateSprite_ && !sprite.empty()) stateSprite_->SetSprite(std::move(sprite));
+  sprites_ = {};
+}
+
+REGISTER_COMPONENT(ButtonSymbol);
+
+}  // namespace vorn

@@ -1,0 +1,23 @@
+// Hands the touches on a widget that is no button to whoever wants them:
+//
+//   portrait.GetOrAdd<ButtonSymbolMessage>().clicked.Reset(*this, [this] { Open(); });
+#pragma once
+
+#include "engine/scene/handlers.h"
+#include "engine/widgets/touch/control.h"
+
+namespace vorn {
+
+class ButtonSymbolMessage : public Control {
+ public:
+  Handlers<bool> hovered, pressed;
+  Handlers<> clicked, doubleClicked;
+
+ private:
+  void OnHover(bool over) override { hovered.Raise(over); }
+  void OnPress(bool down) override { pressed.Raise(down); }
+  void OnClick() override { clicked.Raise(); }
+  void OnDoubleClick() override { doubleClicked.Raise(); }
+};
+
+}  // namespace vorn

@@ -1,0 +1,112 @@
+#include "ui/costs/multi_cost_button.h"
+
+#include <fmt/format.h>
+
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/number_text.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/labels/populate_util.h"
+#include "ui/symbols/resource_amount_symbol.h"
+
+namespace vorn {
+
+using SceneObjectUtils::SetActiveIfExists;
+
+void MultiCostButton::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("normalButton", normalButton_);
+  settings.Add("freeButton", freeButton_);
+  settings.Add("claimButton", claimButton_);
+  settings.Require("price", price_);
+  settings.Add("secondPrice", secondPrice_);
+  settings.Add("skipAmountLabel", skipAmountLabel_);
+  settings.Add("originalPrice", originalPrice_);
+  settings.Add("skipAssets", skipAssets_);
+  settings.Add("regularAssets", regularAssets_);
+  settings.Add("costAssets", costAssets_);
+  settings.Add("noCostAssets", noCostAssets_);
+  settings.Add("onClick", onClick_);
+}
+
+void MultiCostButton::OnCreated() {
+  for (ButtonSymbol* button : Buttons()) {
+    if (!button) continue;
+    button->ResetOnClick(*this, [this] {
+      clicked_.Raise();
+      onClick_();
+    });
+  }
+}
+
+// ---- The price ----
+
+void MultiCostButton::SetupCosts(std::span<const config::Resource> costs, ButtonUse use) {
+  use_ = use;
+  ShowPrices(secondPrice_ || costs.empty() ? costs : costs.first(1));
+  SetActiveIfExists(originalPrice_, false);
+
+  const bool isSkip = use == ButtonUse::Skip;
+  SetActiveIfExists(skipAssets_, isSkip);
+  SetActiveIfExists(regularAssets_, !isSkip);
+  SetActiveIfExists(costAssets_, !isSkip && !costs.empty());
+  SetActiveIfExists(noCostAssets_, !isSkip && costs.empty());
+  for (ButtonSymbol* button : Buttons()) SetActiveIfExists(button, button == GetButtonToUse(use));
+}
+
+void MultiCostButton::SetupCost(const config::Resource& cost, ButtonUse use) {
+  SetupCosts({&cost, 1}, use);
+}
+
+void MultiCostButton::SetupSale(const config::Resource& cost,
+                                const config::Resource& beforeTheSale) {
+  SetupCost(cost);
+  PopulateUtil::Activate(originalPrice_, "[s]" + AddCommasToNumber(beforeTheSale.amount) + "[/s]");
+}
+
+void MultiCostButton::ShowPrices(std::span<const config::Resource> costs) {
+  const bool isBareNumber = use_ == ButtonUse::Skip && costs.size() == 1;
+  const bool isShare = use_ == ButtonUse::Cap && costs.size() > 1;
+  const bool isPair = costs.size() > 1 && !isShare;
+
+  PopulateUtil::Activate(skipAmountLabel_, isBareNumber ? std::to_string(costs[0].amount) : "");
+  SetActiveIfExists(price_, !costs.empty() && !isBareNumber);
+  SetActiveIfExists(secondPrice_, isPair);
+  if (!costs.empty()) price_->SetCost(costs[isShare ? 1 : 0]);
+  if (isShare) price_->SetLabel(fmt::format("{} / {}", costs[0].amount, costs[1].amount));
+  if (isPair) secondPrice_->SetCost(costs[1]);
+}
+
+// ---- The buttons ----
+
+std::array<ButtonSymbol*, 3> MultiCostButton::Buttons() const {
+  return {normalButton_, freeButton_, claimButton_};
+}
+
+ButtonSymbol* MultiCostButton::GetButtonToUse(ButtonUse use) const {
+  if (use == ButtonUse::Free) return freeButton_;
+  return use == ButtonUse::Claim ? claimButton_ : normalButton_;
+}
+
+void MultiCostButton::SetButtonEnabled(ButtonUse use, bool enabled) {
+  if (ButtonSymbol* button = GetButtonToUse(use)) button->SetClickable(enabled);
+}
+
+void MultiCostButton::SetText(const std::string& text) {
+  for (ButtonSymbol* button : Buttons()) {
+    if (button) button->SetText(text);
+  }
+}
+
+void MultiCostButton::AddOnClick(const Tracked& owner, std::function<void()> handler) {
+  clicked_.Add(owner, std::move(handler));
+}
+
+void MultiCostButton::ResetOnClick(const Tracked& owner, std::function<void()> handler) {
+  clicked_.Reset(owner, std::move(handler));
+}
+
+REGISTER_COMPONENT(MultiCostButton);
+
+}  // namespace vorn

@@ -1,0 +1,65 @@
+// A button with its price, which gives way to another where there is nothing to pay:
+//
+//   <use id="buy" template="ui/parts/cost_button" text="button-upgrade" onClick="BuyClicked"/>
+//   buy_->SetupCosts(next.costs);
+//
+// It shows as much as its template has room for: up to two prices, and the price before a sale.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <span>
+#include <string>
+
+#include "engine/scene/handlers.h"
+#include "engine/templates/action_call.h"
+#include "records/config/values.h"
+
+namespace vorn {
+
+class ButtonSymbol;
+class Label;
+class ResourceAmountSymbol;
+
+class MultiCostButton : public Component {
+ public:
+  enum class ButtonUse {
+    Regular,
+    Skip,  // of a wait; a single price is a bare number
+    Free,
+    Claim,
+    Cap,  // "7 / 10": the first cost is what the player has, the second what is needed
+  };
+
+  void SetupCosts(std::span<const config::Resource> costs, ButtonUse use = ButtonUse::Regular);
+  void SetupCost(const config::Resource& cost, ButtonUse use = ButtonUse::Regular);
+  void SetupSale(const config::Resource& cost, const config::Resource& beforeTheSale);
+
+  // ---- Of all its buttons. A handler ends with its owner ----
+  void SetText(const std::string& text);
+  void AddOnClick(const Tracked& owner, std::function<void()> handler);
+  void ResetOnClick(const Tracked& owner, std::function<void()> handler);  // instead of all others
+
+  ButtonUse Use() const { return use_; }
+  ButtonSymbol* GetButtonToUse(ButtonUse use) const;  // null where the template has none
+  void SetButtonEnabled(ButtonUse use, bool enabled);
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnCreated() override;
+  void ShowPrices(std::span<const config::Resource> costs);
+  std::array<ButtonSymbol*, 3> Buttons() const;
+
+  Handle<ButtonSymbol> normalButton_, freeButton_, claimButton_;
+  Handle<ResourceAmountSymbol> price_, secondPrice_;
+  Handle<Label> skipAmountLabel_, originalPrice_;
+  Handle<SceneObject> skipAssets_, regularAssets_;  // for a skip, and for all else
+  Handle<SceneObject> costAssets_, noCostAssets_;   // for all else, with a price and without
+  ActionCall onClick_;
+
+  ButtonUse use_ = ButtonUse::Regular;
+  Handlers<> clicked_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,86 @@
+#include "ui/dialogs/basic_dialog.h"
+
+#include "config/access/config.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/dialogs/dialog_symbol.h"
+
+namespace vorn {
+namespace {
+
+const config::DialogTemplate* FindDialogTemplate(std::string_view id) {
+  return Config::GetSharedOrBaked([id](const GameData& data) { return data.GetDialogById(id); });
+}
+
+}  // namespace
+
+BasicDialog* BasicDialog::Show(std::string message, Buttons buttons) {
+  return Show(DialogData{.body = std::move(message), .buttons = std::move(buttons)});
+}
+
+BasicDialog* BasicDialog::Show(DialogData data) {
+  const config::DialogTemplate* record = FindDialogTemplate(data.type);
+  if (!record) record = FindDialogTemplate(DialogType::Default);
+  if (!record) {
+    Logger::WarnCh(LogChannels::UI,
+                   "Failed to find dialog for type=" + data.type + " title=" + data.title);
+    return nullptr;
+  }
+  const auto* look = Service<ResourceLoader>().Load<ObjectTemplate>(record->prefab());
+  if (!look || !look->Root().Get<BasicDialog>()) return nullptr;
+
+  Logger::InfoCh(LogChannels::UI, "Show basic dialog:", data.body);
+  auto* dialog = RootUI::AddDialogPrefab<BasicDialog>(look);
+  dialog->Fill(std::move(data));
+  return dialog;
+}
+
+void BasicDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Add("body", body_);
+  settings.Add("headline", headline_);
+  settings.Add("buttons", buttons_);
+  settings.Add("closeOnClick", closeOnClick_);
+}
+
+void BasicDialog::Fill(DialogData data) {
+  if (body_) body_->SetText(std::move(data.body));
+  if (DialogSymbol* frame = Frame()) frame->SetTitle(std::move(data.title));
+  if (data.headline.empty()) data.headline = Lang::Tran("dialog-areyousure", "ARE YOU SURE?");
+  if (headline_) headline_->SetText(std::move(data.headline));
+  for (auto& [text, onClick] : data.buttons) AddButton(std::move(text), std::move(onClick));
+}
+
+void BasicDialog::AddButton(std::string text, std::function<void()> onClick) {
+  buttonDatas_.push_back({std::move(text), std::move(onClick)});
+}
+
+void BasicDialog::OnFirstFrame() {
+  BaseDialog::OnFirstFrame();
+  if (buttonDatas_.empty()) AddButton(Lang::Tran("Continue"), {});
+  for (size_t i = 0; i < buttons_.size(); ++i) {
+    ButtonSymbol& button = *buttons_[i];
+    button.Object().SetActive(i < buttonDatas_.size());
+    if (i >= buttonDatas_.size()) continue;
+    button.SetText(buttonDatas_[i].text);
+    button.AddOnClick(
+        *this, [this, &button, action = buttonDatas_[i].onClick] { Answer(button, action); });
+  }
+}
+
+void BasicDialog::Answer(ButtonSymbol& button, const std::function<void()>& action) {
+  if (!keptOpen_) button.DisableUsingPressedState();
+  if (action && !IsClosed()) action();
+  if (closeOnClick_ && !keptOpen_) Close();
+}
+
+void BasicDialog::CloseFromEscKey() {
+  if (!keptOpen_) Close();
+}
+
+REGISTER_COMPONENT(BasicDialog);
+
+}  // namespace vorn

@@ -1,0 +1,14 @@
+// What the player is told when something can't be done without a connection.
+#pragma once
+
+namespace vorn {
+
+class BasicDialog;
+
+// Each gives null if there is no template for the dialog.
+namespace OfflineUtils {
+BasicDialog* ShowOfflineDialog();
+BasicDialog* ShowDonationOfflineFail();
+}  // namespace OfflineUtils
+
+}  // namespace vorn

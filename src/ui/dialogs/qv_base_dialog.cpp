@@ -1,0 +1,46 @@
+#include "ui/dialogs/qv_base_dialog.h"
+
+#include <utility>
+
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/settings.h"
+#include "ui/dialogs/dialog_symbol.h"
+
+namespace vorn {
+
+void QVBaseDialog::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Action("Close", this, &QVBaseDialog::Close);
+  settings.Action("CloseClicked", this, &QVBaseDialog::CloseClicked);
+  settings.Action("BackClicked", this, &QVBaseDialog::BackClicked);
+}
+
+DialogSymbol* QVBaseDialog::Frame() const {
+  return Object().GetInChildren<DialogSymbol>(Inactive::kInclude);
+}
+
+void QVBaseDialog::OnFirstFrame() {
+  DialogSymbol* frame = Frame();
+  if (!frame) return;
+  if (!frame->closeClicked) frame->closeClicked = [this] { CloseClicked(); };
+  if (!frame->backClicked) frame->backClicked = [this] { BackClicked(); };
+}
+
+void QVBaseDialog::OnFrame() {
+  if (!isClosed_ && Service<Input>().KeyUp("Escape")) CloseFromEscKey();
+}
+
+void QVBaseDialog::Close() {
+  if (std::exchange(isClosed_, true)) return;
+  TransitionDialogOut();
+  closed.Raise();
+}
+
+void QVBaseDialog::TransitionDialogOut() {
+  if (isClosed_) Object().Destroy();
+}
+
+REGISTER_COMPONENT(QVBaseDialog);
+
+}  // namespace vorn

@@ -1,0 +1,146 @@
+#include "ui/dialogs/root_ui.h"
+
+#include <algorithm>
+
+#include "config/access/config.h"
+#include "engine/assets/assets.h"
+#include "engine/drawing/textures/texture.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/tweens/tweeners.h"
+#include "engine/widgets/text/font.h"
+#include "engine/widgets/widget.h"
+#include "foundation/text/letter_case.h"
+#include "session/session.h"
+#include "ui/buttons/button_symbol_message.h"
+
+namespace vorn {
+namespace {
+
+struct CurrentRoot {
+  Handle<RootUI> root;
+};
+
+bool CountsOutsideDialogs() {
+  return Config::IsFeatureEnabled(ClientFeatureType::SpeechDialogAndUIDialogFixes);
+}
+
+}  // namespace
+
+RootUI* RootUI::Find() {
+  return Service<CurrentRoot>().root;
+}
+
+RootUI& RootUI::Instance() {
+  if (!Find()) Service<Assets>().Load<ObjectTemplate>("ui/RootUI").Instantiate();
+  return *Service<CurrentRoot>().root;
+}
+
+const config::UIConfig& RootUI::UIConfigOf(const GameData& data) {
+  return data.UIConfig();
+}
+
+void RootUI::Declare(Settings& settings) {
+  QVRootUI::Declare(settings);
+  settings.Add("genericBackground", genericBackground);
+  settings.Add("background", background_);
+  settings.Add("customBackgrounds", customBackgrounds_);
+  settings.Add("preloadedFonts", preloadedFonts_);
+  settings.Add("backgroundFadeIn", fades.backgroundIn);
+  settings.Add("backgroundFadeOut", fades.backgroundOut);
+  settings.Add("backgroundAlpha", fades.backgroundAlpha);
+  settings.Add("dialogFadeIn", fades.dialogIn);
+  settings.Add("dialogFadeInScale", fades.dialogInScale);
+  settings.Add("dialogFadeOut", fades.dialogOut);
+  settings.Add("dialogFadeOutScale", fades.dialogOutScale);
+}
+
+void RootUI::OnCreated() {
+  Service<CurrentRoot>().root = this;
+  QVRootUI::OnCreated();
+  SetBackgroundVisible(false);
+  if (!background_) return;
+  background_->Object().GetOrAdd<ButtonSymbolMessage>().clicked.Add(*this, [this] {
+    if (QVBaseDialog* dialog = GetCurrentDialog()) dialog->CloseFromBackground();
+  });
+}
+
+void RootUI::RemoveElementsForSceneLoad() {
+  SetTouchControlsEnabled(true);
+  QVRootUI::RemoveElementsForSceneLoad();
+  SceneObjectUtils::DestroyChildren(customBackgrounds_);
+}
+
+void RootUI::RemoveElements() {
+  RootUI* root = Find();
+  if (!root) return;
+  root->RemoveElementsForSceneLoad();
+  root->CloseAllDialogs();
+  SceneObjectUtils::DestroyChildren(root->hudsHolder_);
+}
+
+bool RootUI::IsTouchBlockedByUI(bool ignorePassThrough) {
+  if (Session::Find() && Online().ports.travellingOrTransitioning()) return true;
+  return IsTouchHittingUI(ignorePassThrough);
+}
+
+// ---- The veil ----
+
+void RootUI::SetBackgroundVisible(bool visible) {
+  if (!visible || !backgroundLock_) SceneObjectUtils::SetActiveIfExists(background_, visible);
+}
+
+void RootUI::SetBackgroundLock(bool locked, bool refreshBackground) {
+  backgroundLock_ = locked;
+  if (refreshBackground) SetBackgroundVisible(!locked);
+}
+
+void RootUI::OnFirstDialogQueue() {
+  if (background_) {
+    // One that is still there goes on from where it is, and doesn't flicker.
+    if (!background_->Object().IsActive()) background_->SetAlpha(0);
+    SetBackgroundVisible(true);
+    TweenAlpha::Begin(background_->Object(), fades.backgroundIn, fades.backgroundAlpha,
+                      Ease::kOutQuad);
+  }
+  QVRootUI::OnFirstDialogQueue();
+}
+
+void RootUI::OnLastDialogQueueClosed() {
+  if (background_) {
+    constexpr float kAlmostGone = 0.01f;
+    Tweener& fade = TweenAlpha::Begin(background_->Object(), fades.backgroundOut, kAlmostGone);
+    fade.whenFinished = [this] { SetBackgroundVisible(false); };
+  }
+  QVRootUI::OnLastDialogQueueClosed();
+}
+
+void RootUI::OpeningDialogOutside() {
+  if (CountsOutsideDialogs() ? ++outsideDialogCount_ == 1 && !HasRealDialog()
+                             : !GetCurrentDialog()) {
+    OnFirstDialogQueue();
+  }
+}
+
+void RootUI::ClosingDialogOutside() {
+  outsideDialogCount_ = std::max(0, outsideDialogCount_ - 1);
+  // With dialogs on the stack, the veil goes when the last of those does.
+  if (!HasOutsideDialog() && !HasRealDialog()) OnLastDialogQueueClosed();
+}
+
+void RootUI::PreloadFonts() const {
+  for (const config::FontConfig& record : Data().fonts) {
+    const auto font = std::ranges::find_if(
+        preloadedFonts_, [&](const Font* each) { return each && each->Name() == record.fontName; });
+    if (font == preloadedFonts_.end()) continue;
+    const bool alsoBold = std::ranges::any_of(
+        record.styles, [](const std::string& style) { return ToLower(style).starts_with("bold"); });
+    for (const int32_t size : record.sizes) {
+      (*font)->Preload(record.characters, size);
+      if (alsoBold) (*font)->Preload(record.characters, size, /*bold=*/true);
+    }
+  }
+}
+
+REGISTER_COMPONENT(RootUI);
+
+}  // namespace vorn

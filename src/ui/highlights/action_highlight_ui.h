@@ -1,0 +1,62 @@
+// Makes a control something that scripts can point at, show and hide by a key. Without a key of its
+// own it goes by "parent/name".
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/scene/scene_object.h"
+#include "foundation/math/vector2.h"
+
+namespace vorn {
+
+class ActionHighlightOverlay;
+class Widget;
+
+enum class ActionHighlightType { Disabled, DownArrow, RotatingArrow };
+constexpr std::string_view NamesOf(ActionHighlightType) {
+  return "disabled downArrow rotatingArrow";
+}
+
+class ActionHighlightUi : public Component {
+ public:
+  const std::string& HighlightKey() const { return key_; }
+  void SetHighlightKey(std::string key);
+  bool allowOverride = true;  // a later control with its key takes its place in the registry
+
+  bool Highlighted() const { return highlighted_; }
+  void SetHighlighted(bool highlighted);  // whatever its key, until the active keys change
+  Event<bool> highlightStateChanged;
+
+  Vector3 GetWorldPosition() const;  // where the arrow points
+
+  void Declare(Settings& settings) override;
+
+ protected:
+  // Who overrides one calls it too.
+  void OnCreated() override;
+  void OnFirstFrame() override;
+  void OnEnabled() override { UpdateHighlight(); }
+  void OnDisabled() override { SetHighlighted(false); }
+  virtual void OnHighlightStateChange(bool highlighted);
+
+ private:
+  void UpdateHighlight();
+
+  std::string key_;
+  Vector2 offset_;  // [units] of the arrow
+  ActionHighlightType type_ = ActionHighlightType::RotatingArrow;
+  bool started_ = false;
+  bool highlighted_ = false;
+  Handle<ActionHighlightOverlay> arrow_;
+};
+
+// A button's.
+class VornButton : public ActionHighlightUi {
+ public:
+  Handle<Widget> background;
+
+  void Declare(Settings& settings) override;
+};
+
+}  // namespace vorn

@@ -1,0 +1,27 @@
+// A stat as a bar that is full at the top level, with the next level's behind it; see
+// ui/parts/stat_bar.
+#pragma once
+
+#include "ui/stats/stat_row.h"
+
+namespace vorn {
+
+class BarSymbol;
+
+class StatBarSymbol : public StatRow {
+ public:
+  void AnimateToNextStat();
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void ShowLevel(const config::EntityStat* stat, const config::EntityStat& max) override;
+  void ShowUpgrade(const config::EntityStat* stat, const config::EntityStat* next,
+                   const config::EntityStat& max) override;
+  void Fill(float value, float nextValue, const config::EntityStat& max);
+
+  Handle<BarSymbol> bar_;
+  Handle<Label> valueLabel_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,45 @@
+// Small components for objects that are placed with an eye to a camera.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/drawing/cameras/camera.h"
+#include "records/forward.h"
+
+namespace vorn {
+
+// Keeps its object turned the way the world's camera looks, or else the main one.
+class FaceToWorldCamera : public Component {
+ private:
+  void OnLateFrame() override;
+};
+
+// Its object is drawn nearer to the main camera than it is, so that what it stands in doesn't cut
+// it. For all else it stays where it is.
+class MoveTowardCamera : public Component {
+ public:
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnLateFrame() override;
+  void OnDisabled() override;
+
+  float offset_ = 0;  // [tiles]
+  Handle<Camera> camera_;
+  Subscription beforeDrawing_, afterDrawing_;
+  Vector3 truePosition_;
+};
+
+// On one of several cameras that portray a building: how large a one it suits.
+class EntityTemplateCameraSelector : public Component {
+ public:
+  // The first of those below `root` that fit the building most tightly; null if all are too small.
+  static EntityTemplateCameraSelector* Best(const SceneObject& root,
+                                            const config::BuildingTemplate& building);
+
+  int32_t maxArea = 0;  // [tiles]
+
+  void Declare(Settings& settings) override;
+};
+
+}  // namespace vorn

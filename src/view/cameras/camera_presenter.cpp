@@ -1,0 +1,56 @@
+#include "view/cameras/camera_presenter.h"
+
+#include <cmath>
+
+#include "sim/world/entity/tile_entity.h"
+#include "view/cameras/camera_tracker.h"
+#include "view/cameras/iso_camera.h"
+#include "view/world/world_view.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kBaseIntroDescent = 0.8f;  // of the way down from the highest
+
+IsoCamera* ShownCamera() {
+  const WorldView* view = WorldView::Current();
+  return view ? view->camera.Get() : nullptr;
+}
+
+}  // namespace
+
+void CameraPresenter::AttachCameraTracker(TileWorld& world) {
+  world.Add<CameraTracker>();
+}
+
+void CameraPresenter::PlayCameraIntro(const CameraIntro& intro) {
+  IsoCamera* camera = ShownCamera();
+  if (!camera) return;
+  const float lowest = intro.lowestHeight.value_or(camera->minZoom);
+  camera->JumpTo(intro.target, Lerp(lowest, camera->maxZoom, intro.startZoom));
+  camera->AnimateCameraHeight(Lerp(lowest, camera->maxZoom, intro.endZoom), intro.seconds);
+}
+
+void CameraPresenter::PlayBaseIntro(const TileEntity& castle, float raisedBy) {
+  IsoCamera* camera = ShownCamera();
+  if (!camera) return;
+  camera->RemoveSpecialCamerasImmediately();
+  camera->JumpTo(ToVector2(castle.CenterPosition()),
+                 Lerp(camera->maxZoom, camera->minZoom + raisedBy, kBaseIntroDescent));
+  camera->StartCanvasIntro(castle);
+}
+
+void CameraPresenter::ZoomCamera(float zoom, float seconds) {
+  if (IsoCamera* camera = ShownCamera()) {
+    camera->AnimateCameraHeight(camera->HeightAtZoom(zoom), seconds);
+  }
+}
+
+// These come from somebody else's recording.
+void CameraPresenter::PlaceCamera(Vector2 target, float height) {
+  IsoCamera* camera = ShownCamera();
+  if (!camera || !std::isfinite(SqrMagnitude(target) + height)) return;
+  camera->JumpTo(target, std::max(camera->minZoom, std::min(height, camera->maxZoom)));
+}
+
+}  // namespace vorn

@@ -1,0 +1,25 @@
+// Shows a ready-made picture of the deployment zone while the user attacks and has troops to
+// deploy. After that it stays hidden, even if troops come back.
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace vorn {
+
+class BattleDirector;
+class TileWorld;
+
+class WorldDeployabilityAsset : public Component {
+ public:
+  void WorldChanged(TileWorld* world);  // null for none
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnFrame() override;
+
+  Handle<SceneObject> deployZoneAsset_;
+  const BattleDirector* director_ = nullptr;  // until it is done
+};
+
+}  // namespace vorn

@@ -1,0 +1,98 @@
+#include "view/highlights/world_highlights.h"
+
+#include <memory>
+
+#include "records/record.h"
+#include "session/session.h"
+#include "sim/home/home_base.h"
+#include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/tile_entity.h"
+#include "sim/world/tile_world.h"
+#include "sim/world/world_entities.h"
+#include "ui/dialogs/root_ui.h"
+#include "ui/highlights/action_highlight_overlay.h"
+#include "ui/highlights/highlights_manager.h"
+#include "view/cameras/iso_camera.h"
+#include "view/highlights/world_player_ui.h"
+#include "view/world/tile_view_utils.h"
+#include "view/world/world_view.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kUsualPanSeconds = -1;
+
+std::optional<Vector3> OverWorld(Vector3 viewPosition, const SceneObject& arrow) {
+  const WorldView* view = WorldView::Current();
+  if (!view || !view->IsActiveAndEnabled()) return std::nullopt;
+  return TileViewUtils::UIPositionFromWorldView(viewPosition, arrow);
+}
+
+IsoCamera* ShownCamera() {
+  return WorldView::Current() ? WorldView::Current()->camera.Get() : nullptr;
+}
+
+Vector2 GroundUnder(const TileEntity& entity) {
+  return {entity.CenterPosition().x, entity.CenterPosition().y};
+}
+
+ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction& action) {
+  if (!WorldView::IsReady()) return nullptr;
+  for (TileEntity* entity : WorldView::Current()->World()->Entities().All()) {
+    if (entity->IsRemoved() || !entity->Matches(action.selector.get())) continue;
+    if (ShownCamera()) ShownCamera()->SoftPanToPosition(GroundUnder(*entity), kUsualPanSeconds);
+    return WorldHighlights::CreateForWorld(*entity,
+                                           {0, 0, 1.5f * entity->Position().PhysicalRadius()});
+  }
+  Logger::WarnCh(LogChannels::Actions, "Could not find building for", veskel::ToJson(action));
+  return nullptr;
+}
+
+}  // namespace
+
+ActionHighlightOverlay* WorldHighlights::CreateForWorld(Vector3 position) {
+  return ActionHighlightOverlay::Create(false, [position](const SceneObject& arrow) {
+    return OverWorld(TileViewUtils::ModelToView(position), arrow);
+  });
+}
+
+ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity, Vector3 offset) {
+  struct Followed {
+    TileEntity* entity;
+    Subscription onWorldEnding;
+  };
+  const auto followed = std::make_shared<Followed>(Followed{&entity});
+  followed->onWorldEnding =
+      entity.World().ending.Subscribe([&of = *followed] { of.entity = nullptr; });
+
+  return ActionHighlightOverlay::Create(false, [followed, offset](const SceneObject& arrow) {
+    const TileEntity* target = followed->entity;
+    if (!target || &target->World() != PrimaryWorld()) return std::optional<Vector3>();
+    return OverWorld(target->ViewPosition() + TileViewUtils::ModelToView(offset), arrow);
+  });
+}
+
+bool WorldHighlights::CanPointToWorldEntity() {
+  return WorldView::IsReady() && Session::HasProfile() &&
+         WorldView::Current()->World() == FindHomeTileWorld(User());
+}
+
+void WorldHighlights::PointToWorldEntity(TileEntity& entity) {
+  if (!CanPointToWorldEntity()) return;
+  RootUI::Instance().CloseAllDialogs();
+  if (ActionHighlightOverlay* arrow = CreateForWorld(entity)) arrow->lifeLeft = 3;
+  if (ShownCamera()) ShownCamera()->PanToPosition(GroundUnder(entity), kUsualPanSeconds);
+}
+
+void WorldHighlights::Connect(Session& session) {
+  session.Online().Context().ports.ui = std::make_unique<WorldPlayerUi>(session);
+  HighlightsManager& highlights = *session.Get<HighlightsManager>();
+  session.Actions().Register<config::HighlightBuildingAction>(
+      [&highlights](const auto& action) { highlights.SetWorldOverlay(HighlightBuilding(action)); });
+  session.Actions().Register<config::HighlightWorldAction>([&highlights](const auto& action) {
+    highlights.SetWorldOverlay(WorldView::IsReady() ? CreateForWorld({action.x, action.y, 0})
+                                                    : nullptr);
+  });
+}
+
+}  // namespace vorn

@@ -1,0 +1,26 @@
+// The arrow of the scripts and of the remedies, over a place or a building of the world.
+#pragma once
+
+#include "foundation/math/vector3.h"
+
+namespace vorn {
+
+class ActionHighlightOverlay;
+class Session;
+class TileEntity;
+
+namespace WorldHighlights {
+
+// In the simulation's space. Each is null if there is no template, and ends with the view.
+ActionHighlightOverlay* CreateForWorld(Vector3 position);
+ActionHighlightOverlay* CreateForWorld(TileEntity& entity, Vector3 offset = {});
+
+// Closes all dialogs, and shows the player the entity for a few seconds.
+bool CanPointToWorldEntity();
+void PointToWorldEntity(TileEntity& entity);
+
+// Serves the actions and the remedies that point into the world. After ConnectUi.
+void Connect(Session& session);
+
+}  // namespace WorldHighlights
+}  // namespace vorn

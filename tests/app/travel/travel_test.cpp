@@ -1,0 +1,112 @@
+// Travels from world to world, in the whole game.
+#include <gtest/gtest.h>
+
+#include "app/support/played_game.h"
+#include "model/rewards/user_records.h"
+#include "records/support/text_records.h"
+#include "session/session.h"
+#include "sim/battle/setups/attacks/battle_world_setup.h"
+#include "sim/battle/setups/attacks/debug_battle_setup.h"
+#include "sim/battle/setups/world_session.h"
+#include "sim/home/home_base.h"
+#include "sim/host/world_presenter.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+namespace {
+
+struct Travel : testing::Test {
+  void SetUp() override { ASSERT_TRUE(game.RunUntilHome()); }
+
+  RoutineHandle GoToBattle() {
+    auto setup = CreateDebugBattleSetup<BattleWorldSetup>(Online().Host(), User(), {});
+    auto battle = std::make_unique<TileWorld>(std::move(setup));
+    onEnding = battle->ending.Subscribe([this] { ++battlesEnded; });
+    return Scenes().GoToWorld(std::move(battle), [this] { ++arrivals; });
+  }
+
+  int arrivals = 0;
+  int battlesEnded = 0;
+  Subscription onEnding;
+  PlayedGame game{{.offline = true, .draws = false}};
+};
+
+TEST_F(Travel, TheHomeStandsStillDuringABattleWhoseWorldEndsOnTheWayBack) {
+  const TileWorld& home = *FindHomeTileWorld(User());
+  const RoutineHandle travel = GoToBattle();
+  const uint32_t homeTicks = home.TickNumber();
+  game.RunFrames();
+  EXPECT_EQ(PrimaryWorld(), &home) << "while it departs";
+  ASSERT_TRUE(game.RunUntil([&] { return !travel.IsRunning(); }));
+  game.RunSeconds(1);
+  EXPECT_EQ(arrivals, 1);
+  EXPECT_TRUE(Online().ports.atBattle());
+  EXPECT_GT(PrimaryWorld()->TickNumber(), 0u);
+  EXPECT_EQ(home.TickNumber(), homeTicks);
+
+  Online().Host().Presenter().GoToHomeOrLastAttack();
+  EXPECT_EQ(battlesEnded, 0);
+  ASSERT_TRUE(game.RunUntilHome());
+  EXPECT_EQ(battlesEnded, 1);
+  EXPECT_GT(home.TickNumber(), homeTicks);
+}
+
+TEST_F(Travel, ANewerOneEndsItAtAnyFrameAndNothingOfItStays) {
+  game.Program().tunables.CanvasShuttles_BattleDeparture = false;
+  int travels = 0;
+  for (int frames = 0; arrivals == 0; ++frames) {
+    SCOPED_TRACE(frames);
+    ASSERT_LT(frames, 200);
+    GoToBattle();
+    game.RunFrames(frames);
+    Scenes().GoToHomeWorld();
+    ASSERT_TRUE(game.RunUntilHome());
+    EXPECT_EQ(battlesEnded, ++travels);
+    EXPECT_EQ(PrimaryWorld(), FindHomeTileWorld(User()));
+  }
+}
+
+TEST_F(Travel, WaitsForAScriptWhichMaySendHimElsewhere) {
+  constexpr char kScript[] = R"(
+      requirements { id: "before-battle" [com.tavrin.vorn.config.contextRequirement] { context {
+        [com.tavrin.vorn.config.preWorldLoadContext] { worldType: WorldType_BattleWorldType } } } }
+      actionGroups { id: "0" requirement_id: "before-battle"
+                     actionItems { actions { [com.tavrin.vorn.config.waitAction] {} } } })";
+  game.Program().config.gameHandle.Set(veskel::FromBytes<config::GameConfig>(TextToBytes(
+      config::GameConfig::kType, kScript, PackagedResources().ReadRequired("gameconfig"))));
+  SequencePtr script;
+  Session::Instance().Actions().RegisterBlocking<config::WaitAction>(
+      [&](const auto&, SequencePtr sequence) { script = std::move(sequence); });
+
+  GoToBattle();
+  game.RunSeconds(10);
+  ASSERT_TRUE(script);
+  EXPECT_TRUE(Scenes().AtHomeLand());
+  EXPECT_FALSE(Transition::Transitioning());
+
+  Scenes().GoToHomeWorld();
+  script->Next();
+  ASSERT_TRUE(game.RunUntilHome());
+  EXPECT_EQ(arrivals, 0);
+  EXPECT_FALSE(Session::Instance().Context().Contains([](const config::ClientContext& context) {
+    return dynamic_cast<const config::PreWorldLoadContext*>(&context) != nullptr;
+  }));
+}
+
+TEST_F(Travel, AnAttackWhoseReplayCannotBeHadIsPassedOverInSilence) {
+  model::BattleResultTO& defence = User().Records().recentDefences.emplace_back();
+  defence.timestamp = Online().NowMs() + 1;
+  defence.replay.Ensure().inputs.emplace_back().type = model::PlayerInputTO::Type::Ended;
+  const RoutineHandle travel = Scenes().GoToHomeOrLastAttack();
+  EXPECT_TRUE(Transition::Transitioning()) << "while it is asked for";
+  ASSERT_TRUE(game.RunUntil([&] { return !travel.IsRunning(); }));
+  EXPECT_TRUE(game.RunUntilHome());
+  EXPECT_EQ(game.log.Count("Show basic dialog"), 0u);
+}
+
+TEST(BundleLoadingText, NamesATroopsBundleWithoutItsPrefix) {
+  EXPECT_EQ(GetBundleLoadingText("troop_alpha.assetbundle", 0.42f), "Downloading Alpha 42");
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "config/game_data.h"
+#include "engine/widgets/sprites/sprite.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/army/power_cores/power_core.h"
+#include "model/profile/user_profile.h"
+#include "records/record.h"
+#include "screens/portraits/qv_ui_camera_widget.h"
+#include "screens/power_cores/power_core_2d.h"
+#include "screens/power_cores/power_core_building_overlay.h"
+#include "screens/power_cores/power_core_menu_item.h"
+#include "screens/power_cores/power_core_owner_panel.h"
+#include "session/session.h"
+#include "sim/world/buildings/entity_building.h"
+#include "sim/world/entity/tile_entity.h"
+#include "ui/counters/limited_time_banner.h"
+#include "view/support/world_scene.h"
+
+namespace vorn {
+namespace {
+
+const PowerCore& GiveCore(const std::string& kind) {
+  config::PowerCoreReward reward;
+  reward.powerCoreTemplate_id = kind;
+  reward.powerCoreIds = {"mine"};
+  reward.quantity = 1;
+  veskel::Link(reward, Data().Root());
+  User().PowerCores().AddCore(reward);
+  return *User().PowerCores().FindPowerCoreFromId("mine");
+}
+
+TEST(PowerCoreItem, ShowsOneLookAndTheButtonThatFitsIt) {
+  UiScene scene;
+  auto& item = *scene
+                    .Show(R"(
+      <use template="ui/parts/core_item" changeButton="change" installButton="install">
+        <widget id="change"/><widget id="install"/>
+      </use>)")
+                    .Get<PowerCoreMenuItem>();
+  const auto seen = [&scene] {
+    std::string ids;
+    for (const std::string id : {"equipped", "unequipped", "foreshadowing", "change", "install"}) {
+      if (scene.Object(id).IsActive()) ids += id + ' ';
+    }
+    return ids;
+  };
+  const PowerCore core(Data(), "whetstone", 1);
+  const std::tuple<const PowerCore*, bool, int32_t, std::string> cases[] = {
+      {&core, false, -1, "equipped "},
+      {nullptr, true, -1, "unequipped install "},
+      {nullptr, false, -1, "unequipped "},
+      {nullptr, true, 5, "foreshadowing "},
+      {&core, true, -1, "equipped change "}};
+  for (const auto& [shown, canChange, unlocksAt, expected] : cases) {
+    item.Populate(shown, canChange, unlocksAt);
+    EXPECT_EQ(seen(), expected);
+  }
+  EXPECT_EQ(scene.TextOf("foreshadowingLabel"), "Power Core unlocks at level 5");
+
+  scene.Get<LimitedTimeBanner>("limitedTime").finished.Raise();
+  EXPECT_EQ(seen(), "unequipped install ");
+}
+
+TEST(PowerCoreItem, DropsTheModelOfACoreThatItNoLongerShows) {
+  UiScene scene;
+  auto& item = *scene.Show(R"(<widget><PowerCoreMenuItem/><cameraWidget id="coreModel"/></widget>)")
+                    .Get<PowerCoreMenuItem>();
+  auto& widget = scene.Get<QVUICameraWidget>("coreModel");
+  const PowerCore core(Data(), "whetstone", 1);
+  item.Populate(&core);
+  EXPECT_TRUE(widget.Model());
+
+  item.Object().SetActive(false);  // so its model is still to come
+  item.Populate(&core);
+  item.Populate(nullptr);
+  item.Object().SetActive(true);
+  scene.RunFrames(2);
+  EXPECT_FALSE(widget.Model());
+}
+
+TEST(PowerCorePicture, IsGreyUnlessTheUserHasTheCore) {
+  UiScene scene;
+  auto& picture = *scene.Show(R"(<use template="ui/parts/core_picture"/>)").Get<PowerCore2D>();
+  picture.SetUpFromPowerCore(PowerCore(Data(), "mentor", 1));
+  EXPECT_TRUE(scene.Get<Sprite>("core").IsGrey());
+  picture.SetUpFromPowerCore(GiveCore("whetstone"));
+  EXPECT_FALSE(scene.Get<Sprite>("core").IsGrey());
+  EXPECT_EQ(scene.Get<Sprite>("core").SpriteName(), "core_whetstone");
+}
+
+TEST(PowerCoreOnABuilding, HasAnOverlayUntilItIsTakenOutOrWorkStarts) {
+  WorldScene scene;
+  ConnectPowerCoreOverlays(*scene.session);
+  WorldScene::BuildHomeLike("big");
+  scene.ShowHome();
+  TileEntity& tower = *WorldScene::FindEntity("bolt-tower");
+  const auto overlays = [&scene] {
+    scene.RunFrames(2);
+    return WorldScene::View().OverlayUi().GetAllInChildren<PowerCoreBuildingOverlay>().size();
+  };
+  const size_t others = overlays();
+  const PowerCore& core = GiveCore("keystone");
+  const auto assignTo = [](int32_t id) { User().PowerCores().AssignCoreToBuilding("mine", id); };
+
+  assignTo(tower.Id());
+  EXPECT_EQ(overlays(), others + 1);
+  auto& owner = *scene.Show(R"(<use template="ui/parts/core_owner"/>)").Get<PowerCoreOwnerPanel>();
+  owner.Populate(&core);
+  EXPECT_EQ(scene.TextOf("ownerName"), "Bolt Tower");
+
+  assignTo(0);
+  EXPECT_EQ(overlays(), others);
+
+  assignTo(tower.Id());
+  tower.Building()->StartUpgrade(Data().BuildingLevels("bolt-tower").back());
+  EXPECT_EQ(overlays(), others);
+}
+
+}  // namespace
+}  // namespace vorn

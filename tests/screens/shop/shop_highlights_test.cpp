@@ -1,0 +1,78 @@
+#include "screens/shop/shop_highlights.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "model/profile/player_info.h"
+#include "screens/shop/shop_scene.h"
+
+namespace vorn {
+namespace {
+
+class ShopCarousel : public ShopScene {
+ protected:
+  using ShopScene::ShopScene;
+
+  void ShowCarousel() {
+    Show(R"(<column width="400">
+              <ShopHighlightedDialogItem enabledSwitchId="faction-confirmed" enableIfNotPermitted="off"
+                                         switchTimeInSeconds="2" headline="name" bundleName="name"/>
+              <label id="name"/><widget id="off"/><widget id="highlightDetails"/>
+            </column>)");
+  }
+  static void Permit(bool permitted) {
+    User().Info().SetSwitch("faction-confirmed", permitted, /*sendToServer=*/false);
+  }
+};
+
+class ShopCarouselWithCrystals : public ShopCarousel {
+ protected:
+  ShopCarouselWithCrystals()
+      : ShopCarousel(R"(
+      shopChestHighlights { id: "theirs" chestId_id: "buy-copper-crystal"
+                            factionDetails { faction_id: "vorthane" headline: "shop-army" } }
+      shopChestHighlights { id: "ours" chestId_id: "buy-copper-crystal" secondsInterval: 5
+                            factionDetails { faction_id: "lumarch" headline: "shop-walls" } })") {}
+};
+
+TEST_F(ShopCarouselWithCrystals, ShowsEachForItsOwnTimeAndThenTheFirstAgain) {
+  Permit(true);
+  PublishLiveOffers();
+  const auto highlights = CollectShopHighlights();
+  ASSERT_EQ(highlights.size(), 3u);
+  ShowCarousel();
+  RunSeconds(0.5f);
+
+  std::string shown;  // in each second
+  for (int second = 0; second < 10; ++second, RunSeconds(1)) {
+    const auto found = std::ranges::find(highlights, TextOf("name"), &ShopHighlightObject::name);
+    shown += std::to_string(found - highlights.begin());
+    EXPECT_EQ(IsShown("highlightDetails"), TextOf("name") == "Walls");
+  }
+  EXPECT_EQ(shown, "0011222220");
+}
+
+TEST_F(ShopCarousel, DropsWhatHasEnded) {
+  using namespace std::chrono_literals;
+  Permit(true);
+  PublishLiveOffers();
+  ShowCarousel();
+  const std::string second = CollectShopHighlights().at(1).name;
+  Pass(3 * 24h);
+  RunFrames(2);
+  EXPECT_EQ(TextOf("name"), second);
+  Pass(5 * 24h);
+  RunFrames(2);
+  EXPECT_FALSE(IsShown("name"));
+}
+
+TEST_F(ShopCarousel, ShowsNoOfferWithoutItsSwitch) {
+  Permit(false);
+  PublishLiveOffers();
+  ShowCarousel();
+  EXPECT_TRUE(IsShown("off"));
+  EXPECT_EQ(TextOf("name"), "");
+}
+
+}  // namespace
+}  // namespace vorn

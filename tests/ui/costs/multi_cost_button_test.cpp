@@ -1,0 +1,76 @@
+#include "ui/costs/multi_cost_button.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/widgets/sprites/sprite.h"
+#include "engine/widgets/text/label.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/support/ui_scene.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+using Use = MultiCostButton::ButtonUse;
+
+class MultiCostButtonTest : public testing::Test {
+ protected:
+  // Its texts and icons from left to right.
+  std::string Face() const {
+    std::string face;
+    for (const Widget* widget : button.Object().GetAllInChildren<Widget>()) {
+      const std::string& name = widget->Object().name;
+      if (const auto* label = dynamic_cast<const Label*>(widget)) face += label->Text() + " ";
+      if (name == "icon" || name == "skipAssets") {
+        face += "<" + static_cast<const Sprite*>(widget)->SpriteName() + ">";
+      }
+    }
+    return face;
+  }
+
+  UiScene scene;
+  MultiCostButton& button = *scene.Show(R"(<use template="ui/parts/cost_button" place="center"/>)")
+                                 .Get<MultiCostButton>();
+  const config::Resource gold{ResourceType::Gold, 1500}, alloy{ResourceType::Alloy, 7};
+};
+
+TEST_F(MultiCostButtonTest, EachSetupLeavesNothingOfTheLast) {
+  const struct {
+    std::vector<config::Resource> costs;
+    Use use;
+    const char* face;
+  } kCases[] = {
+      {{alloy, gold}, Use::Cap, "<gold>7 / 1500 "},
+      {{gold}, Use::Regular, "<gold>1,500 "},
+      {{gold, alloy, gold}, Use::Regular, "<gold>1,500 <alloy>7 "},
+      {{{ResourceType::Premium, 1500}}, Use::Skip, "<premium>1500 "},
+      {{}, Use::Regular, ""},
+      {{gold}, Use::Free, "Free "},
+      {{}, Use::Claim, "Claim "},
+  };
+  for (const auto& before : kCases) {
+    for (const auto& each : kCases) {
+      button.SetupSale({ResourceType::Gold, 900}, gold);
+      EXPECT_EQ(Face(), "[s]1,500[/s] <gold>900 ");
+      button.SetupCosts(before.costs, before.use);
+      button.SetupCosts(each.costs, each.use);
+      EXPECT_EQ(Face(), each.face) << "after " << before.face;
+    }
+  }
+}
+
+TEST_F(MultiCostButtonTest, OneHandlerHearsWhicheverButtonIsShown) {
+  std::vector<Use> heard;
+  button.AddOnClick(button, [] { ADD_FAILURE() << "it was reset"; });
+  button.ResetOnClick(button, [&] { heard.push_back(button.Use()); });
+  button.SetButtonEnabled(Use::Free, false);
+  for (const Use use : {Use::Regular, Use::Free, Use::Claim}) {
+    button.SetupCost(gold, use);
+    scene.RunFrames();
+    scene.hand.Tap(button.Object());
+  }
+  EXPECT_EQ(heard, (std::vector{Use::Regular, Use::Claim}));
+}
+
+}  // namespace
+}  // namespace vorn

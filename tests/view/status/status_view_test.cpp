@@ -1,0 +1,151 @@
+#include <gtest/gtest.h>
+
+#include "config/access/config.h"
+#include "engine/widgets/text/label.h"
+#include "records/config/game.h"
+#include "sim/combat/effects/effects_factory.h"
+#include "sim/combat/effects/entity_effects.h"
+#include "sim/world/entity/entity_status.h"
+#include "view/effects/vfx_fade_out.h"
+#include "view/status/health_bar.h"
+#include "view/status/speech_bubble.h"
+#include "view/status/speech_bubble_manager.h"
+#include "view/status/targeted_overlay.h"
+#include "view/support/world_scene.h"
+
+namespace vorn {
+namespace {
+
+// The small battle before its first tick, with a troop of the defender's in a corner.
+struct StatusView : testing::Test, WorldScene {
+  StatusView() {
+    ShowBattle("small");
+    View().debugPaused = true;
+    troop = &AddEntity(Data().GetTroopById("lum-vanguard-1"), {2, 2});
+    RunFrames();
+    model = &View().FindView(troop)->ModelObject();
+  }
+
+  HealthBar* ShownBar() const { return model->GetInChildren<HealthBar>(); }
+  void SetHealth(float share) { troop->Status().SetHealth(troop->Status().MaxHealth() * share); }
+  EntityEffect& Ignite() {
+    return *World().EffectsCaster().SelfCast(*troop, Data().GetEffectById("burning")).front();
+  }
+  void End(EntityEffect& effect) {
+    effect.Remove();
+    troop->Effects().Tick(0);
+  }
+  static size_t LastingEffects() { return Scene::Current().FindAll<VFXFadeOut>().size(); }
+
+  TileEntity* troop = nullptr;
+  Handle<SceneObject> model;
+};
+
+TEST_F(StatusView, TheBarShowsWhileItIsWoundedAndWhatAHitTookLingers) {
+  EXPECT_EQ(ShownBar(), nullptr);
+  SetHealth(0.5f);
+  const HealthBar* bar = ShownBar();
+  ASSERT_NE(bar, nullptr);
+  EXPECT_EQ(bar->Percent(), 0.5f);
+  RunSeconds(0.2f);
+  EXPECT_EQ(bar->DamagePercent(), 1);
+  RunSeconds(0.55f);
+  EXPECT_NEAR(bar->DamagePercent(), 0.75f, 0.04f);
+
+  SetHealth(1);
+  EXPECT_EQ(ShownBar(), nullptr);
+  SetHealth(0.8f);
+  EXPECT_EQ(bar->DamagePercent(), 1) << "it has risen with the healing";
+}
+
+TEST_F(StatusView, EffectsOfOneKindShareAnOverlayUntilTheLastEnds) {
+  const size_t before = LastingEffects();
+  EntityEffect &first = Ignite(), &second = Ignite();
+  EXPECT_EQ(LastingEffects(), before + 1);
+  End(first);
+  RunSeconds(1);
+  EXPECT_EQ(LastingEffects(), before + 1);
+  End(second);
+  RunSeconds(1);
+  EXPECT_EQ(LastingEffects(), before);
+
+  Ignite();
+  troop->onPowerCoreChanged.Raise();  // which ends all effects, and doesn't say so
+  RunSeconds(1);
+  EXPECT_EQ(LastingEffects(), before);
+}
+
+TEST_F(StatusView, AMarkChangesWithItsModeAndNothingOutlivesTheView) {
+  using Mode = EntityStatus::HighlightMode;
+  const size_t before = LastingEffects();
+  const auto markFor = [&](Mode mode) {
+    troop->Status().SetTargetedFromUI(mode, EntityStatus::HighlightTargeter::Spell);
+    RunSeconds(0.5f);
+    const auto marks = Scene::Current().FindAll<TargetedOverlay>();
+    EXPECT_EQ(marks.size(), mode == Mode::None ? 0u : 1u);
+    return Handle(marks.empty() ? nullptr : marks[0]);
+  };
+  const Handle<TargetedOverlay> targetable = markFor(Mode::Targetable);
+  markFor(Mode::Targeted);
+  EXPECT_FALSE(targetable);
+  markFor(Mode::None);
+
+  const Handle<TargetedOverlay> mark = markFor(Mode::Targeted);
+  SetHealth(0.9f);
+  Ignite();
+  View().FindView(troop)->Release();
+  EXPECT_EQ(model->GetInChildren<HealthBar>(Inactive::kInclude), nullptr);
+  RunSeconds(1);
+  EXPECT_FALSE(mark);
+  EXPECT_EQ(LastingEffects(), before);
+}
+
+TEST(HealthBars, ACitadelCountsItsBars) {
+  WorldScene scene({.moreConfig = R"(
+      clientFeatures { id: "AllianceRaidMultipleHealthBars" enabledNonDebug: true })"});
+  scene.ShowBattle("raid");
+  TileEntity* citadel = nullptr;
+  for (const EntityView* view : scene.View().EntityViews()) {
+    const auto* building = view->Entity()->TemplateAsBuilding();
+    if (building && building->multipleHealthBars) citadel = view->Entity();
+  }
+  ASSERT_NE(citadel, nullptr);
+  const HealthBar* bar = scene.View().FindView(citadel)->ModelObject().GetInChildren<HealthBar>();
+  ASSERT_NE(bar, nullptr);
+
+  const float maxHealth = citadel->Status().MaxHealth();
+  const float perBar = maxHealth / std::floor(maxHealth / 10'000);
+  citadel->Status().SetHealth(1.5f * perBar);
+  EXPECT_NEAR(bar->Percent(), 0.5f, 0.001f);
+  EXPECT_EQ(bar->Object().GetInChildren<Label>()->Text(), "x2");
+  citadel->Status().SetHealth(0.25f * perBar);
+  EXPECT_NEAR(bar->Percent(), 0.25f, 0.001f);
+  EXPECT_EQ(bar->Object().GetInChildren<Label>(), nullptr);
+}
+
+TEST(SpeechBubbles, AreFewInAllAndForEachOccasion) {
+  WorldScene scene({.moreConfig = R"(
+      speechBubbleTriggers { id: "once" max: 1 }
+      speechBubbleGroups { id: "a" trigger_id: "once" speechBubbles { text: "speech-lum-won" duration: 1 } }
+      speechBubbleGroups { id: "b" speechBubbles { text: "speech-lum-lost" } }
+      speechBubbleGroups { id: "rare" speechBubbles { text: "speech-lum-won" chance: 0.005 } }
+      speechBubbleGroups { id: "mute" speechBubbles {} })"});
+  scene.ShowBattle("small");
+  SceneObject& speaker = SceneObject::Create("speaker");
+  const auto said = [&](std::initializer_list<const char*> groups) {
+    std::string shown;
+    for (const char* id : groups) {
+      const auto& group = *Data().GetSpeechBubbleGroupById(id);
+      shown += Service<SpeechBubbleManager>().TryShow(group, speaker) ? id : "-";
+    }
+    return shown;
+  };
+  EXPECT_EQ(said({"rare", "mute", "a", "a", "b", "b", "b"}), "--a-bb-");
+  EXPECT_EQ(Scene::Current().Find<SpeechBubble>()->Object().GetInChildren<Label>()->Text(),
+            "We brought the dawn!");
+  scene.RunSeconds(1.5f);
+  EXPECT_EQ(said({"a", "b"}), "a-");
+}
+
+}  // namespace
+}  // namespace vorn
