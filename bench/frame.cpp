@@ -1,5 +1,5 @@
-// The big battle with all its views, at 1280 by 720 with the low device profile and the whole base
-// in sight: what a frame costs us, and what it costs with the GL.
+// The big battle with all its views and the HUD, at 1280 by 720 with the low device profile and the
+// whole base in sight: what a frame costs us, and what it costs with the GL.
 
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
@@ -15,8 +15,12 @@
 #include "counting_gpu.h"
 #include "engine/drawing/drawing.h"
 #include "foundation/logging/logger.h"
+#include "screens/battle_hud/battle_hud.h"
+#include "screens/portraits/connect_portraits.h"
 #include "session/stepped_client.h"
 #include "sim/battle/validation/recorded_battle.h"
+#include "sim/battle/world_display_bridge.h"
+#include "sim/world/tile_world.h"
 #include "ui/connect_ui.h"
 #include "view/world/world_preview.h"
 
@@ -54,9 +58,13 @@ void PlayBigBattle(const std::function<std::unique_ptr<Gpu>()>& openGpu, RunFram
   client.PlayMocked("lumarch", [](Session& session) {
     ConnectUi(session);
     WorldPreview::Connect(session);
+    ConnectPortraits(session);
+    ConnectBattleHud(session);
   });
   WorldPreview preview(client);
-  const RecordedBattle& battle = preview.ShowBattle("big");
+  RecordedBattle& battle = preview.ShowBattle("big");
+  battle.World().DisplayBridge().SetHud(config::HudType::Battle, /*canExit=*/true,
+                                        /*hidden=*/false);
   client.RunFrames();
   while (!battle.IsFinished()) runFrame(client);
 }

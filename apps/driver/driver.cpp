@@ -6,11 +6,17 @@
 #include <iostream>
 #include <map>
 
+#include "config/game_data.h"
+#include "content/device/vorn_device.h"
 #include "driver/read_rewards.h"
 #include "engine/input/input.h"
 #include "engine/widgets/flaws.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/letter_case.h"
+#include "model/notifications/notifications_manager.h"
+#include "net/commands/rewards/reward_commands.h"
+#include "records/record.h"
+#include "screens/home/visit_hud.h"
 #include "session/session.h"
 #include "ui/dialogs/root_ui.h"
 
@@ -42,11 +48,11 @@ void PublishText(InProcessGateway& gateway, const std::string& key, const std::s
 }  // namespace
 
 const Driver::Verb Driver::kVerbs[] = {
-    {"given", R"(given no-consent | offline | asks-email | size W H
+    {"given", R"(given no-consent | offline | asks-email | link URL | size W H | language CODE
                          before any other step: how the game starts)",
      &Driver::Given},
     {"tap", "tap TARGET             waits until it can be reached and holds still", &Driver::Tap},
-    {"hold", "hold TARGET SECONDS", &Driver::Hold},
+    {"hold", "hold TARGET SECONDS [shot FILE]", &Driver::Hold},
     {"drag", "drag TARGET to TARGET", &Driver::Drag},
     {"wheel", "wheel TARGET NOTCHES", &Driver::Wheel},
     {"type", "type TEXT", &Driver::Type},
@@ -59,9 +65,22 @@ const Driver::Verb Driver::kVerbs[] = {
     {"skip", R"(skip HOURS             they pass at once
   skip tutorial          the player has finished it)",
      &Driver::Skip},
+    {"device", "device MODEL           from now on the game takes the machine for one of those",
+     &Driver::Device},
     {"give", R"(give (RESOURCE AMOUNT | boost|chest|core ID [COUNT] | troop LINE | building ID)...
                          rewards of the gateway, which the client hears of at its next poll)",
      &Driver::Give},
+    {"battle", R"(battle ZONE | campaign NODE [troop ID]... [combiner ID]
+                         travels to an opponent of the gateway's, with the active squad or this one)",
+     &Driver::Battle},
+    {"outcome", R"(outcome won | lost | retreated
+                         waits for the battle's end; the gateway must confirm one against a player)",
+     &Driver::Outcome},
+    {"claim", "claim QUEST            the player takes its reward, whether it is done or not",
+     &Driver::Claim},
+    {"replay", R"(replay NAME [defence MINUTES] [video]
+                         of one in demo/battles; as an attack on the player, so long ago; as for a video)",
+     &Driver::Replay},
     {"pause", "pause MINUTES          the window is minimised for so long", &Driver::Pause},
     {"restart", "restart                ends the program, and starts it on the same files",
      &Driver::Restart},
@@ -76,6 +95,10 @@ const Driver::Verb Driver::kVerbs[] = {
      &Driver::Account},
     {"opened", "opened TEXT            waits until an address that holds it goes to the browser",
      &Driver::Opened},
+    {"news", R"(news attack NAME | alert TEXT
+                         handed to the client, for the gateway sends none of these kinds)",
+     &Driver::News},
+    {"visit", "visit PLAYER           by his id, as from a list of players", &Driver::Visit},
     {"expect", "expect TEXT            from now on, an error that holds it is no failure",
      &Driver::Expect},
     {"logged", "logged [no] TEXT       since the program was last started", &Driver::Logged},
@@ -210,6 +233,7 @@ void Driver::Hold(Step& step) {
   const Vector2 pixel = MoveTo(Target(step));
   Service<Input>().Press(pixel);
   Running().RunSeconds(step.Number());
+  if (step.Take("shot")) Shot(step);
   Running();
   Service<Input>().Release(pixel);
   Running().RunFrames(2);
@@ -254,6 +278,7 @@ void Driver::Key(Step& step) {
 // ---- Eyes ----
 
 void Driver::Wait(Step& step) {
+  if (rig_ && !rig_->IsRunning() && step.Take("quit")) return;
   Rig& rig = Running();
   if (const auto seconds = step.TakeNumber()) return rig.RunSeconds(*seconds);
   if (step.Take("quit")) {
@@ -315,10 +340,21 @@ void Driver::Given(Step& step) {
     options_.offline = true;
   } else if (step.Take("asks-email")) {
     options_.asksForEmail = true;
+  } else if (step.Take("link")) {
+    options_.link = step.Word();
   } else if (step.Take("size")) {
     options_.width = RoundToInt(step.Number());
     options_.height = RoundToInt(step.Number());
+  } else if (step.Take("language")) {
+    options_.setUp = [code = step.Word()](Game& game) { game.settings.SetLanguage(code); };
   }
+}
+
+void Driver::Device(Step& step) {
+  ExpectPlayer();
+  DeviceHardware hardware = DeviceHardware::OfThisMachine();
+  hardware.model = step.Word();
+  Service<VornDevice>().GetAndApplyProfile(Data(), hardware);
 }
 
 void Driver::Skip(Step& step) {
@@ -335,6 +371,13 @@ void Driver::Give(Step& step) {
   }
 }
 
+void Driver::Claim(Step& step) {
+  ExpectPlayer();
+  const config::QuestTemplate* quest = Data().GetQuestById(step.Word());
+  if (!quest) throw StepFailure("there is no such quest");
+  CompleteQuestCommand::CreateAndEnqueue(Online(), *quest);
+}
+
 void Driver::Pause(Step& step) {
   Running().Pause(SecondsAsSpan(step.Number() * 60.0));
 }
@@ -344,6 +387,34 @@ void Driver::Restart(Step&) {
   rig_->EndProgram();
   linesBeforeStart_ = rig_->log.Lines().size();
   rig_->StartProgram();
+}
+
+void Driver::News(Step& step) {
+  Running();
+  commands::NotificationTO news;
+  news.timestamp = Online().NowMs();
+  news.id = fmt::format("script-{}", news.timestamp);
+  if (step.Take("attack")) {
+    news.type = commands::NotificationType::BattleResult;
+    model::BattleResultTO& battle = news.battleResult.Ensure();
+    battle.battleId = battle.attackerName = step.Word();
+    battle.reconciled = true;
+  } else if (step.Take("alert")) {
+    news.type = commands::NotificationType::SystemMessage;
+    news.systemMessage =
+        commands::SystemMessageTO{.langKey = news.id,
+                                  .fallbackText = step.Word(),
+                                  .expiry = DateTimeToUnixMs(kMaxDateTime),
+                                  .scope = commands::SystemMessageTO::Scope::Toast};
+  }
+  veskel::Link(news, Data().Root());
+  Online().Context().Notifications().Add(std::move(news), NotificationPeriod::Live);
+  Running().RunFrames();  // the next one has another id
+}
+
+void Driver::Visit(Step& step) {
+  Running();
+  StartVisitRoutine(step.Word());
 }
 
 void Driver::Account(Step& step) {

@@ -86,8 +86,8 @@ std::string TextOn(const SceneObject& object) {
 Sightings FindTexts(const std::string& words) {
   Sightings found = FindWidgets(
       [&](const SceneObject& object) { return TextOn(object).find(words) != std::string::npos; });
-  std::ranges::stable_partition(found,
-                                [&](const auto& each) { return TextOn(*each.widget) == words; });
+  std::stable_partition(found.begin(), found.end(),
+                        [&](const auto& each) { return TextOn(*each.widget) == words; });
   return found;
 }
 
@@ -108,9 +108,10 @@ Sightings FindPlace(Vector3 place) {
 std::vector<const TileEntity*> ShownBuildings() {
   std::vector<const TileEntity*> buildings;
   if (!PrimaryWorld()) return buildings;
-  const config::BuildingSelector* any = nullptr;
   for (const TileEntity* entity : PrimaryWorld()->Entities().All()) {
-    if (!entity->IsRemoved() && entity->Matches(any)) buildings.push_back(entity);
+    if (!entity->IsRemoved() && entity->Building() && !entity->IsWallSlave()) {
+      buildings.push_back(entity);
+    }
   }
   return buildings;
 }
@@ -121,6 +122,17 @@ Sightings FindBuildings(const std::string& start, std::optional<TilePosition> co
     if (!GetId(&building->Template()).starts_with(start)) continue;
     if (corner && building->Position().Tile() != *corner) continue;
     for (const Sighting& each : FindPlace(building->CenterPosition())) found.push_back(each);
+  }
+  return found;
+}
+
+Sightings FindTroops(const std::string& start) {
+  Sightings found;
+  if (!PrimaryWorld()) return found;
+  for (const TileEntity* entity : PrimaryWorld()->Entities().All()) {
+    const config::TroopTemplate* troop = entity->TemplateAsTroop();
+    if (entity->IsRemoved() || !troop || !troop->id.starts_with(start)) continue;
+    for (const Sighting& each : FindPlace(entity->CenterPosition())) found.push_back(each);
   }
   return found;
 }
@@ -145,6 +157,8 @@ Target::Target(Step& step) {
     std::optional<TilePosition> corner;
     if (step.Take("at")) corner = {RoundToInt(step.Number()), RoundToInt(step.Number())};
     find_ = [start, corner] { return FindBuildings(start, corner); };
+  } else if (step.Take("troop")) {
+    find_ = [start = step.Word()] { return FindTroops(start); };
   } else if (step.Take("tile")) {
     find_ = [place = Vector3{step.Number(), step.Number(), 0}] { return FindPlace(place); };
   } else if (step.Take("point")) {

@@ -1,4 +1,4 @@
-// Something on the screen that a step names: a widget, a text, a building, a tile or a point.
+// Something on the screen that a step names: a widget, a text, an entity, a tile or a point.
 #pragma once
 
 #include <functional>
@@ -20,6 +20,7 @@ class Target {
   dialog SettingsDialog  the dialog on top, by its class
   building mortar        one whose id begins so
   building wall at 16 30 and whose lowest corner is on that tile
+  troop lum-beacon       one whose id begins so
   tile 20 14             a place on the ground
   point 0.5 0.1          shares of the screen, from its top left
   ... number 2           the second that fits

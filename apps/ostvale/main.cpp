@@ -49,6 +49,8 @@ int main(int argc, char** argv) {
       ->check(CLI::ExistingFile.description(""))
       ->type_name("FILE")
       ->needs(given);
+  app.add_option("--link", request.link, "Opens it as by ostvale://open?promoCode=OSTVALE")
+      ->type_name("URL");
   app.add_flag("--verbose", request.verbose, "Prints the whole log, not only its errors");
 
   return RunProgram("ostvale", app, argc, argv, [&] {

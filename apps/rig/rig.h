@@ -30,6 +30,7 @@ struct RigOptions {
   bool consented = true;       // the player has accepted the terms before
   bool offline = false;        // mocked play; the gateway only serves the downloads
   bool asksForEmail = false;   // at the first start
+  std::string link;            // by which each start opens the game
   bool draws = true;           // without it no GL is needed, and pictures are black
   int width = 1280;            // [pixels]
   int height = 720;
@@ -49,6 +50,7 @@ class Rig {
   Game& Program() { return game_.value(); }
   bool IsRunning() const { return game_.has_value(); }  // it may have quit by itself
   void EndProgram();                                    // as by closing its window
+  void KillProgram() { game_.reset(); }                 // it sends nothing more
   void StartProgram();                                  // again, on the same data
   void ReplaceDevice();                                 // again, on none but the gateway's
   std::string OpenedAddresses();  // all that it has handed to a browser, one on a line

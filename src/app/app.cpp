@@ -10,7 +10,10 @@
 #include "engine/window/frame_pacer.h"
 #include "foundation/logging/logger.h"
 #include "foundation/time/device_clock.h"
+#include "platform/analytics/analytics.h"
 #include "platform/application.h"
+#include "platform/attribution/attribution.h"
+#include "screens/store/vorn_iap.h"
 #include "session/client.h"
 #include "session/diagnostics/app_crash_detection.h"
 #include "session/diagnostics/fps_recorder.h"
@@ -68,7 +71,9 @@ void App::EnsureInit() {
 
   client.settings.lastLaunchedAppVersion.Set(client.app.appVersion);
   client.settings.Save();
+  Service<VornIAP>().Initialise();
   Service<VornDevice>().UpdateDeviceDetails();
+  Service<Attribution>().Init();
   Logger::Info("App Initialised... Version", client.app.appVersion);
   client.settings.UpdateCulture();
 }
@@ -153,6 +158,7 @@ FrameRoutine App::QuitTask() {
     if (draining.IsRunning()) co_await draining;
   }
   scene.TellQuit();
+  Service<Analytics>().sdks.ForEachSdk(&AnalyticsSdk::ApplicationQuit);
   if (Session* session = Session::Find()) session->Stop();
   Service<AppCrashDetection>().MarkAppEnded();
   Client::Instance().settings.Save();

@@ -2,6 +2,7 @@
 
 #include "screens/home/canvas_hud.h"
 #include "screens/home/visit_hud.h"
+#include "screens/replay/replay_hud.h"
 #include "screens/settings/settings_dialog.h"
 
 namespace vorn {
@@ -18,6 +19,10 @@ bool ClientPresenter::SetHomeHudVisible(bool visible) {
 
 void ClientPresenter::ShowLanguageTabIfChanged() {
   SettingsDialog::ShowLanguageTabIfChanged();
+}
+
+void ClientPresenter::ShowReplayHud(TileWorld&) {
+  ReplayHud::Show();
 }
 
 void ClientPresenter::ShowVisitHud(TileWorld&) {

@@ -10,6 +10,7 @@ class ClientPresenter : public TravelPresenter {
   void LoadHomeHud() override;
   bool SetHomeHudVisible(bool visible) override;
   void ShowLanguageTabIfChanged() override;
+  void ShowReplayHud(TileWorld& world) override;
   void ShowVisitHud(TileWorld& world) override;
 };
 

@@ -4,13 +4,20 @@
 #include "app/client_presenter.h"
 #include "content/bundles/bundle_loader.h"
 #include "model/army/troops/player_troops.h"
+#include "platform/analytics/analytics.h"
+#include "platform/reminders/local_reminders.h"
+#include "screens/battle_hud/battle_hud.h"
+#include "screens/battle_hud/combat_text/combat_text_overlays.h"
+#include "screens/battle_hud/scouting/mana_target_overlay.h"
 #include "screens/buildings/upgraded_building_dialog.h"
 #include "screens/home/news_toasts.h"
 #include "screens/overlays/connect_building_overlays.h"
 #include "screens/portraits/connect_portraits.h"
 #include "screens/power_cores/power_core_building_overlay.h"
 #include "screens/shop/store_direction.h"
+#include "screens/sign_in/vorn_social.h"
 #include "screens/start/start_dialogs.h"
+#include "screens/store/vorn_iap.h"
 #include "session/actions/set_switch_action_runner.h"
 #include "session/client.h"
 #include "session/diagnostics/app_crash_detection.h"
@@ -53,11 +60,16 @@ Session& BeginConnectedSession() {
   Session& session = Session::Begin();
   ConnectOnlineState(session);
   ConnectDiagnostics(session);
+  Service<Analytics>().Connect(session);
+  session.Keep<LocalReminders>(session);
   session.Actions().Register<config::SetSwitchAction>(SetSwitchActionRunner::Run);
   ConnectUi(session);
   WorldHighlights::Connect(session);
   ConnectWorldView(session.Online().Host());
   ConnectPortraits(session);
+  ConnectBattleHud(session);
+  ConnectManaTargetOverlays(session);
+  session.Keep<CombatTextOverlays>();
   ConnectBuildingOverlays(session);
   ConnectPowerCoreOverlays(session);
   session.Keep<SceneTransitions>(session);
@@ -65,6 +77,8 @@ Session& BeginConnectedSession() {
   session.Online().Host().SetPresenter(std::make_unique<ClientPresenter>());
   ConnectNewsToasts(session);
   session.Keep<StoreDirection>(session);
+  Service<VornIAP>().Connect(session);
+  Service<VornSocial>().Connect(session);
   return session;
 }
 

@@ -12,12 +12,26 @@
 #include "engine/assets/decoder.h"
 #include "platform/application.h"
 #include "platform/device/stand_in_activity.h"
+#include "platform/social/stand_in_social_sdk.h"
+#include "screens/sign_in/achievements_dialog.h"
+#include "screens/sign_in/local_account_dialog.h"
+#include "screens/store/store_sheet.h"
 #include "session/session.h"
 #include "system/logging/mavel_log_handler.h"
 #include "ui/connect_ui.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
+namespace {
+
+// What a real store and a real sign-in would bring along themselves.
+void GiveStandInsTheirScreens() {
+  Service<StandInStore>().showSheet = StoreSheet::Show;
+  Service<StandInGameServices>().chooseAccount = LocalAccountDialog::Show;
+  Service<StandInGameServices>().showAchievements = AchievementsDialog::Show;
+}
+
+}  // namespace
 
 Game::Game(const GameOptions& options) : Client(options.data, options.now) {
   MavelLogHandler::Install();
@@ -26,11 +40,13 @@ Game::Game(const GameOptions& options) : Client(options.data, options.now) {
   if (options.server) UseServer(*options.server);
   ConnectContent();
   ConnectCurtainToLoads();
+  GiveStandInsTheirScreens();
 
   auto phone =
       std::make_unique<StandInActivity>(machine.persistentData, app.appVersion, machine.routines);
   phone_ = phone.get();
   Service<App>().activity = std::move(phone);
+  Service<StandInSocialSdk>().appLink = options.link;
   Service<Application>().quit = [this] {
     wantsToQuit_ = true;
     quitWanted.Raise();

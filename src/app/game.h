@@ -31,6 +31,7 @@ struct GameOptions {
   std::filesystem::path data;           // the player's files
   bool offline = false;                 // mocked communication
   std::optional<ServerAddress> server;  // in the place of the default environment's
+  std::string link;                     // by which the game was opened
   FrameClock::Now now = std::chrono::steady_clock::now;
 };
 

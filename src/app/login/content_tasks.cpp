@@ -16,6 +16,8 @@
 #include "model/contests/war_stages.h"
 #include "model/profile/player_env.h"
 #include "net/login.h"
+#include "platform/analytics/game_state_events.h"
+#include "records/config/ui.h"
 #include "session/client.h"
 #include "session/session.h"
 #include "sim/battle/restored_battle.h"
@@ -96,6 +98,7 @@ FrameRoutine AssetPreloadTask::Load() {
   co_await Seconds(0.2f);
   const config::Globals& globals = Data().Globals();
   for (const config::MavelAsset* asset : globals.preloadAssets()) co_await Preload(asset);
+  co_await Preload(Data().UIConfig().canvasHud());
   Service<Sound>().EnsureInitialized();
   AddProgress(0.6f);
 
@@ -141,6 +144,7 @@ FrameRoutine WorldLoadingTask::Load() {
   const RoutineHandle travel =
       battle ? Scenes().GoToWorld(std::move(battle)) : Scenes().GoToHomeOrLastAttack();
   co_await travel;
+  GameStateEvents::PowerCoreBuildingEvents();
 }
 
 }  // namespace vorn

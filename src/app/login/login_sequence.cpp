@@ -11,7 +11,6 @@
 #include "foundation/logging/logger.h"
 #include "model/profile/player_env.h"
 #include "session/client.h"
-#include "session/diagnostics/app_crash_detection.h"
 #include "session/session.h"
 #include "system/profiling/load_time_profiler.h"
 #include "ui/dialogs/basic_dialog.h"
@@ -176,7 +175,6 @@ void LoginSequence::Finish(double seconds) {
     TrackEvent(online.Context(), "performance.track.boottime",
                {{"prf_timing", AnalyticsFloat(static_cast<float>(seconds))}});
   }
-  Service<AppCrashDetection>().FlushAnalyticReport(online.Context());
   Service<App>().ProcessStartParams();
   online.Settings().MarkSuccessfulLoadVersion();
   online.Settings().Save();

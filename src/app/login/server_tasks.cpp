@@ -17,6 +17,11 @@
 #include "net/commands/session/sync_commands.h"
 #include "net/login.h"
 #include "net/poller.h"
+#include "platform/analytics/game_state_events.h"
+#include "platform/push/push_service.h"
+#include "platform/reminders/local_reminders.h"
+#include "platform/social/social_sdk.h"
+#include "screens/sign_in/vorn_social.h"
 #include "session/client.h"
 #include "session/session.h"
 
@@ -49,6 +54,9 @@ FrameRoutine LoginStepTask::Follow(FrameRoutine step) {
 
 FrameRoutine ConnectTask::Load() {
   login_.Connect();
+  SocialSdk::EnsureInit();
+  FrameRoutine signIn = VornSocial::StartupTask([this](const auto& text) { SetText(text); });
+  co_await std::move(signIn);
   co_await Follow(login_.Authenticate());
 }
 
@@ -91,6 +99,9 @@ FrameRoutine SessionLoadTask::Load() {
   Logger::InfoCh(LogChannels::Comms, "Player clide:", online.User().clide);
   Service<VornDevice>().UpdateUsingConfig();
   StartPoll(online);
+  GameStateEvents::StartSession();
+  session_.Get<LocalReminders>()->Invalidate();
+  RegisterForPush(session_);
 
   co_await LoadFonts(ToLower(online.Settings().Language()));
   AddProgress(kStepProgress);

@@ -11,6 +11,7 @@
 #include "engine/templates/settings.h"
 #include "foundation/logging/logger.h"
 #include "platform/application.h"
+#include "platform/attribution/attribution.h"
 #include "platform/device/native_requests.h"
 #include "platform/device/obb_set_up.h"
 #include "screens/account/email_access_dialog.h"
@@ -69,6 +70,7 @@ FrameRoutine Main::Run() {
   if (app.asksForConsent && !gdprPermissions.HasAcceptedGDPR()) {
     transitionLock_.Release();
     co_await gdprPermissions.Ask(bakedText);
+    Service<Attribution>().AcceptedGDPR();
   }
 
   app.EnsureInit();

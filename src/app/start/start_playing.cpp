@@ -7,6 +7,7 @@
 #include "content/sound/player_sounds.h"
 #include "content/sound/sound.h"
 #include "foundation/logging/logger.h"
+#include "platform/reminders/local_reminders.h"
 #include "session/client.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
@@ -48,6 +49,7 @@ RoutineHandle GoToPrototypeBattle(OnlineState& online, const config::PrototypeCo
 FrameRoutine MockedTask(Session& session, const config::PrototypeConfig* prototype,
                         Transition::Lock curtain) {
   session.Online().StartPlayingMocked(prototype);
+  session.Get<LocalReminders>()->Invalidate();
   Service<VornDevice>().UpdateUsingConfig();
   co_await LoadStartUpBundles(session);
   Service<Sound>().LoadUISFX();

@@ -3,6 +3,7 @@
 #include <future>
 #include <thread>
 
+#include "foundation/logging/logger.h"
 #include "session/client.h"
 #include "session/diagnostics/device_description.h"
 #include "system/network/client_stream.h"

@@ -24,6 +24,9 @@ struct GameServicePorts {
       [](const auto&) {};
   // Answers GetCMS; without it the response has no body.
   std::function<commands::RespGetCMS(const commands::ReqGetCMS&)> getConfig;
+  // Whether a store that the server trusts has signed that record of a payment.
+  std::function<bool(const std::string& record, const std::string& signature)> isSignedByStore =
+      [](const auto&, const auto&) { return false; };
 };
 
 // One call at a time, from any thread.

@@ -1,5 +1,7 @@
 #include "gateway/server/game_host.h"
 
+#include <algorithm>
+
 #include <utility>
 
 #include "config/game_data.h"
@@ -10,6 +12,7 @@
 #include "records/config/lang.h"
 #include "records/config/news.h"
 #include "records/record.h"
+#include "system/digest/signing_key.h"
 
 namespace vorn {
 namespace {
@@ -23,9 +26,11 @@ Record ReadResource(const Folder& resources, std::string_view name) {
 
 }  // namespace
 
-GameHost::GameHost(const Folder& resources, AccountStore& accounts, PublishedConfigs& configs,
-                   std::string configBaseUrl, std::function<DateTime()> now)
-    : accounts_(accounts),
+GameHost::GameHost(const Folder& resources, Folder storeKeys, AccountStore& accounts,
+                   PublishedConfigs& configs, std::string configBaseUrl,
+                   std::function<DateTime()> now)
+    : storeKeys_(std::move(storeKeys)),
+      accounts_(accounts),
       configs_(configs),
       configBaseUrl_(std::move(configBaseUrl)),
       now_(std::move(now)),
@@ -50,8 +55,16 @@ void GameHost::UseGameConfig(config::GameConfig game) {
                 GameServicePorts{
                     .now = now_,
                     .forEachPlayer = [this](const auto& visit) { accounts_.ForEachPlayer(visit); },
-                    .getConfig = [this](const auto& request) { return configs_.Get(request); }});
+                    .getConfig = [this](const auto& request) { return configs_.Get(request); },
+                    .isSignedByStore = std::bind_front(&GameHost::IsSignedByStore, this)});
   configs_.Publish(game_->Live());
+}
+
+// Read each time: a store may have its first run while the gateway is serving.
+bool GameHost::IsSignedByStore(const std::string& record, const std::string& signature) const {
+  return std::ranges::any_of(storeKeys_.Names(), [&](const std::string& key) {
+    return IsSignedBy(key, record, signature);
+  });
 }
 
 std::string GameHost::PublishLive(liveconfig::LiveConfig live) {

@@ -8,19 +8,20 @@
 #include <string>
 
 #include "gateway/game/game_service.h"
+#include "system/files/folder.h"
 
 namespace vorn {
 
 class AccountStore;
-class Folder;
 class PublishedConfigs;
 
 // One call at a time.
 class GameHost {
  public:
-  // Publishes the databases of `resources`. The store and the configs outlive it.
-  GameHost(const Folder& resources, AccountStore& accounts, PublishedConfigs& configs,
-           std::string configBaseUrl, std::function<DateTime()> now);
+  // Publishes the databases of `resources`. The store and the configs outlive it. The
+  // files in `storeKeys` are named by the public keys of the stores whose receipts count.
+  GameHost(const Folder& resources, Folder storeKeys, AccountStore& accounts,
+           PublishedConfigs& configs, std::string configBaseUrl, std::function<DateTime()> now);
   ~GameHost();
 
   // Gives the encoded BatchResp. A batch that comes again gets the same reply, and is not applied.
@@ -36,7 +37,9 @@ class GameHost {
 
  private:
   commands::BatchResp Apply(gateway::Account& account, const commands::BatchReq& batch) const;
+  bool IsSignedByStore(const std::string& record, const std::string& signature) const;
 
+  const Folder storeKeys_;
   AccountStore& accounts_;
   PublishedConfigs& configs_;
   const std::string configBaseUrl_;

@@ -65,7 +65,7 @@ Gateway::Gateway(const GatewayOptions& options)
       content_(certificate_, options.contentPort, options.content, configs_),
       chance_(options.seed.value_or(std::random_device()())),
       accounts_(Folder(options.data)),
-      game_(Folder(options.resources), accounts_, configs_,
+      game_(Folder(options.resources), Folder(options.data / kStoreKeysFolder), accounts_, configs_,
             content_.Url().append(PublishedConfigs::kBasePath), now_),
       server_(certificate_, options.port, [this](ServerStream& stream) { Serve(stream); }) {}
 
@@ -77,6 +77,15 @@ std::optional<std::string> Gateway::IssueRecoveryCode(const std::string& clide) 
 bool Gateway::Give(const std::string& clide, RewardList rewards) {
   const std::lock_guard lock(mutex_);
   return game_.Give(clide, rewards);
+}
+
+std::optional<model::BattleResultTO> Gateway::LastStoredBattle(const std::string& clide) {
+  const std::lock_guard lock(mutex_);
+  std::optional<model::BattleResultTO> found;
+  accounts_.Change(clide, [&](const gateway::Account& account) {
+    if (!account.battles.empty()) found = *account.battles.back().battleResult;
+  });
+  return found;
 }
 
 std::optional<model::PlayerTO> Gateway::StoredPlayer(const std::string& clide) {

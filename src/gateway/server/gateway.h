@@ -40,6 +40,8 @@ class Gateway {
  public:
   // The file in the data folder that a client needs as its trust store.
   static constexpr char kCertificateFile[] = "certificate.pem";
+  // The folder there that has a file for each store that it trusts, named by the public key.
+  static constexpr char kStoreKeysFolder[] = "store_keys";
 
   // It is listening when this returns. Throws for a port that is taken or data that can't be read.
   explicit Gateway(const GatewayOptions& options);
@@ -61,6 +63,7 @@ class Gateway {
   // ---- For tests ----
   Faults<CallFault> faults;
   std::optional<model::PlayerTO> StoredPlayer(const std::string& clide);
+  std::optional<model::BattleResultTO> LastStoredBattle(const std::string& clide);
   void CutConnections() { server_.CutConnections(); }
   void RefuseConnections(bool refuse) { server_.RefuseConnections(refuse); }
 

@@ -1,6 +1,7 @@
 #include "model/shop/shop_badges.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/entities/entity_common.h"
 #include "config/game_data.h"
@@ -48,6 +49,16 @@ int32_t GetRoosterCountForShopCategory(UserProfile& user, const config::ShopCate
 
 int32_t GetRoosterCountForChestShopCategory(UserProfile& user) {
   return GetRoosterCountForShopCategory(user, GetChestShopCategory(user.Context()));
+}
+
+int32_t GetShopRoosterCount(UserProfile& user) {
+  int32_t count = 0;
+  bool chestsCounted = false;
+  for (const config::ShopCategory* category : GetShopCategories(user.Context())) {
+    if (SellsChests(*category) && std::exchange(chestsCounted, true)) continue;
+    count += GetRoosterCountForShopCategory(user, category);
+  }
+  return count;
 }
 
 std::vector<FreeCrystalTime> GetTimesWhenFreeCrystalsBecomeAvailable(const UserProfile& user) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/game_data.h"
 #include "config/settings/device_settings.h"
 #include "engine/templates/settings.h"
 #include "foundation/logging/logger.h"

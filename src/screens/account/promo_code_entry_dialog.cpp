@@ -1,5 +1,6 @@
 #include "screens/account/promo_code_entry_dialog.h"
 
+#include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/text_input.h"
 #include "foundation/text/split.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "config/game_data.h"
 #include "config/settings/device_settings.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/text_input.h"

@@ -199,7 +199,7 @@ void BuildingTouch::Tap(const Press& press) {
 
 void BuildingTouch::EndMultiSelectMode() {
   editor_->SetMultiSelectMode(false);
-  if (View()->grid) View()->grid->ClearGrid();
+  if (View() && View()->grid) View()->grid->ClearGrid();
 }
 
 REGISTER_COMPONENT(BuildingTouch);

@@ -8,7 +8,9 @@
 
 #include "config/game_data.h"
 #include "content/sound/sound.h"
+#include "engine/input/input.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/controls/scroll_view.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/touch/touch_area.h"
 #include "engine/widgets/touch/touch_listener.h"
@@ -35,7 +37,11 @@ std::vector<BuildingInventoryInfo> CountByKind(const EditMode& mode) {
   for (const config::LayoutEntity& item : mode.InventoryItems()) {
     const auto* building = mode.World().Data().GetBuildingById(item.entityId);
     const auto known = std::ranges::find(kinds, building, &BuildingInventoryInfo::building);
-    ++(known == kinds.end() ? kinds.emplace_back(building) : *known).quantity;
+    if (known == kinds.end()) {
+      kinds.push_back({building, 1});
+    } else {
+      ++known->quantity;
+    }
   }
   return kinds;
 }
@@ -69,6 +75,8 @@ class EditModeInventoryItem : public EditorDependent, public TouchListener {
     const std::optional<Vector2> point = PointAtPixel(Object(), pointer);
     if (takenOut_ || !point || point->y <= Object().Get<Widget>()->LocalRect().Max().y) return;
     takenOut_ = true;
+    // The rest of this drag is the building's; the strip switches it on again.
+    Object().GetInParents<ScrollView>()->SetEnabled(false);
     TakeOut(View()->GetGroundPointFromScreen(pointer), /*forDrag=*/true);
   }
 
@@ -105,6 +113,10 @@ class EditModeInventory : public EditorDependent {
     const EditMode& mode = editor->Mode();
     Listen(editor->Mode().inventoryChanged, [this, &mode] { Show(CountByKind(mode)); });
     Show(CountByKind(mode));
+  }
+
+  void OnFrame() override {
+    if (!Service<Input>().PointerHeld()) table_->View()->SetEnabled(true);
   }
 
   // Empty cells fill up the strip.

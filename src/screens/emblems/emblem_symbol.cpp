@@ -11,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_member.h"
 #include "model/contests/user_contests.h"

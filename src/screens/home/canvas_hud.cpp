@@ -6,12 +6,14 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/widget.h"
 #include "foundation/text/lang.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/profile/faction_sounds.h"
 #include "model/shop/shop_badges.h"
-#include "model/shop/shop_config_utils.h"
 #include "platform/application.h"
+#include "platform/attribution/attribution.h"
+#include "platform/social/deep_linking.h"
 #include "records/config/ui.h"
 #include "screens/account/name_player_dialog.h"
 #include "screens/account/profile_conflict_dialog.h"
@@ -38,6 +40,16 @@ WorldEditor* HomeEditor() {
   return Session::HasProfile() ? FindWorldEditor(User()) : nullptr;
 }
 
+void ShowGroup(SceneObject* group, bool shown) {
+  constexpr float kFadeInSeconds = 0.2f;
+  if (!group || group->IsActive() == shown) return;
+  group->SetActive(shown);
+  if (Widget* widget = group->Get<Widget>(); widget && shown) {
+    widget->SetAlpha(0);
+    TweenTo(*widget, &Widget::Alpha, &Widget::SetAlpha, 1, kFadeInSeconds);
+  }
+}
+
 void AskWhetherToQuit() {
   BasicDialog::Show(Lang::Tran("quit-prompt", "Do you really want to quit now?"),
                     {{Lang::Tran("quit-confirm", "Yes"), [] { Service<Application>().quit(); }},
@@ -45,16 +57,6 @@ void AskWhetherToQuit() {
 }
 
 }  // namespace
-
-int32_t GetShopRoosterCount(UserProfile& user) {
-  int32_t count = 0;
-  bool chestsCounted = false;
-  for (const config::ShopCategory* category : ShopConfigUtils::GetShopCategories(user.Context())) {
-    if (ShopConfigUtils::SellsChests(*category) && std::exchange(chestsCounted, true)) continue;
-    count += ShopConfigUtils::GetRoosterCountForShopCategory(user, category);
-  }
-  return count;
-}
 
 CanvasHud* CanvasHud::Load() {
   auto* hud = Open<CanvasHud>(&config::UIConfig::canvasHud);
@@ -113,6 +115,9 @@ void CanvasHud::OnEnabled() {
 
 void CanvasHud::OnFirstFrame() {
   if (!Session::HasProfile()) return;
+  Service<Attribution>().UpdateAttributionIfAvailable();
+  Service<DeepLinking>().Check(
+      [] { BasicDialog::Show(Lang::Tran("promo-code-fail-title", "Code not valid")); });
   NamePlayerDialog::QueueIfNameless();
   if (ProfileConflictDialog::ShouldShowConflicts()) ProfileConflictDialog::Show();
 }
@@ -166,13 +171,13 @@ void CanvasHud::UpdateUIModeView() {
   const WorldEditor* editor = HomeEditor();
   const bool inspecting = troopTapHandler_->IsTroopSelected();
   const bool editing = editor && editor->Mode().Active();
-  troopModeUI_->SetActive(inspecting);
-  SceneObjectUtils::SetActiveIfExists(editModeUI_.Get(), editing && !inspecting);
-  canvasUI_->SetActive(!editing && !inspecting);
+  ShowGroup(troopModeUI_, inspecting);
+  ShowGroup(editModeUI_, editing && !inspecting);
+  ShowGroup(canvasUI_, !editing && !inspecting);
 }
 
 void CanvasHud::RefreshRoosters() {
-  if (shopRooster_) shopRooster_->Refresh(GetShopRoosterCount(User()));
+  if (shopRooster_) shopRooster_->Refresh(ShopConfigUtils::GetShopRoosterCount(User()));
 }
 
 // ---- What the player does ----

@@ -3,7 +3,6 @@
 // session's waiting news out, one piece a frame.
 #pragma once
 
-#include <cstdint>
 #include <vector>
 
 #include "screens/hud/base_hud_ui.h"
@@ -13,7 +12,6 @@ namespace vorn {
 class CanvasContextMenu;
 class CanvasTroopHud;
 class RoosterSymbol;
-class UserProfile;
 
 class CanvasHud : public BaseHudUi {
  public:
@@ -54,8 +52,5 @@ class CanvasHud : public BaseHudUi {
   bool showedCanvasUI_ = false;  // at the end of the last frame
   bool escapeIsOurs_ = false;
 };
-
-// What is new in the whole shop. Chests that several of its tabs offer count once.
-int32_t GetShopRoosterCount(UserProfile& user);
 
 }  // namespace vorn

@@ -6,17 +6,17 @@
 #include "config/entities/entity_common.h"
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
-#include "config/entities/troops.h"
-#include "content/loading/resource_loader.h"
+#include "content/sound/sound.h"
 #include "engine/templates/settings.h"
-#include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/power_level.h"
+#include "screens/portraits/portrait_panel_symbol.h"
 #include "session/session.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/home/home_base.h"
 #include "sim/movement/home/canvas_troop_nav.h"
+#include "sim/movement/home/drone_nav.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/world_entities.h"
 #include "ui/bars/bar_symbol.h"
@@ -32,8 +32,9 @@ std::vector<const TileEntity*> StrollingTroops(const TileWorld& world) {
   std::vector<const TileEntity*> troops;
   for (const TileEntity* entity : world.Entities().All()) {
     if (entity->IsRemoved() || !entity->TemplateAsTroop() || entity->shuttleTemplate) continue;
-    const auto* stroll = entity->FindComponent<CanvasTroopNav>();
-    if (stroll && !stroll->IsDisappearedForShuttle()) troops.push_back(entity);
+    if (entity->FindComponent<DroneNav>()) continue;
+    const auto* stroll = entity->FindComponent<CanvasTroopNav>();  // none while it is a vehicle
+    if (!stroll || !stroll->IsDisappearedForShuttle()) troops.push_back(entity);
   }
   return troops;
 }
@@ -57,6 +58,7 @@ void CanvasTroopHud::Declare(Settings& settings) {
   settings.Require("powerAmount", powerAmount_);
   settings.Require("currentLevel", currentLevel_);
   settings.Require("nextLevel", nextLevel_);
+  settings.Require("portrait", portrait_);
   settings.Require("xpBar", xpBar_);
   settings.Action("CancelTroopSelected", this, &CanvasTroopHud::ClearSelection);
   settings.Action("NextClicked", this, &CanvasTroopHud::NextClicked);
@@ -69,7 +71,10 @@ void CanvasTroopHud::OnLateFrame() {
   if (selected_ || !readsTaps) {
     tap_.Cancel();
   } else if (const auto point = tap_.Read()) {
-    if (const TileEntity* troop = FindTroopAt(*point)) SetSelectedEntity(troop);
+    if (const TileEntity* troop = FindTroopAt(*point)) {
+      Service<Sound>().PostEvent("button_click");
+      SetSelectedEntity(troop);
+    }
   }
   if (selected_) ShowHeader(*selected_->TemplateAsTroop());
 }
@@ -105,6 +110,7 @@ void CanvasTroopHud::Step(bool backwards) {
 void CanvasTroopHud::ShowHeader(const config::TroopTemplate& troop) {
   PopulateUtil::Tran(nameLabel_, GetName(&troop));
   PopulateUtil::Populate(powerAmount_, GetTroopPower(User(), &troop));
+  if (portrait_->Template<config::TroopTemplate>() != &troop) portrait_->SetTemplate(troop);
   ShowProgress(troop);
 }
 

@@ -10,6 +10,7 @@ namespace vorn {
 
 class BarSymbol;
 class Label;
+class PortraitPanelSymbol;
 class TileEntity;
 
 class CanvasTroopHud : public Component {
@@ -34,6 +35,7 @@ class CanvasTroopHud : public Component {
   void ShowProgress(const config::TroopTemplate& troop);
 
   Handle<Label> nameLabel_, powerAmount_, currentLevel_, nextLevel_;
+  Handle<PortraitPanelSymbol> portrait_;  // with its class, its power and its stars
   Handle<BarSymbol> xpBar_;
 
   const TileEntity* selected_ = nullptr;  // the HUD is disabled before the world ends

@@ -46,6 +46,7 @@ PlayerHud* PlayerHud::Find() {
 void PlayerHud::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("villageName", villageName_);
+  settings.Require("whenUnnamed", whenUnnamed_);
   settings.Require("allianceName", allianceName_);
   settings.Require("level", level_);
   settings.Require("xpBar", xpBar_);
@@ -95,6 +96,7 @@ void PlayerHud::OnFrame() {
 
 void PlayerHud::ShowNames() {
   villageName_->SetText(User().Name());
+  whenUnnamed_->SetActive(User().Name().empty());
   const Alliance* alliance = User().GetAlliance();
   PopulateUtil::Activate(allianceName_, alliance ? alliance->Name() : std::string());
 }

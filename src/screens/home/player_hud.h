@@ -53,7 +53,7 @@ class PlayerHud : public Component {
   Handle<BarSymbol> xpBar_;
   Handle<CustomTextTooltipAnchor> xpTooltip_;
   std::vector<Handle<SceneObject>> levelUpObjects_;
-  Handle<SceneObject> eventPoints_;
+  Handle<SceneObject> whenUnnamed_, eventPoints_;
   Handle<ToastStacker> notificationsToaster_;
   Handle<const ObjectTemplate> notificationPrefab_, xpEarnedPrefab_;
 

@@ -1,4 +1,4 @@
-// The gauge over a building that can be charged: how strong its charge is, and how long it lasts.
+// The gauge of a building that can be charged: how strong its charge is, and how long it lasts.
 #include <algorithm>
 #include <string>
 #include <vector>
@@ -6,6 +6,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
+#include "records/config/entity.h"
 #include "screens/overlays/canvas_building_overlay_ui.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_building_charges.h"

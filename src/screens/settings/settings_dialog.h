@@ -1,4 +1,4 @@
-// Music, effects and the player's name; on further tabs his language and his account.
+// Music, effects and the player's name; on further tabs his language, account and reminders.
 #pragma once
 
 #include <cstdint>
@@ -9,6 +9,7 @@ namespace vorn {
 
 class ButtonSymbol;
 class Label;
+class NotificationsDialog;
 class QVTabbedUI;
 
 class SettingsDialog : public BaseDialog {
@@ -18,6 +19,7 @@ class SettingsDialog : public BaseDialog {
   // A new language restarts the game. This takes the player back to where he chose it, once.
   static void ShowLanguageTabIfChanged();
 
+  void Close() override;
   void Declare(Settings& settings) override;
 
  private:
@@ -30,6 +32,7 @@ class SettingsDialog : public BaseDialog {
 
   Handle<QVTabbedUI> tabs_, musicToggle_, sfxToggle_;
   Handle<ButtonSymbol> languageTab_, changeNameButton_;
+  Handle<NotificationsDialog> notifications_;
   Handle<Label> playerName_, changeNameLeft_;
 };
 

@@ -1,7 +1,5 @@
 #include "screens/shop/shop_category_dialog_item.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <array>
 #include <utility>
@@ -14,7 +12,6 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/number_text.h"
 #include "model/context/home_world.h"
 #include "model/offers/bundle_view_data.h"
 #include "model/offers/user_recommended_bundles.h"
@@ -33,6 +30,7 @@
 #include "screens/shop/shop_entries.h"
 #include "screens/shop/shop_highlights.h"
 #include "screens/shop/shop_purchases.h"
+#include "screens/store/vorn_iap.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/counters/countdown.h"
@@ -69,11 +67,6 @@ std::string DescribeNumberBuilt(const config::BuildingUpgradePath* line) {
   const int32_t allowed = GetMaxBuildingCountAtCastle(*line, User().CastleLevel());
   return Lang::Tran("number-of-number", {{"Numerator", std::to_string(built)},
                                          {"Denominator", std::to_string(allowed)}});
-}
-
-std::string GetNominalPrice(const config::InAppPurchaseSku& sku) {
-  const int32_t cents = sku.nominalUsdCentsValue;
-  return fmt::format("${}.{:02}", AddCommasToNumber(cents / 100), cents % 100);
 }
 
 const config::Resource* FindFirstResource(const config::InAppPurchaseBundle& bundle) {
@@ -164,10 +157,12 @@ void ShopCategoryDialogItem::Reset() {
 }
 
 void ShopCategoryDialogItem::SetupButtons(const config::ShopCategoryGroupItem& entry) {
+  const bool isForMoney = bundleButton_ && bundleButton_->Object().IsActive();
+  const size_t count = isForMoney ? 0 : entry.items.size();
   for (size_t i = 0; i < itemButtons_.size(); ++i) {
     ShopCategoryDialogGroupButton& button = *itemButtons_[i];
-    button.Object().SetActive(i < entry.items.size());
-    if (i >= entry.items.size()) continue;
+    button.Object().SetActive(i < count);
+    if (i >= count) continue;
     button.Setup(entry.items[i], /*isGrouped=*/entry.items.size() > 1);
     button.onButtonClick.Reset(*this, [this](const auto& item) { DoClick(item); });
   }
@@ -297,7 +292,7 @@ void ShopCategoryDialogItem::SetupPurchaseBundle(const config::InAppPurchaseBund
   if (const auto* award = FindFirstResource(*bundle); award && !offer) ShowAward(*award);
   if (bundleButton_ && bundle->sku()) {
     bundleButton_->Object().SetActive(true);
-    bundleButton_->SetText(GetNominalPrice(*bundle->sku()));
+    bundleButton_->SetText(Service<VornIAP>().GetPriceStr(*bundle->sku()));
   }
 }
 

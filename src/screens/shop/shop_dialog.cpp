@@ -3,6 +3,7 @@
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
 #include "engine/templates/settings.h"
+#include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
 #include "model/shop/shop_config_utils.h"
 #include "records/config/ui.h"
@@ -62,9 +63,8 @@ ShopCategoryDialog* ShopDialog::ShowShopCategoryImmediate(const config::ShopCate
 }
 
 void ShopDialog::ShowPremiumCategory() {
-  if (const auto* category = ShopConfigUtils::GetIAPShopCategory(Online().Context())) {
-    return ShowCategory(*category);
-  }
+  const auto* category = ShopConfigUtils::GetIAPShopCategory(Online().Context());
+  if (category && Contains(GetOfferedShopCategories(), category)) return ShowCategory(*category);
   BasicDialog::Show(Lang::Tran("shop-sells-no-premium",
                                {{"ResourceName", GetResourceName(config::ResourceType::Premium)}},
                                "The shop sells no [ResourceName] at present."));

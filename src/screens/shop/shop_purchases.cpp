@@ -14,6 +14,7 @@
 #include "records/config/entity.h"
 #include "records/config/live.h"
 #include "screens/shop/shop_entries.h"
+#include "screens/store/vorn_iap.h"
 #include "session/session.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/world/space/placement.h"
@@ -116,6 +117,15 @@ void BuyOfferedChest(const ChestPurchase& purchase) {
       });
 }
 
+// ---- For money ----
+
+void BuyLiveBundle(const BundleVariant& variant) {
+  if (!AllowedToPurchaseTimeLimitedBundleFromCount(Online().Context(), variant)) return;
+  if (const auto* bundle = Data().GetInAppPurchaseBundleById(variant.BundleId())) {
+    Service<VornIAP>().StartPurchase(*bundle, {.trafficSource = "shop", .offer = variant.offer});
+  }
+}
+
 }  // namespace
 
 void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item) {
@@ -124,6 +134,10 @@ void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item)
   if (item.resourceBundle()) return BuyResourceBundle(&topDialog, *item.resourceBundle());
   if (const auto purchase = GetChestPurchase(item)) return BuyOfferedChest(*purchase);
   if (const UserTimeline* timeline = FindUserTimeline(item)) return timeline->OpenDialog("shop");
+  if (const auto variant = FindLiveBundle(item)) return BuyLiveBundle(*variant);
+  if (const config::InAppPurchaseBundle* bundle = item.inAppPurchaseBundle()) {
+    return Service<VornIAP>().StartPurchase(*bundle, {.trafficSource = "shop"});
+  }
 
   if (!item.timeLimitedChestId.empty()) {
     Logger::WarnCh(LogChannels::LiveEvents, "Time limited chest not found",

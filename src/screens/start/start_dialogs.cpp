@@ -5,6 +5,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "net/client/error_incidents.h"
+#include "platform/analytics/analytics.h"
 #include "platform/application.h"
 #include "session/client.h"
 #include "ui/dialogs/basic_dialog.h"
@@ -26,6 +27,7 @@ void ShowIncidentDialog(const ErrorIncident& incident) {
   BasicDialog* dialog = BasicDialog::Show(text, {{incident.ButtonText(), onClick}});
   if (!dialog) return;
   if (incident.upgradeUrl) {
+    Service<Analytics>().TrackEvent("force.upgrade");
     dialog->KeepOpen();
   } else {
     dialog->closed.Add(*dialog, Service<Application>().restart);

@@ -61,6 +61,7 @@ class BattleDirector : public TileWorldComponent {
   // A battle without a result screen is left to its script to end.
   bool ShouldCareAboutTime() const;
   bool FinishImminent() const { return timeSincePotentialFinish_ > 0; }
+  float TimeSincePotentialFinish() const { return timeSincePotentialFinish_; }  // [s]
   DateTime ServerTimeFinished() const { return serverTimeFinished_; }  // kMinDateTime until then
 
   // By the server's clock, which doesn't wait for the battle to start.
@@ -93,6 +94,7 @@ class BattleDirector : public TileWorldComponent {
     return stagedDestruction_.Entities();
   }
   const StoredResources& StolenResources() const { return stolenResources_; }
+  auto& StolenResourcesChanged() { return stolenResources_.changed; }
   // Before the end, those of a win. `running`: none unless their event ran when the battle ended.
   int32_t GetEventPointsOrPotentialEventPoints(bool running) const;
 

@@ -51,10 +51,14 @@ void Tooltip::Setup(std::string title, PredicatePtr requirement, bool allowCta) 
 }
 
 void Tooltip::SetUpTextDirectly(std::string title, std::string desc, std::string secondaryDesc) {
-  PopulateUtil::Activate(title_, std::move(title));
+  SetTitle(std::move(title));
   PopulateUtil::Activate(desc_, std::move(desc));
   PopulateUtil::Activate(secondaryDesc_, std::move(secondaryDesc));
   SceneObjectUtils::SetActiveIfExists(cta_, false);
+}
+
+void Tooltip::SetTitle(std::string title) {
+  PopulateUtil::Activate(title_, std::move(title));
 }
 
 void Tooltip::ShowCta(std::string text, std::function<void()> action) {

@@ -38,6 +38,9 @@ class Tooltip : public Component {
   void Setup(const config::TooltipConfig& record, bool allowCta);  // the button runs its actions
   void Setup(std::string title, PredicatePtr requirement, bool allowCta);  // or the remedy
   void SetUpTextDirectly(std::string title, std::string desc, std::string secondaryDesc = {});
+  // After one of those.
+  void SetTitle(std::string title);
+  void ShowCta(std::string text, std::function<void()> action);
 
   void SetPosition(TooltipPosition position);  // shows the arrow that goes with it
 
@@ -46,8 +49,6 @@ class Tooltip : public Component {
   void Declare(Settings& settings) override;
 
  private:
-  void ShowCta(std::string text, std::function<void()> action);
-
   Handle<Label> title_, desc_, secondaryDesc_;
   Handle<ButtonSymbol> cta_;
   std::array<Handle<SceneObject>, 9> arrows_;  // by position

@@ -2,8 +2,10 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <nlohmann/json.hpp>
 
 #include "gateway/game/served_client.h"
+#include "gateway/support/test_store.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/offers/time_limited_bundles.h"
 #include "model/profile/player_faction.h"
@@ -137,26 +139,34 @@ TEST(PromoCode, CountsOnce) {
   EXPECT_EQ(client.account.openRewards.size(), 2u);
 }
 
-TEST(Purchase, AReceiptPaysOnceForWhatItsPlayerHasStarted) {
+TEST(Purchase, ASignedReceiptPaysOnceForWhatItsPlayerHasStarted) {
   using commands::PurchaseResult;
   ServedClient client;
   client.Ask(R"(type: ReqRepType_StartPurchase startPurchase { bundleId: "newcomer" })");
   client.Ask(R"(type: ReqRepType_StartPurchase
                 startPurchase { bundleId: "market-basket" timeLimitedBundleId: "market-day" })");
-  const auto receipt = [](const char* order, const char* sku, const char* clide) {
-    return fmt::format(R"({{"orderId":"{}","sku":"{}","developerPayload":"{}"}})", order, sku,
-                       clide);
+  const std::string genuine = SignedReceipt("1", "handful", "player-1");
+  const auto with = [&](const char* member, const nlohmann::json& value) {
+    nlohmann::json receipt = nlohmann::json::parse(genuine);
+    receipt[member] = value;
+    return receipt.dump();
   };
+  const auto another = nlohmann::json::parse(SignedReceipt("2", "handful", "player-1"));
   const std::pair<std::string, PurchaseResult> receipts[] = {
       {"[1, ", PurchaseResult::EMPTY_PURCHASE},
-      {receipt("1", "handful", "player-2"), PurchaseResult::REJECTED},
-      {receipt("1", "chestful", "player-1"), PurchaseResult::REJECTED},
-      {receipt("1", "handful", "player-1"), PurchaseResult::ACCEPTED},
-      {receipt("1", "handful", "player-1"), PurchaseResult::ALREADY_REDEEMED},
-      {receipt("2", "handful", "player-1"), PurchaseResult::REJECTED}};
+      {SignedReceipt("1", "handful", "player-1", SigningKey::Make()), PurchaseResult::REJECTED},
+      {with("signature", ""), PurchaseResult::REJECTED},
+      {with("originalJson", another["originalJson"]), PurchaseResult::REJECTED},
+      {SignedReceipt("1", "handful", "player-2"), PurchaseResult::REJECTED},
+      {SignedReceipt("1", "chestful", "player-1"), PurchaseResult::REJECTED},
+      {genuine, PurchaseResult::ACCEPTED},
+      {genuine, PurchaseResult::ALREADY_REDEEMED},
+      {with("orderId", "3"), PurchaseResult::ALREADY_REDEEMED},  // outside of what is signed
+      {another.dump(), PurchaseResult::REJECTED}};
   for (const auto& [json, result] : receipts) {
-    const auto response = client.Ask(
-        "type: ReqRepType_ConsumePurchase consumePurchase { receiptJson: '" + json + "' }");
+    const auto response =
+        client.Ask("type: ReqRepType_ConsumePurchase consumePurchase { receiptJson: " +
+                   nlohmann::json(json).dump() + " }");
     EXPECT_EQ(response.consumePurchase->result, result) << json;
   }
 

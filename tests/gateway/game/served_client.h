@@ -10,6 +10,7 @@
 
 #include "foundation/time/device_clock.h"
 #include "gateway/game/game_service.h"
+#include "gateway/support/test_store.h"
 #include "net/support/test_client.h"
 #include "records/record.h"
 #include "system/random/global_random.h"
@@ -31,7 +32,8 @@ class ServedClient : public TestClient {
                      [this](const auto& visit) {
                        visit(*account.player);
                        for (const model::PlayerTO& other : others) visit(other);
-                     }}) {
+                     },
+                 .isSignedByStore = std::bind_front(IsSignedBy, TestStoreKey().PublicKey())}) {
     SeedGlobalRandom(seed);
     account = service.NewAccount(ScriptedServer::kClide);
     server.editResponse = [this](NetworkResponse& response) {

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "config/entities/buildings.h"
 #include "config/entities/levels.h"
@@ -14,6 +13,7 @@
 #include "config/operations/resources.h"
 #include "foundation/collections/lists.h"
 #include "gateway/support/squad_tactics.h"
+#include "gateway/support/test_store.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/power_cores/power_core_changes.h"
@@ -335,12 +335,10 @@ void RandomPlayer::Shop() {
 void RandomPlayer::BuyWithMoney() {
   const auto& bundle = *Any(data_.inAppPurchaseBundles);
   const auto* offer = Any(online_.Context().Live().timeLimitedBundles);
-  const nlohmann::json receipt = {{"orderId", fmt::format("{}.{}", online_.NowMs(), random_())},
-                                  {"sku", bundle.sku_id},
-                                  {"developerPayload", user_.clide}};
+  const std::string receipt =
+      SignedReceipt(fmt::format("{}.{}", online_.NowMs(), random_()), bundle.sku_id, user_.clide);
   StartPurchaseCommand::Request(online_, willingStore, bundle, OneIn(2) ? offer : nullptr);
-  Await(ConsumePurchaseCommand::CreateAndExecute(online_, willingStore,
-                                                 {bundle.sku_id, receipt.dump()}),
+  Await(ConsumePurchaseCommand::CreateAndExecute(online_, willingStore, {bundle.sku_id, receipt}),
         [this](const VornServiceResult& result) {
           if (!result.Response()) return;
           for (const auto& purchase : result.Response()->consumePurchase->consumedPurchases) {

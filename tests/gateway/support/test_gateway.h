@@ -16,7 +16,7 @@ class TestClient;
 
 class TestGateway : public InProcessGateway {
  public:
-  explicit TestGateway(GatewayOptions options = {}) : InProcessGateway(std::move(options)) {}
+  explicit TestGateway(GatewayOptions options = {});  // it trusts the TestStoreKey
 
   // Admits the client, restarts it and logs in.
   Login::Outcome LogIn(TestClient& client) const;

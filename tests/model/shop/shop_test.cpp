@@ -19,8 +19,6 @@ const GameData& ShopData() {
                    cost { type: ResourceType_Gold amount: 100 } }
       shopCategories { id: "raid" categoryType: ShopCategoryType_ShopCategoryRaid }
       shopCategories { id: "secret" visibilityrequirement_id: "never" }
-      shopCategories { id: "paid" categoryType: ShopCategoryType_ShopCategoryTypeIAP
-                       items { inAppPurchaseBundle_id: "newcomer" } }
       shopCategories { id: "common" categoryType: ShopCategoryType_ShopCategoryTypeCrystal
                        items { chest_id: "buy-core-crystal" } }
       shopCategories {
@@ -45,20 +43,20 @@ struct ShopTest : testing::Test, DemoPlayer {
 };
 
 TEST_F(ShopTest, SortsItsTabsByTypeWithTheUsersCrystalsFirst) {
-  EXPECT_EQ(Tabs(), "defences walls economy army resources own common paid ");
+  EXPECT_EQ(Tabs(), "defences walls economy army resources own common diamonds ");
   EXPECT_EQ(
       ShopConfigUtils::GetShopCategoriesByType(context, config::ShopCategoryType::ShopCategoryRaid)
           .size(),
       1u);
   context.clientFeatures.DebugForceFeatureEnabled(ClientFeatureType::DorvatStore, true);
-  EXPECT_TRUE(Tabs().ends_with("paid raid "));
+  EXPECT_TRUE(Tabs().ends_with("diamonds raid "));
 }
 
 TEST_F(ShopTest, KnowsWhereThingsAreSold) {
   EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context)->id, "own");
   EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context, "buy-core-crystal")->id, "common");
   EXPECT_EQ(ShopConfigUtils::GetChestShopCategory(context, "unknown"), nullptr);
-  EXPECT_EQ(ShopConfigUtils::GetIAPShopCategory(context)->id, "paid");
+  EXPECT_EQ(ShopConfigUtils::GetIAPShopCategory(context)->id, "diamonds");
   EXPECT_EQ(
       ShopConfigUtils::GetShopChestItem(context, ShopData().GetClientChestById("silver-crystal"))
           ->id,
@@ -77,6 +75,19 @@ TEST_F(ShopTest, PutsABadgeOnFreeCrystalsThatAreReadyAndOnAffordableOnes) {
   EXPECT_EQ(ShopConfigUtils::GetRoosterCountForChestShopCategory(user), 1);
   EXPECT_EQ(ShopConfigUtils::GetTimesWhenFreeCrystalsBecomeAvailable(user).at(0).availableAt,
             now + 19h);
+}
+
+TEST(ShopBadge, CountsAChestThatTwoTabsSellOnce) {
+  const auto data = DemoGameWith(R"(
+      shopChests { id: "for-gold" chestIds: "copper-crystal"
+                   cost { type: ResourceType_Gold amount: 100 } }
+      shopCategories { id: "first" items { chest_id: "for-gold" } }
+      shopCategories { id: "second" items { chest_id: "for-gold" } })");
+  DemoPlayer player(*data);
+  player.user.resources.Set(config::ResourceType::Gold, 0);
+  const int32_t others = ShopConfigUtils::GetShopRoosterCount(player.user);
+  player.user.resources.Set(config::ResourceType::Gold, 100);
+  EXPECT_EQ(ShopConfigUtils::GetShopRoosterCount(player.user), others + 1);
 }
 
 TEST_F(ShopTest, PutsABadgeOnABuildingThatLacksOnlyItsPrice) {

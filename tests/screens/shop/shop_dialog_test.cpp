@@ -60,7 +60,12 @@ TEST_F(ShopAtHome, LeavesNoHalfOfItBehindARemedyThatLeadsElsewhere) {
   EXPECT_EQ(DialogOnTop(), "");
 }
 
-TEST_F(ShopAtHome, SaysSoWhenItSellsNoPremiumCurrency) {
+TEST_F(ShopAtHome, LeadsToPremiumCurrencyOrSaysThatItSellsNone) {
+  ShopDialog::ShowPremiumCategory();
+  RunUntil([&] { return Place() == "InShopContext_diamonds"; }, 5);
+  EXPECT_EQ(Place(), "InShopContext_diamonds");
+
+  Online().Context().device.resolve = [](const auto&) { return true; };  // purchases are off
   ShopDialog::ShowPremiumCategory();
   RunFrames();
   EXPECT_EQ(TextOf("body"), "The shop sells no Diamonds at present.");

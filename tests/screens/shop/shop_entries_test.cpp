@@ -13,6 +13,8 @@ class ShopEntries : public ShopScene {
       : ShopScene(R"(
       inAppPurchaseSkus { id: "listed" googlePlaySku { value: "store.listed" } }
       inAppPurchaseBundles { id: "listed" sku_id: "listed" }
+      inAppPurchaseSkus { id: "unlisted" }
+      inAppPurchaseBundles { id: "unlisted" sku_id: "unlisted" }
       shopCategories {
         id: "buildings" items { building_id: "arc-coil-1" } items { building_id: "mortar-1" }
         items { building_id: "flak-nest-1" } items { building_id: "mine-1" } }
@@ -25,7 +27,7 @@ class ShopEntries : public ShopScene {
                      items { chest_id: "buy-silver-crystal" requirement_id: "never" } } }
       shopCategories { id: "chests" items { chest_id: "buy-copper-crystal" } }
       shopCategories { id: "paid" items { inAppPurchaseBundle_id: "listed" } }
-      shopCategories { id: "unlisted" items { inAppPurchaseBundle_id: "newcomer" }
+      shopCategories { id: "unlisted" items { inAppPurchaseBundle_id: "unlisted" }
                        items { inAppPurchaseTimeline_id: "first-days" } })") {}
 
   static std::string Listed(std::string_view category) {

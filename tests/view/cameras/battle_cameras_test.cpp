@@ -95,8 +95,7 @@ class CombinerCameraTest : public testing::Test {
                     ToVector2(giant->CenterPosition()) + Vector2{-3, 3});
   }
 
-  WorldScene scene{
-      {.moreConfig = R"(clientFeatures { id: "TrackCombinerCamera" enabledNonDebug: true })"}};
+  WorldScene scene;
   TileEntity* giant;
   CombinerCamera* combinerCamera;
 };

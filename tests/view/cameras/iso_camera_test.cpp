@@ -110,7 +110,9 @@ TEST_F(IsoCameraTest, NoDragLeavesTheBoundsOrShowsTheEndOfTheWorld) {
       drawing.DrawFrame();
       const Image picture = drawing.ReadScreen();
       const std::array<uint8_t, 3> background{255, 0, 255};
-      EXPECT_TRUE(std::ranges::search(picture.bytes, background).empty());
+      const auto& bytes = picture.bytes;
+      EXPECT_TRUE(std::search(bytes.begin(), bytes.end(), background.begin(), background.end()) ==
+                  bytes.end());
     }
   };
   for (const char* island : {"scenes/lumarch.low", "scenes/vorthane.low"}) {

@@ -1,6 +1,6 @@
 // Purchases with real money. Several bundles are sold as one product of the store, so it is the
-// start of a purchase that tells what a receipt pays for. No store stands behind this server to
-// vouch for a receipt: one that names the player is believed, once.
+// start of a purchase that tells what a receipt pays for. Of a receipt only what the store has
+// signed is believed, and it pays once.
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
@@ -36,19 +36,10 @@ commands::RespStartPurchase StartPurchase(ServedPlayer& player,
   return {Status::Ok};
 }
 
-struct Receipt {
-  std::string orderId;
-  std::string productId;  // the store's
-  std::string clide;
-};
-
-// What it lacks is empty.
-Receipt ReadReceipt(const std::string& text) {
-  const auto json = nlohmann::json::parse(text, nullptr, /*allow_exceptions=*/false);
-  const auto member = [&](const char* name) {
-    return json.contains(name) && json[name].is_string() ? json[name].get<std::string>() : "";
-  };
-  return {member("orderId"), member("sku"), member("developerPayload")};
+// Empty if that is no JSON object with such a text.
+std::string ReadMember(const std::string& object, const char* name) {
+  const auto json = nlohmann::json::parse(object, nullptr, /*allow_exceptions=*/false);
+  return json.contains(name) && json[name].is_string() ? json[name].get<std::string>() : "";
 }
 
 bool IsSoldAs(const config::InAppPurchaseSku* sku, const std::string& productId) {
@@ -59,22 +50,28 @@ bool IsSoldAs(const config::InAppPurchaseSku* sku, const std::string& productId)
 commands::RespConsumePurchase ConsumePurchase(ServedPlayer& player,
                                               const commands::ReqConsumePurchase& request) {
   gateway::Account& account = player.account;
-  const Receipt receipt = ReadReceipt(request.receiptJson);
-  if (receipt.orderId.empty()) return {.result = PurchaseResult::EMPTY_PURCHASE};
-  // It stays at the store for the one who has paid.
-  if (receipt.clide != player.Clide()) return {.result = PurchaseResult::REJECTED, .retry = true};
-  if (Find(account.purchases, [&](auto& each) { return each.transactionId == receipt.orderId; })) {
+  const std::string record = ReadMember(request.receiptJson, "originalJson");
+  const std::string orderId = ReadMember(record, "orderId");
+  const std::string productId = ReadMember(record, "productId");
+  if (orderId.empty()) return {.result = PurchaseResult::EMPTY_PURCHASE};
+  // It stays at the store: for the one who has paid, or until this server has the store's key.
+  const std::string signature = ReadMember(request.receiptJson, "signature");
+  if (!player.Service().Ports().isSignedByStore(record, signature) ||
+      ReadMember(record, "developerPayload") != player.Clide()) {
+    return {.result = PurchaseResult::REJECTED, .retry = true};
+  }
+  if (Find(account.purchases, [&](auto& each) { return each.transactionId == orderId; })) {
     return {.result = PurchaseResult::ALREADY_REDEEMED};
   }
   const auto start = std::ranges::find_if(account.startedPurchases, [&](const auto& each) {
-    return IsSoldAs(FindSku(player.Data(), each.bundleId), receipt.productId);
+    return IsSoldAs(FindSku(player.Data(), each.bundleId), productId);
   });
   if (start == account.startedPurchases.end()) return {.result = PurchaseResult::REJECTED};
 
   const auto& bundle = *player.Data().GetInAppPurchaseBundleById(start->bundleId);
   const commands::ConsumePurchaseResult purchase{.result = PurchaseResult::ACCEPTED,
                                                  .bundleId = bundle.id,
-                                                 .transactionId = receipt.orderId,
+                                                 .transactionId = orderId,
                                                  .sku = bundle.sku_id,
                                                  .timeLimitedBundleId = start->timeLimitedBundleId};
   account.startedPurchases.erase(start);

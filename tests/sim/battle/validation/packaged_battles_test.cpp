@@ -6,6 +6,7 @@
 #include "foundation/logging/captured_log.h"
 #include "model/army/troops/player_troops.h"
 #include "sim/battle/live_battle.h"
+#include "sim/battle/troop_preview.h"
 #include "sim/battle/validation/recorded_battle.h"
 #include "system/files/packaged_resources.h"
 
@@ -86,6 +87,28 @@ TEST(PackagedBattles, TheBigOnePlayedLiveComesOutTheSameFromItsRecording) {
   EXPECT_EQ(again.debugInfo, played.debugInfo);
   EXPECT_EQ(veskel::ToJson(*again.replay), veskel::ToJson(*played.replay));
   EXPECT_EQ(veskel::ToJson(*again.raided), veskel::ToJson(*played.raided));
+}
+
+TEST(PackagedBattles, PreviewsOfItsTroopsBetweenAllTicksChangeNoDigest) {
+  const ValidationLimits limits{.maxDuration = std::chrono::hours(1)};
+  for (const std::string& name : Demo().Names()) {
+    SCOPED_TRACE(name);
+    const validator::ReqValidateBattle request = Demo().Load(name);
+    const auto& squad = request.battleResult->replay->troops;
+    RecordedBattle battle(Demo().Data(), request, limits);
+    int paths = 0, targets = 0;
+    for (uint32_t tick = 0; !battle.IsFinished(); ++tick) {
+      const auto& troop = *Demo().Data().GetTroopById(squad[tick % squad.size()].troopConfigId);
+      const Vector2 point{static_cast<float>(4 + tick % 37), static_cast<float>(4 + tick % 31)};
+      paths += !PreviewEntrancePath(battle.World(), troop, point, 0.8f).empty();
+      targets += PreviewFirstTarget(battle.World(), troop, point) != nullptr;
+      battle.Tick();
+    }
+    EXPECT_GT(paths, 0);
+    EXPECT_GT(targets, 0);
+    EXPECT_EQ(DigestOf(battle.Result()),
+              DigestOf(PlayRecordedBattle(Demo().Data(), request, limits)->Result()));
+  }
 }
 
 }  // namespace

@@ -1,0 +1,47 @@
+#include "platform/social/stand_in_social_sdk.h"
+
+#include <nlohmann/json.hpp>
+#include <utility>
+
+namespace vorn {
+
+void StandInSocialSdk::Init(std::function<void()> done) {
+  Answer([this, done = std::move(done)](bool succeeded) {
+    initialised_ = succeeded;
+    if (succeeded) done();
+  });
+}
+
+void StandInSocialSdk::LogIn(std::function<void()> done) {
+  Answer([this, done = std::move(done)](bool succeeded) {
+    if (succeeded) userId_ = account;
+    done();
+  });
+}
+
+void StandInSocialSdk::ActivateApp() {
+  Append(Line({{"type", "activation"}}));
+}
+
+void StandInSocialSdk::LogAppEvent(const std::string& name, std::optional<float> valueToSum,
+                                   const AnalyticsParameters& parameters) {
+  nlohmann::json record = {{"type", "event"}, {"name", name}, {"parameters", parameters}};
+  if (valueToSum) record["valueToSum"] = *valueToSum;
+  Append(Line(record));
+}
+
+void StandInSocialSdk::LogPurchase(float amount, const std::string& currency,
+                                   const AnalyticsParameters& parameters) {
+  Append(Line({{"type", "purchase"},
+               {"amount", amount},
+               {"currency", currency},
+               {"parameters", parameters}}));
+}
+
+void StandInSocialSdk::ReportOnce(std::string& link, OnLink onLink) {
+  Answer([&link, onLink = std::move(onLink)](bool succeeded) {
+    onLink(succeeded ? std::exchange(link, {}) : std::string());
+  });
+}
+
+}  // namespace vorn

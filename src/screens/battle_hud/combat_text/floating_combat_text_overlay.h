@@ -1,0 +1,44 @@
+// One number that rises over a unit or a building that was hit or healed. For a while further hits
+// add up in it. It hides itself when it has faded, and can then rise again.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/scene/scene_object.h"
+#include "foundation/math/color.h"
+
+namespace vorn {
+
+class Label;
+
+enum class CombatTextType : uint8_t { Lumarch, Vorthane, Building, EntityHeal };
+
+class FloatingCombatTextOverlay : public Component {
+ public:
+  static FloatingCombatTextOverlay* Create();  // idle; null without a world view or a template
+
+  bool IsIdle() const { return !rising_; }
+  void FloatUp(float damage, CombatTextType type, Vector3 viewPosition);
+  bool AddDamage(float damage);  // false once it takes no more
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnLateFrame() override;
+
+  void ShowTotal();
+  void Place();
+  Color CombatTextColour(CombatTextType type) const;
+
+  Handle<Label> label_;
+  Color lumarchTextColor_, vorthaneTextColor_, buildingTextColor_, entityHealTextColor_;
+  float rise_ = 55;     // [units]
+  float scaling_ = 40;  // the camera height at which it has its own size
+
+  Vector3 viewPosition_;
+  bool rising_ = false;
+  float totalAmount_ = 0;
+  double addUntil_ = 0;  // [s] on the scene's clock
+};
+
+}  // namespace vorn

@@ -1,0 +1,121 @@
+// The deploy bar's controller. It keeps what the next tap on the battlefield will deploy, tells
+// such a tap from a drag, has the selected button deploy there, and marks a tap that did nothing.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+#include "engine/templates/object_template.h"
+#include "foundation/math/vector2.h"
+#include "screens/battle_hud/deploy/battle_deploy_button.h"
+#include "sim/battle/battle_director.h"
+#include "view/world/world_dependent.h"
+
+namespace vorn {
+
+class BattleCombinerHud;
+class BattleManaBar;
+class BooleanSwitcher;
+class CombinerCamera;
+class DeployBoostButton;
+class DeployCombinerButton;
+class DeployTechniqueButton;
+class DeployTroopButton;
+class TechniqueInfoTip;
+class TechniqueTapController;
+class TroopTechniqueButtonController;
+
+class BattleDeployer : public WorldDependent {
+ public:
+  void OnDeployButtonClick(BattleDeployButton& button);
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnFirstFrame() override;
+  void OnFrame() override;
+  void OnDisabled() override { press_.reset(); }
+  void OnDestroyed() override;
+
+  void HandleStageChanged(BattleDirectorStage stage);
+  void CastleDestroyed();
+  void UpdateDeployTip();
+  auto ClickHandler() {
+    return [this](BattleDeployButton& clicked) { OnDeployButtonClick(clicked); };
+  }
+
+  // ---- The troops ----
+  void BuildTroopButtons();
+  bool CanSelectButton(const BattleDeployButton& button) const;
+  // The first that can be selected, from that one on and round again.
+  void SelectNextTroopButton(const BattleDeployButton* justDeployed);
+
+  // ---- Techniques, in battle_deployer_techniques.cpp ----
+  void BuildTechniqueButtons();
+  void SelectTechniqueButton(const config::TroopTemplate* troop, const BattleDeployButton* clicked);
+  void SetSelectedTroop(const TileEntity* troop);  // null ends all aiming
+  void UpdateSelectedTroopTechnique(const DeployTechniqueButton* selected);
+  DeployTechniqueButton* SelectedTechniqueButton() const;  // a troop's or the combiner's, or null
+  void CheckAbilities();
+  void DropUnusableTechnique();
+  bool TryToSelectTroopAtMousePoint();
+  std::optional<TryDeployResult> TryDeployTechnique();  // nothing if the tap isn't meant for one
+
+  // ---- The boost, in battle_deployer_boost.cpp ----
+  void BuildBoostButton();
+  void ChangeBoost();
+  void NextBoost() { SelectBoost(selectedBoostIndex_ + 1); }
+  void PrevBoost() { SelectBoost(selectedBoostIndex_ - 1); }
+  void OnBoostSelected(const config::BattleBoost* boost);  // one that he lacks changes nothing
+  void SelectBoost(int32_t index);
+  void RefreshBoostButton();
+
+  // ---- The combiner, in battle_deployer_combiner.cpp ----
+  void BuildCombinerButton();
+  void RefreshCombinerButton();
+  void RestartCombiner();
+  void CombinerSetUp(TileEntity& combiner);
+  void SetCombinerMode(bool on);
+
+  // ---- Taps, in battle_deployer_taps.cpp ----
+  bool ReadTap();  // true in the frame in which one ends
+  void HandleTap();
+  TryDeployResult DeploySelected();
+  Vector3 TappedGround() const;  // [tiles] under the pointer
+  TryDeployResult DeployFromButton(BattleDeployButton& button);
+  void ShowRefusal(TryDeployResult result);
+
+  Handle<BattleManaBar> manaBar_;
+  Handle<SceneObject> troops_;                // the row of the troops' buttons
+  Handle<const ObjectTemplate> troopButton_;  // with a DeployTroopButton on or below its root
+  Handle<SceneObject> deployTip_;
+  Handle<BooleanSwitcher> battleInProgressSwitcher_;
+
+  Handle<TroopTechniqueButtonController> techniqueButtons_;
+  Handle<TechniqueTapController> techniqueTapController_;
+  Handle<TechniqueInfoTip> techniqueInfoTip_;
+  Handle<SceneObject> deployModeOverlay_, targetModeOverlay_;  // the second while a troop aims
+  Handle<DeployBoostButton> deployBoostButton_;
+  Handle<SceneObject> deployBoostContainer_, selectBoostContainer_;
+  Handle<DeployCombinerButton> deployCombinerButton_;
+  Handle<BattleCombinerHud> combinerHud_;
+  std::vector<Handle<SceneObject>> showOnCombinerMode_, hideOnCombinerMode_;
+
+  BattleDirector* director_ = nullptr;
+  int32_t selectedBoostIndex_ = 0;  // among the available ones
+  bool combinerMode_ = false;
+  Handle<CombinerCamera> combinerCam_;
+  bool abilitiesReady_ = false;                                // any, in the last frame
+  std::vector<Handle<DeployTroopButton>> deployTroopButtons_;  // from left to right
+  float timeSinceAbilitiesVoice_ = 0;                          // [s] since the last deployment
+
+  struct Press {
+    Vector2 pixel;
+    double time;  // [s] by the scaled clock
+  };
+  std::optional<Press> press_;  // one that began on the battlefield
+  Handle<SceneObject> negativeClickFeedback_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,113 @@
+// What BattleDeployer makes of a touch on the battlefield.
+
+#include <utility>
+
+#include "config/game_data.h"
+#include "content/loading/resource_loader.h"
+#include "content/sound/sound.h"
+#include "engine/input/input.h"
+#include "records/config/ui.h"
+#include "screens/battle_hud/boosts/deploy_boost_button.h"
+#include "screens/battle_hud/combiner/deploy_combiner_button.h"
+#include "screens/battle_hud/deploy/battle_deployer.h"
+#include "screens/battle_hud/deploy/deploy_troop_button.h"
+#include "screens/battle_hud/deploy/negative_click.h"
+#include "session/session.h"
+#include "sim/battle/inputs/world_inputs.h"
+#include "sim/world/tile_world.h"
+#include "ui/dialogs/root_ui.h"
+#include "ui/prompts/prompts_manager.h"
+#include "view/world/tile_view_utils.h"
+#include "view/world/world_view.h"
+
+namespace vorn {
+
+bool BattleDeployer::ReadTap() {
+  const Input& input = Service<Input>();
+  if (input.PointerDown()) {
+    press_ = Press{input.PointerPosition(), SceneClock().Time()};
+    if (RootUI::IsTouchHittingUI(/*ignorePassThrough=*/false)) press_.reset();
+  }
+  if (!input.PointerUp()) return false;
+  const std::optional<Press> press = std::exchange(press_, std::nullopt);
+  const GameFeatures& tunables = World()->Tunables();
+  return press && Distance(press->pixel, input.PointerPosition()) < tunables.Deploy_ThresholdDist &&
+         SceneClock().Time() - press->time < tunables.Deploy_ThresholdTime && View() &&
+         !View()->IsShuttleEntering();
+}
+
+void BattleDeployer::HandleTap() {
+  if (TryToSelectTroopAtMousePoint()) return;
+  const std::optional<TryDeployResult> ofTechnique = TryDeployTechnique();
+  const TryDeployResult result = ofTechnique ? *ofTechnique : DeploySelected();
+  // Until the battle begins, a tap on a building asks what that is.
+  if (result != TryDeployResult::Success && director_->Stage() != BattleDirectorStage::NotStarted) {
+    ShowRefusal(result);
+  }
+}
+
+TryDeployResult BattleDeployer::DeploySelected() {
+  std::vector<BattleDeployButton*> buttons(deployTroopButtons_.begin(), deployTroopButtons_.end());
+  buttons.push_back(deployBoostButton_);
+  buttons.push_back(deployCombinerButton_);
+  TryDeployResult result = TryDeployResult::FailGeneric;
+  for (BattleDeployButton* button : buttons) {
+    if (!button || !button->Selected() || button->HaveSpent()) continue;
+    result = DeployFromButton(*button);
+    if (result == TryDeployResult::Success) break;
+  }
+  return result;
+}
+
+Vector3 BattleDeployer::TappedGround() const {
+  const Vector2 pointer = Service<Input>().PointerPosition();
+  return World()->Inputs().GetDeployPositionFromView(
+      [this](Vector3 pixel) {
+        return View()->GetGroundPointFromScreen({pixel.x, pixel.y});
+      },
+      {pointer.x, pointer.y, 0}, /*withOffset=*/false);
+}
+
+TryDeployResult BattleDeployer::DeployFromButton(BattleDeployButton& button) {
+  Logger::LogCh(LogChannels::Troops, "Attempting to deploy from", button.Object().name);
+  const PromptsManager* prompts = PromptsManager::Find();
+  if (prompts && prompts->HasOpenPrompt() && prompts->GetCurrent()->BlocksDeployment()) {
+    Logger::LogCh(LogChannels::Troops, "Blocked by a prompt");
+    return TryDeployResult::FailGeneric;
+  }
+
+  const Vector3 ground = TappedGround();
+  const TryDeployResult result = button.TryDeploy({ground.x, ground.y});
+  const bool success = result == TryDeployResult::Success;
+  Logger::LogCh(LogChannels::Troops, "Deploy success:", success ? "True" : "False");
+  if (success) {
+    SelectNextTroopButton(&button);
+    timeSinceAbilitiesVoice_ = 0;
+  }
+  return result;
+}
+
+// The marker with a text is used again and again; the plain one is made for each tap.
+void BattleDeployer::ShowRefusal(TryDeployResult result) {
+  constexpr float kPlainMarkerSeconds = 0.3f;
+  Service<Sound>().PostEvent("button_refuse");
+  const config::UIConfig& ui = Data().UIConfig();
+  const bool withText = World()->IsFeatureEnabled(ClientFeatureType::TechniqueButtonShowsBusy) &&
+                        ui.negativeClickFeedbackWithText();
+  if (!withText || !negativeClickFeedback_) {
+    if (negativeClickFeedback_) negativeClickFeedback_->Destroy();
+    const auto* asset = withText ? ui.negativeClickFeedbackWithText() : ui.negativeClickFeedback();
+    const auto* marker = asset ? Service<ResourceLoader>().Load<ObjectTemplate>(asset) : nullptr;
+    if (!marker) return;
+    negativeClickFeedback_ = &marker->Instantiate();
+  }
+
+  if (!withText) {
+    negativeClickFeedback_->SetPosition(TileViewUtils::ModelToView(TappedGround()));
+    negativeClickFeedback_->Destroy(kPlainMarkerSeconds);
+  } else if (auto* marker = negativeClickFeedback_->Get<NegativeClick>()) {
+    marker->ShowAtPosition(TappedGround(), result);
+  }
+}
+
+}  // namespace vorn

@@ -1,0 +1,144 @@
+// How BattleDeployer selects, aims and uses techniques.
+
+#include <limits>
+#include <utility>
+
+#include "engine/scene/scene_object_utils.h"
+#include "foundation/logging/logger.h"
+#include "records/config/combat.h"
+#include "screens/battle_hud/combiner/battle_combiner_hud.h"
+#include "screens/battle_hud/deploy/battle_deployer.h"
+#include "screens/battle_hud/techniques/technique_info_tip.h"
+#include "screens/battle_hud/techniques/technique_tap_controller.h"
+#include "screens/battle_hud/techniques/troop_technique_button_controller.h"
+#include "session/client.h"
+#include "sim/battle/setups/setup_queries.h"
+#include "sim/battle/world_attacker_state.h"
+#include "sim/combat/entity_technique.h"
+#include "sim/world/entity/tile_entity.h"
+#include "view/cameras/combiner_camera.h"
+
+namespace vorn {
+
+using SceneObjectUtils::SetActiveIfExists;
+
+void BattleDeployer::BuildTechniqueButtons() {
+  SetActiveIfExists(targetModeOverlay_, false);
+  SetActiveIfExists(deployModeOverlay_, true);
+  const TroopShuttle* shuttle = World()->AttackerState()->Shuttle();
+  if (shuttle) techniqueButtons_->Setup(shuttle->Troops());
+  for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
+    button->onClick = ClickHandler();
+    Listen(button->techniquePressChanged, [this] { UpdateSelectedTroopTechnique(nullptr); });
+  }
+}
+
+// ---- Selecting ----
+
+// That button or, without one, the first of that troop. Asked again, a button deselects itself.
+void BattleDeployer::SelectTechniqueButton(const config::TroopTemplate* troop,
+                                           const BattleDeployButton* clicked) {
+  const DeployTechniqueButton* selected = nullptr;
+  bool asked = false;
+  for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
+    const bool meant = clicked ? button == clicked : button->TroopTemplate() == troop;
+    button->SetSelection(meant && !asked);
+    asked |= meant && button->CanSelectTechnique();
+    if (button->Selected()) selected = button;
+  }
+  UpdateSelectedTroopTechnique(selected);
+}
+
+void BattleDeployer::SetSelectedTroop(const TileEntity* troop) {
+  SelectTechniqueButton(troop ? troop->TemplateAsTroop() : nullptr, nullptr);
+  if (combinerHud_) combinerHud_->SetSelection(nullptr);
+  if (combinerCam_) combinerCam_->OnTechniqueButton(nullptr);
+}
+
+void BattleDeployer::UpdateSelectedTroopTechnique(const DeployTechniqueButton* selected) {
+  const bool aims = selected && selected->TroopEntity();
+  if (aims && techniqueInfoTip_) {
+    techniqueInfoTip_->SetTroopTechnique(*selected->TroopEntity(), *selected->Technique(),
+                                         selected->TechniqueLevel());
+  }
+  SetActiveIfExists(techniqueInfoTip_, aims);
+  SetActiveIfExists(targetModeOverlay_, aims);
+  SetActiveIfExists(deployModeOverlay_, !aims);
+  director_->DraggingSpellChange(aims);
+}
+
+DeployTechniqueButton* BattleDeployer::SelectedTechniqueButton() const {
+  for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
+    if (button->Selected()) return button;
+  }
+  if (!combinerHud_) return nullptr;
+  for (DeployTechniqueButton* button : combinerHud_->DeployAbilityButtons()) {
+    if (button->Selected()) return button;
+  }
+  return nullptr;
+}
+
+// ---- Every frame ----
+
+void BattleDeployer::CheckAbilities() {
+  constexpr float kQuietSeconds = 2;  // after a deployment
+  const TileEntity* cheapest = nullptr;
+  int32_t lowestCost = std::numeric_limits<int32_t>::max();
+  for (const DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
+    if (!button->CanSelectTechnique() || !button->TroopEntity()) continue;
+    const int32_t cost = button->TroopEntity()->Technique()->GetManaCost(button->Technique()->id);
+    if (cost >= lowestCost) continue;
+    lowestCost = cost;
+    cheapest = button->TroopEntity();
+  }
+
+  const bool wereReady = std::exchange(abilitiesReady_, cheapest != nullptr);
+  if (!cheapest) return;
+  if (!wereReady && timeSinceAbilitiesVoice_ > kQuietSeconds) {
+    PlaySquadDependentSoundEvent(*World(), "abilities_ready");
+  }
+  if (Tunables().TechniqueTap_AutoSelect && !SelectedTechniqueButton()) SetSelectedTroop(cheapest);
+}
+
+// The player could neither use it nor deselect it, and the battle would stay slow.
+void BattleDeployer::DropUnusableTechnique() {
+  const DeployTechniqueButton* selected = SelectedTechniqueButton();
+  if (!selected || !selected->IsDisabledAndSelected()) return;
+  SetSelectedTroop(nullptr);
+  Logger::InfoCh(LogChannels::UI, "BUTTON WAS DISABLED BUT SELECTED!!");
+}
+
+// ---- Taps ----
+
+bool BattleDeployer::TryToSelectTroopAtMousePoint() {
+  // An ally is then meant as the target.
+  const config::TechniqueTemplate* aimed = techniqueTapController_->GetSelectedTechniqueTemplate();
+  if (!Tunables().TechniqueTap_Enabled || (aimed && aimed->canTargetAllies)) return false;
+
+  const Vector3 ground = TappedGround();
+  const TileEntity* nearest = nullptr;
+  float nearestDistance = Tunables().TechniqueTap_SelectRadius;
+  for (const DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
+    if (!button->CanDoTechnique()) continue;
+    const float distance = Distance(button->TroopEntity()->CenterPosition(), ground);
+    if (distance >= nearestDistance) continue;
+    nearestDistance = distance;
+    nearest = button->TroopEntity();
+  }
+  if (nearest) SetSelectedTroop(nearest);
+  return nearest != nullptr;
+}
+
+std::optional<TryDeployResult> BattleDeployer::TryDeployTechnique() {
+  DeployTechniqueButton* button = SelectedTechniqueButton();
+  if (!button) return std::nullopt;
+  std::optional<TryDeployResult> result;
+  const Vector3 ground = TappedGround();
+  if (techniqueTapController_->IsValidTargetAt({ground.x, ground.y})) {
+    result = DeployFromButton(*button);
+  }
+  if (!result || result == TryDeployResult::Success) SetSelectedTroop(nullptr);
+  return result;
+}
+
+}  // namespace vorn

@@ -1,0 +1,28 @@
+#include "screens/battle_hud/mana/mana_bar_technique_indicator.h"
+
+#include "engine/templates/settings.h"
+#include "records/config/combat.h"
+#include "screens/portraits/load_portrait.h"
+
+namespace vorn {
+
+void ManaBarTechniqueIndicator::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("icons", icons_);
+  settings.Add("unaffordableAlpha", unaffordableAlpha_);
+}
+
+void ManaBarTechniqueIndicator::AddTechnique(const config::TechniqueTemplate* technique) {
+  if (!technique || filledCount_ == icons_.size()) return;
+  UIScalingSprite* icon = icons_[filledCount_++];
+  icon->Object().SetActive(true);
+  LoadPortraitInto(icon, PortraitOf(technique->icon()));
+}
+
+void ManaBarTechniqueIndicator::SetAffordableState(bool affordable) {
+  if (auto* widget = Object().Get<Widget>()) widget->SetAlpha(affordable ? 1 : unaffordableAlpha_);
+}
+
+REGISTER_COMPONENT(ManaBarTechniqueIndicator);
+
+}  // namespace vorn

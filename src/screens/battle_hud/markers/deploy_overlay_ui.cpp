@@ -1,0 +1,52 @@
+#include "screens/battle_hud/markers/deploy_overlay_ui.h"
+
+#include "config/access/config.h"
+#include "engine/templates/settings.h"
+#include "records/config/ui.h"
+#include "screens/portraits/load_portrait.h"
+#include "ui/dialogs/root_ui.h"
+#include "view/world/tile_view_utils.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kInvalidAlpha = 0.33f;
+constexpr float kLingerSeconds = 0.75f;
+
+}  // namespace
+
+DeployOverlayUI* DeployOverlayUI::CreateTargetFlag(const config::TroopTemplate* troop) {
+  const config::MavelAsset* asset = Config::UIConfig().troopTargetOverlay();
+  if (!asset) return nullptr;
+  auto* flag =
+      RootUI::AddPrefab<DeployOverlayUI>(Service<ResourceLoader>().Load<ObjectTemplate>(asset));
+  if (flag) flag->SetTroop(troop);
+  return flag;
+}
+
+void DeployOverlayUI::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Add("picture", picture_);
+}
+
+void DeployOverlayUI::SetTroop(const config::TroopTemplate* troop) {
+  LoadPortraitInto(picture_, PortraitOf(troop));
+}
+
+void DeployOverlayUI::UpdatePosition(Vector3 modelPosition, bool valid) {
+  worldPosition_ = modelPosition;
+  if (auto* widget = Object().Get<Widget>()) widget->SetAlpha(valid ? 1 : kInvalidAlpha);
+}
+
+void DeployOverlayUI::Deployed() {
+  Object().Destroy(kLingerSeconds);
+}
+
+void DeployOverlayUI::OnLateFrame() {
+  const Vector3 viewPosition = TileViewUtils::ModelToView(worldPosition_);
+  Object().SetPosition(TileViewUtils::UIPositionFromWorldView(viewPosition, Object()));
+}
+
+REGISTER_COMPONENT(DeployOverlayUI);
+
+}  // namespace vorn

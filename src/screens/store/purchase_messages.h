@@ -1,0 +1,16 @@
+// What the player is told when a purchase with real money doesn't simply go through.
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace vorn::PurchaseMessages {
+
+void ShowBanned();
+void ShowNotSupported();
+void ShowDeferred();
+void ShowFailed(const std::string& error);
+void ShowValidationFailed();  // its button restarts the application
+void ShowEmptyReceipt(std::function<void()> refresh);
+
+}  // namespace vorn::PurchaseMessages

@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "app/support/played_game.h"
+#include "config/game_data.h"
+#include "model/profile/player_info.h"
+#include "model/profile/player_stats.h"
+#include "model/profile/user_profile.h"
+#include "platform/store/stand_in_store.h"
+#include "screens/store/vorn_iap.h"
+#include "session/session.h"
+#include "ui/dialogs/root_ui.h"
+
+namespace vorn {
+namespace {
+
+using OrderState = StandInStore::OrderState;
+
+class Purchases : public testing::Test {
+ protected:
+  Purchases() { EXPECT_TRUE(game.RunUntilHome()); }
+
+  static StandInStore& Store() { return Service<StandInStore>(); }
+  static size_t Count(OrderState state) { return Store().Orders(state).size(); }
+  static void Buy() {
+    Service<VornIAP>().StartPurchase(*Data().GetInAppPurchaseBundleById("diamond-pouch"), {});
+  }
+
+  void KillAndStart() {
+    game.KillProgram();
+    game.StartProgram();
+    ASSERT_TRUE(game.RunUntilHome());
+  }
+
+  // Takes whatever he is given, and tells how many pouches he has got so far.
+  size_t CollectPouches() {
+    game.RunSeconds(2);
+    while (RootUI::Instance().HasDialog() && !HasFailure()) {
+      game.AwaitDialog();
+      game.PressKey("Escape");  // which accepts a reward
+      game.RunSeconds(2);
+    }
+    EXPECT_EQ(game.DifferencesFromGateway(), "");
+    const int32_t pouches = (User().resources.Get(config::ResourceType::Premium) - 100) / 200;
+    EXPECT_EQ(User().Stats().GetStat("iap-spend"), pouches * 199);
+    return static_cast<size_t>(pouches);
+  }
+
+  int sheets = 0;  // that he has seen; he pays at each
+  PlayedGame game{{.draws = false, .setUp = [this](Game&) {
+                     Store().showSheet = [this](const auto&, const auto& answer) {
+                       ++sheets;
+                       answer(true);
+                     };
+                   }}};
+};
+
+TEST_F(Purchases, KilledInAnyFrameHeGetsOnceWhatHeHasPaidFor) {
+  std::set<std::string> stages;
+  for (int frames = 0; !stages.contains("consumed"); ++frames) {
+    ASSERT_LT(frames, 60);
+    const size_t before = Count(OrderState::Consumed);
+    Store().faults.delaySeconds = 0.05f;  // a frame between the verdict and the consumption
+    Buy();
+    game.RunFrames(frames);
+    const bool consumed = Count(OrderState::Consumed) > before;
+    const bool paid = consumed || Count(OrderState::Paid) > 0;
+    const bool granted = User().Stats().GetStat("iap-count") > static_cast<int64_t>(before);
+    stages.insert(consumed ? "consumed" : granted ? "granted" : paid ? "paid" : "unpaid");
+
+    KillAndStart();
+    ASSERT_EQ(CollectPouches(), before + paid) << "killed after frames: " << frames;
+    ASSERT_EQ(Count(OrderState::Consumed), before + paid);
+    ASSERT_EQ(Count(OrderState::Paid), 0u);
+  }
+  EXPECT_EQ(stages, (std::set<std::string>{"unpaid", "paid", "granted", "consumed"}));
+
+  for (const StoreOrder& order : Store().Orders(OrderState::Consumed)) {
+    for (const std::string& line : game.log.Lines()) {
+      ASSERT_EQ(line.find(order.token), std::string::npos) << line;
+      ASSERT_EQ(line.find(order.signature), std::string::npos) << line;
+    }
+  }
+}
+
+TEST_F(Purchases, OneThatTheGatewayCannotVerifyStaysAtTheStoreUntilItCan) {
+  std::filesystem::remove_all(game.gateway.Data().PathOf(Gateway::kStoreKeysFolder));
+  Buy();
+  EXPECT_EQ(game.AwaitDialog(), "Purchase validation failed");
+  EXPECT_EQ(User().Stats().GetStat("iap-count"), 0);
+  EXPECT_EQ(Count(OrderState::Paid), 1u);
+  KillAndStart();
+  EXPECT_EQ(CollectPouches(), 1u);
+}
+
+TEST_F(Purchases, OneThatNeedsApprovalArrivesAtTheNextStart) {
+  game.Program().settings.simulateAskToBuyInSandbox.Set(true);
+  KillAndStart();
+  Buy();
+  EXPECT_EQ(game.AwaitDialog(), "Waiting for approval for the transaction.");
+  game.Tap("Close");
+  EXPECT_EQ(CollectPouches(), 0u);
+  KillAndStart();
+  EXPECT_EQ(CollectPouches(), 1u);
+}
+
+TEST_F(Purchases, WhatIsRefusedNeverReachesThePayment) {
+  config::InAppPurchaseBundle withdrawn = *Data().GetInAppPurchaseBundleById("diamond-pouch");
+  withdrawn.id = "unknown-to-the-server";
+  Service<VornIAP>().StartPurchase(withdrawn, {});
+  game.RunSeconds(1);
+  Buy();  // too soon after it
+  game.RunSeconds(2);
+  EXPECT_TRUE(game.Program().IsAtHome());
+
+  Store().faults.failures = 1;
+  Buy();
+  EXPECT_TRUE(game.AwaitDialog().starts_with("Don't worry, you have not been charged!"));
+  game.Tap("Continue");
+  game.RunSeconds(2);
+
+  Online().Context().clientFeatures.DebugForceFeatureEnabled(ClientFeatureType::CanBanIAP, true);
+  User().Info().iapBanned = true;
+  Buy();
+  EXPECT_TRUE(game.AwaitDialog().starts_with("You are prevented"));
+  EXPECT_EQ(sheets, 0);
+}
+
+}  // namespace
+}  // namespace vorn

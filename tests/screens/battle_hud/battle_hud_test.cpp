@@ -1,0 +1,124 @@
+#include "screens/battle_hud/battle_hud.h"
+
+#include <gtest/gtest.h>
+
+#include "config/entities/troops.h"
+#include "engine/widgets/text/label.h"
+#include "screens/battle_hud/deploy/deploy_troop_button.h"
+#include "screens/battle_hud/mana/mana_bar_technique_indicator.h"
+#include "screens/portraits/connect_portraits.h"
+#include "sim/battle/inputs/input_provider.h"
+#include "sim/battle/world_attacker_state.h"
+#include "sim/battle/world_display_bridge.h"
+#include "sim/world/tile_world.h"
+#include "ui/buttons/button_symbol.h"
+#include "view/support/world_scene.h"
+
+namespace vorn {
+namespace {
+
+class BattleHudTest : public testing::Test {
+ protected:
+  BattleHudTest() {
+    ConnectPortraits(Session::Instance());
+    ConnectBattleHud(Session::Instance());
+  }
+
+  void ShowHud(bool canExit = true) {
+    world.DisplayBridge().SetHud(config::HudType::Battle, canExit, /*hidden=*/false);
+    scene.RunSeconds(BaseHudUi::HudVisibleAnimationTime);
+  }
+  const config::TroopTemplate& Troop(size_t index) const {
+    return *attacker.Shuttle()->Troops()[index].troop;
+  }
+  void Deploy(size_t index) {
+    world.InputProvider()->AddTroopDeploy(44, 4, Troop(index), 1);
+    scene.RunSeconds(0.5f);
+  }
+
+  static SceneObject& Hud() { return WorldScene::View().hud->Object(); }
+  // A letter for each troop: selected, gone, or neither.
+  static std::string Bar() {
+    std::string bar;
+    for (auto* button : Hud().GetAllInChildren<DeployTroopButton>(Inactive::kInclude)) {
+      bar += button->Selected() ? 'S' : button->Object().IsActive() ? '.' : 'x';
+    }
+    return bar;
+  }
+
+  WorldScene scene;
+  TileWorld& world = scene.ShowAttack();
+  WorldAttackerState& attacker = *world.AttackerState();
+  BattleDirector& director = *world.BattleDirector();
+};
+
+TEST_F(BattleHudTest, SelectsNeitherASpentTroopNorOneOfAClassThatAScriptForbids) {
+  Deploy(0);  // as in a restored battle
+  ShowHud();
+  EXPECT_EQ(Bar(), "xS.");
+
+  director.SetClassList({GetTroopClass(&Troop(2))->id});
+  EXPECT_EQ(Bar(), "x.S");
+  scene.Tap(Troop(1).id);
+  EXPECT_EQ(Bar(), "x.S");
+  director.SetClassList({GetTroopClass(&Troop(0))->id});
+  EXPECT_EQ(Bar(), "x..");
+}
+
+TEST_F(BattleHudTest, IsKeptWhenAScriptHidesItAndHasNoExitWhereThatSaysSo) {
+  ShowHud(/*canExit=*/false);
+  EXPECT_FALSE(scene.Object("exitButton").IsActive());
+
+  const Handle<BattleHud> hud = Hud().Get<BattleHud>();
+  world.DisplayBridge().SetHud(config::HudType::Battle, false, /*hidden=*/true);
+  scene.RunSeconds(2);
+  ASSERT_TRUE(hud);
+  EXPECT_EQ(hud->Visibility(), 0);
+}
+
+TEST_F(BattleHudTest, ShowsTheClockInAnotherColourOnceADeadlineCutsItShort) {
+  director.SetRealtimeMaximumTimeLimit(world.Now() + std::chrono::hours(1));
+  ShowHud();
+  Deploy(0);
+  scene.RunSeconds(2);
+  const Color usual = scene.Get<Label>("time").GetColor();
+
+  director.SetRealtimeMaximumTimeLimit(world.Now() + std::chrono::seconds(30));
+  scene.RunFrames(2);
+  EXPECT_NE(scene.Get<Label>("time").GetColor(), usual);
+}
+
+TEST_F(BattleHudTest, MarksThePriceOfATechniqueAsSoonAsItsTroopIsIn) {
+  ShowHud();
+  EXPECT_FALSE(Hud().GetInChildren<ManaBarTechniqueIndicator>());
+  Deploy(0);
+  const auto markers = Hud().GetAllInChildren<ManaBarTechniqueIndicator>();
+  ASSERT_EQ(markers.size(), 1u);
+  const SceneObject& marker = markers[0]->Object();
+  const SceneObject& slot = *marker.Parent();
+  const int32_t price = Troop(0).troopUpgradePath()->techniques()[0]->techniqueCost;
+  EXPECT_EQ(slot.SiblingIndex() + 1, static_cast<size_t>(price));
+
+  attacker.SpendMana(attacker.Mana() - price);
+  scene.RunFrames(2);
+  EXPECT_TRUE(slot.FindChild("lit")->IsActive());
+  EXPECT_EQ(marker.Get<Widget>()->Alpha(), 1);
+  attacker.SpendMana(1);
+  scene.RunFrames(2);
+  EXPECT_FALSE(slot.FindChild("lit")->IsActive());
+  EXPECT_LT(marker.Get<Widget>()->Alpha(), 1);
+}
+
+TEST_F(BattleHudTest, FastForwardClimbsToItsCeilingAndEndsWithTheHud) {
+  ShowHud();
+  Deploy(0);
+  scene.Get<ButtonSymbol>("fastForward").pressed.Raise(true);
+  EXPECT_EQ(WorldScene::View().GetTickRate(), 2);
+  scene.RunSeconds(3);
+  EXPECT_EQ(WorldScene::View().GetTickRate(), 3);
+  Hud().SetActive(false);  // as under a dialog, which takes the release
+  EXPECT_EQ(WorldScene::View().GetTickRate(), 1);
+}
+
+}  // namespace
+}  // namespace vorn
