@@ -26,7 +26,7 @@ class Decoded {
     if (coming_.valid()) Take();
     return value_;
   }
-  const T& WithoutWaiting() const { return value_; }
+  bool IsExpected() const { return coming_.valid(); }  // Get() may have to wait
 
  private:
   void Take() const {

@@ -5,6 +5,7 @@
 #include <array>
 #include <utility>
 
+#include "config/entities/factions.h"
 #include "engine/assets/assets.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object_utils.h"
@@ -17,6 +18,7 @@
 #include "foundation/text/lang.h"
 #include "session/session.h"
 #include "ui/dialogs/root_ui.h"
+#include "ui/symbols/faction_specific_component.h"
 
 namespace vorn {
 namespace {
@@ -167,6 +169,9 @@ void Transition::ShowProgress(float ratio) {
 }
 
 void Transition::SetFaction(const config::FactionConfig* faction) {
+  for (const auto& visuals : factionVisuals_) {
+    if (visuals) visuals->SetForFaction(ResolveFaction(faction));
+  }
   if (!scanningLabel_) return;
   scanningLabel_->SetText(Lang::TranForFaction("PreBattle_Searching", faction ? faction->id : ""));
 }
@@ -180,6 +185,7 @@ void Transition::Declare(Settings& settings) {
   settings.Add("progress", progress_);
   settings.Add("progressLabel", progressLabel_);
   settings.Add("scanningLabel", scanningLabel_);
+  settings.Add("factionSpecificComponents", factionVisuals_);
   settings.Add("hideOnFadeOut", hideOnFadeOut_);
   settings.Add("pictures", pictures_);
   settings.Add("alternativeHeight", alternativeHeight_);

@@ -19,6 +19,7 @@
 namespace vorn {
 
 class ClipPlayer;
+class FactionSpecificComponent;
 class Label;
 class ProgressBar;
 class Widget;
@@ -86,6 +87,7 @@ class Transition : public Component {
   std::string fadeOutClip_;
   Handle<Label> mainLabel_, progressLabel_, scanningLabel_;
   Handle<ProgressBar> progress_;
+  std::vector<Handle<FactionSpecificComponent>> factionVisuals_;
   std::vector<Handle<SceneObject>> hideOnFadeOut_;
   std::vector<Handle<Widget>> pictures_;  // they get another height on a screen of unusual shape
   int32_t alternativeHeight_ = 800;

@@ -9,10 +9,14 @@ namespace vorn {
 
 Image::Image(int columns, int rows, PixelFormat pixelFormat)
     : width(columns), height(rows), format(pixelFormat) {
-  if (std::min(width, height) < 1 || std::max(width, height) > kMaxSide) {
-    throw std::runtime_error(fmt::format("no image can have {} x {} pixels", width, height));
-  }
+  CheckSize(width, height);
   bytes.resize(static_cast<size_t>(width) * height * BytesPerPixel());
+}
+
+void Image::CheckSize(int columns, int rows) {
+  if (std::min(columns, rows) < 1 || std::max(columns, rows) > kMaxSide) {
+    throw std::runtime_error(fmt::format("no image can have {} x {} pixels", columns, rows));
+  }
 }
 
 int Image::BytesPerPixel() const {

@@ -16,8 +16,11 @@ struct Image {
   static constexpr int kMaxSide = 8192;  // [pixels]
 
   Image() = default;
-  // All bytes 0. Throws for a side below 1 or above the maximum.
+  // All bytes 0. Checks the size.
   Image(int columns, int rows, PixelFormat pixelFormat = PixelFormat::kRgba);
+
+  // Throws for a side below 1 or above the maximum.
+  static void CheckSize(int columns, int rows);
 
   int BytesPerPixel() const;
   uint8_t* PixelBytes(int x, int y) { return &bytes[OffsetOf(x, y)]; }

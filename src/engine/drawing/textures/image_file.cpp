@@ -29,12 +29,11 @@ int BigEndianAt(std::string_view bytes, size_t offset, size_t length) {
   return static_cast<int>(number);
 }
 
-// The decoder would take whatever memory a header asks for, so we read the size first.
-Image BlankForPng(std::string_view bytes) {
+ImageHeader HeaderOfPng(std::string_view bytes) {
   return {BigEndianAt(bytes, 16, 4), BigEndianAt(bytes, 20, 4), PixelFormat::kRgba};
 }
 
-Image BlankForJpeg(std::string_view bytes) {
+ImageHeader HeaderOfJpeg(std::string_view bytes) {
   for (size_t segment = 2;; segment += 2 + BigEndianAt(bytes, segment + 2, 2)) {
     while (BigEndianAt(bytes, segment, 2) == 0xffff) ++segment;  // padding
     const int marker = BigEndianAt(bytes, segment, 2);
@@ -56,23 +55,29 @@ SDL_PixelFormatEnum SurfaceFormatOf(const Image& image) {
 
 }  // namespace
 
-Image BlankImageFor(std::string_view bytes) {
-  if (bytes.starts_with("\x89PNG")) return BlankForPng(bytes);
-  if (!bytes.starts_with("\xff\xd8")) FailAsDamaged("it is no PNG and no JPEG");
-  return BlankForJpeg(bytes);
+ImageHeader ReadImageHeader(std::string_view bytes) {
+  const bool isPng = bytes.starts_with("\x89PNG");
+  if (!isPng && !bytes.starts_with("\xff\xd8")) FailAsDamaged("it is no PNG and no JPEG");
+  const ImageHeader header = isPng ? HeaderOfPng(bytes) : HeaderOfJpeg(bytes);
+  Image::CheckSize(header.width, header.height);
+  return header;
 }
 
 Image DecodeImage(std::string_view bytes) {
   // Left to the first load, two threads might both do it.
   [[maybe_unused]] static const int started = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
-  Image image = BlankImageFor(bytes);
+  // The decoder would take whatever memory a header asks for, so we read the size first.
+  const ImageHeader header = ReadImageHeader(bytes);
+  Image image(header.width, header.height, header.format);
   const bool isPng = image.format == PixelFormat::kRgba;
 
   SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   SDL_Surface* decoded = isPng ? IMG_LoadPNG_RW(file) : IMG_LoadJPG_RW(file);
   SDL_RWclose(file);
-  const Surface surface =
-      Owned(SDL_ConvertSurfaceFormat(Owned(decoded).get(), SurfaceFormatOf(image), 0));
+  Surface surface = Owned(decoded);
+  if (surface->format->format != SurfaceFormatOf(image)) {
+    surface = Owned(SDL_ConvertSurfaceFormat(surface.get(), SurfaceFormatOf(image), 0));
+  }
   if (surface->w != image.width || surface->h != image.height) FailAsDamaged("it has two sizes");
   for (int y = 0; y < image.height; ++y) {
     std::memcpy(image.PixelBytes(0, y), RowFromBottom(*surface, y),

@@ -11,8 +11,14 @@ namespace vorn {
 // A PNG gives RGBA, a JPEG gives RGB. Throws std::runtime_error for anything else, for a damaged
 // file and for too large a picture.
 Image DecodeImage(std::string_view bytes);
-// Of the size and format that decoding would give, for which the header is enough. Throws likewise.
-Image BlankImageFor(std::string_view bytes);
+
+struct ImageHeader {
+  int width = 0;  // [pixels]
+  int height = 0;
+  PixelFormat format = PixelFormat::kRgba;
+};
+// What decoding would give, without the work and the memory. Throws likewise.
+ImageHeader ReadImageHeader(std::string_view bytes);
 
 std::string EncodePng(const Image& image);
 

@@ -9,6 +9,7 @@
 #include "engine/assets/decoded.h"
 #include "engine/drawing/gpu/gpu_copy.h"
 #include "engine/drawing/textures/image.h"
+#include "engine/drawing/textures/image_file.h"
 #include "foundation/math/vector2.h"
 
 namespace vorn {
@@ -34,8 +35,9 @@ class Texture : public Asset, public CopiedToGpu {
   explicit Texture(Image pixels) : pixels_(std::move(pixels)) {}
   explicit Texture(TargetFormat format);  // a target, transparent at first
 
-  int Width() const { return target_ ? target_->width : pixels_.WithoutWaiting().width; }
-  int Height() const { return target_ ? target_->height : pixels_.WithoutWaiting().height; }
+  // Known at once, also while a file is still being decoded.
+  int Width() const;
+  int Height() const;
   Vector2 Size() const { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
   const std::optional<TargetFormat>& Target() const { return target_; }
 
@@ -51,6 +53,7 @@ class Texture : public Asset, public CopiedToGpu {
 
  private:
   Decoded<Image> pixels_{Image(1, 1)};
+  ImageHeader expected_;
   std::optional<TargetFormat> target_;
 };
 
