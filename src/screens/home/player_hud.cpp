@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/access/live_config_handle.h"
 #include "config/game_data.h"
 #include "content/loading/resource_loader.h"
 #include "engine/scene/scene_object_utils.h"

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "screens/inventory/inventory_item.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "ui/buttons/button_symbol.h"

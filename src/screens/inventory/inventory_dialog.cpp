@@ -4,7 +4,9 @@
 #include <string_view>
 #include <vector>
 
+#include "config/game_data.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/profile/user_rooster_data.h"
 #include "model/rewards/user_boosts.h"

@@ -6,6 +6,7 @@
 #include "content/images/auto_release.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"

@@ -16,6 +16,7 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/object_template.h"
+#include "engine/templates/settings.h"
 #include "view/buildings/building_view_component.h"
 
 namespace vorn {

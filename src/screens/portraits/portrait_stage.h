@@ -9,6 +9,7 @@
 #include "engine/drawing/textures/image.h"
 #include "engine/scene/component.h"
 #include "foundation/math/geometry.h"
+#include "foundation/math/vector2.h"
 #include "screens/portraits/portrait.h"
 
 namespace vorn {

@@ -12,6 +12,7 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/object_template.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/bounds.h"
 #include "engine/widgets/panels/panel.h"
 #include "engine/widgets/ui_root.h"

@@ -2,6 +2,7 @@
 
 #include "config/game_data.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
 #include "model/army/power_cores/power_core.h"
 #include "model/army/power_cores/power_core_rules.h"

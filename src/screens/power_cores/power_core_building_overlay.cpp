@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/object_template.h"
+#include "engine/templates/settings.h"
 #include "model/army/power_cores/power_core.h"
 #include "screens/power_cores/power_core_2d.h"
 #include "session/session.h"

@@ -4,6 +4,7 @@
 
 #include "config/game_data.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
 #include "foundation/text/color_text.h"
 #include "model/army/power_cores/power_core.h"

@@ -9,6 +9,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/object_template.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"

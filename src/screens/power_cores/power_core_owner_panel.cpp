@@ -4,6 +4,7 @@
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/army/power_cores/power_core.h"
 #include "screens/portraits/load_portrait.h"

@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "content/sound/sound.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "records/config/ui.h"

@@ -4,6 +4,7 @@
 
 #include "config/game_data.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "model/profile/faction_sounds.h"

@@ -7,6 +7,7 @@
 #include "config/language/resource_texts.h"
 #include "config/operations/rewards.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"

@@ -2,6 +2,7 @@
 
 #include "config/game_data.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"

@@ -1,5 +1,6 @@
 #include "screens/settings/hub_dialog.h"
 
+#include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "model/rewards/user_inventory.h"
 #include "records/config/ui.h"

@@ -1,5 +1,6 @@
 #include "screens/shop/shop_purchases.h"
 
+#include "config/game_data.h"
 #include "config/language/resource_texts.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"

@@ -1,5 +1,6 @@
 #include "screens/start/gdpr_dialog.h"
 
+#include "config/game_data.h"
 #include "config/language/baked_text.h"
 #include "engine/templates/settings.h"
 #include "foundation/logging/logger.h"

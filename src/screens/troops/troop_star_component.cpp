@@ -5,6 +5,7 @@
 #include "config/entities/troops.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
 #include "foundation/math/rounding.h"
 #include "records/config/entity.h"

@@ -4,6 +4,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 
 namespace vorn {
 

@@ -6,6 +6,7 @@
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "engine/widgets/controls/progress_bar.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/math/rounding.h"

@@ -1,5 +1,7 @@
 #include "session/diagnostics/vorn_logging.h"
 
+#include <fmt/format.h>
+
 #include <atomic>
 #include <thread>
 

@@ -1,5 +1,6 @@
 #include "ui/dialogs/message_entry_dialog.h"
 
+#include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/text_input.h"
 #include "engine/widgets/text/label.h"

@@ -8,6 +8,7 @@
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "records/config/entity.h"
+#include "records/config/game.h"
 #include "records/config/view.h"
 #include "records/record.h"
 #include "sim/world/entity/entity_owner.h"

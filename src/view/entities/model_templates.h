@@ -7,7 +7,7 @@
 
 namespace vorn {
 
-class GameFeatures;
+struct GameFeatures;
 
 const SceneObject& LoadEntityModel(const config::MavelAsset& asset, const GameFeatures& tunables);
 const SceneObject& LoadEffectModel(const config::MavelAsset& asset);  // or else an empty object

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/drawing/renderers/renderer.h"
+#include "engine/drawing/textures/texture.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 

@@ -1,5 +1,6 @@
 #include "view/texts/world_texts.h"
 
+#include "config/game_data.h"
 #include "content/loading/resource_loader.h"
 #include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
