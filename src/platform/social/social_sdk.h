@@ -25,7 +25,6 @@ class SocialSdk {
   // ---- Sign-in ----
   virtual void LogIn(std::function<void()> done) = 0;  // UserId then tells how it went
   virtual std::optional<std::string> UserId() const = 0;
-  bool IsLoggedIn() const { return UserId().has_value(); }
 
   // ---- Reports ----
   virtual void ActivateApp() = 0;

@@ -25,7 +25,6 @@ class QVUICameraWidget : public Picture {
 
   SceneObject* Model() const { return model_; }  // null until it has come
   Event<SceneObject&> modelShown;                // again whenever the widget is activated
-  void NeedsRender() { needsRender_ = true; }    // after a change to a model that doesn't move
 
   Retained Snapshot();  // what it shows now; empty without a model
 

@@ -14,7 +14,6 @@ class QVBaseDialog;
 class CameraBackgroundUIBlur : public Component {
  public:
   void SetCameras(const std::vector<Handle<Camera>>& cameras);
-  bool IsBlurred() const { return isBlurred_; }
 
  private:
   void OnEnabled() override;

@@ -8,7 +8,6 @@ namespace vorn {
 class DeployBoostButton : public ToggleDeployButton {
  public:
   void SetBoost(const config::BattleBoost& boost);
-  bool HasBoost() const { return boost_ != nullptr; }
 
   bool CanDeploy() const override;
   TryDeployResult TryDeploy(Vector2 tile) override;  // refused where it would reach nobody

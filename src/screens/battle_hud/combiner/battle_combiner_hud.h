@@ -14,7 +14,6 @@ class TroopStarComponent;
 class BattleCombinerHud : public Component {
  public:
   void Setup(TileEntity& combiner);  // also before it is first shown
-  TileEntity* CombinerEntity() const { return combiner_; }
   const std::vector<Handle<DeployTechniqueButton>>& DeployAbilityButtons() const {
     return buttons_;
   }
