@@ -7,6 +7,8 @@
 #include "model/progress/user_campaign.h"
 #include "net/commands/battle/attack_player_command.h"
 #include "net/commands/battle/campaign_commands.h"
+#include "screens/battle/experience/post_battle_xp_dialog.h"
+#include "screens/battle/results/pre_battle_screen.h"
 #include "screens/battle_hud/battle_hud.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
@@ -76,6 +78,10 @@ void Driver::Battle(Step& step) {
   if (!setup) throw StepFailure("there is nobody to attack");
   ReadSquad(step, *setup);
   Scenes().GoToWorldSetup(std::move(setup));
+  if (step.Take("versus")) {
+    return WaitUntil([] { return PreBattleScreen::Find() && PreBattleScreen::Find()->Finished(); },
+                     "no opponent was introduced");
+  }
   WaitUntil(AcceptsDeployment, "the battle's HUD didn't come");
 }
 
@@ -96,6 +102,12 @@ void Driver::Outcome(Step& step) {
   if (!stored || stored->battleId != attack->battleId || !stored->isValidated) {
     throw StepFailure("the gateway's validator hasn't confirmed it");
   }
+}
+
+void Driver::Experience(Step&) {
+  ExpectPlayer();
+  if (!PrimaryWorld() || !PrimaryWorld()->BattleDirector()) throw StepFailure("there is no battle");
+  PostBattleXPDialog::Show(*PrimaryWorld());
 }
 
 }  // namespace vorn

@@ -17,6 +17,7 @@
 #include "net/commands/rewards/reward_commands.h"
 #include "records/record.h"
 #include "screens/home/visit_hud.h"
+#include "screens/scripts/tutorial_slide_dialog.h"
 #include "session/session.h"
 #include "ui/dialogs/root_ui.h"
 
@@ -67,15 +68,20 @@ const Driver::Verb Driver::kVerbs[] = {
      &Driver::Skip},
     {"device", "device MODEL           from now on the game takes the machine for one of those",
      &Driver::Device},
-    {"give", R"(give (RESOURCE AMOUNT | boost|chest|core ID [COUNT] | troop LINE | building ID)...
+    {"give", R"(give (RESOURCE AMOUNT | boost|chest|core ID [COUNT] | troop LINE | building ID |
+        experience LINE AMOUNT)...
                          rewards of the gateway, which the client hears of at its next poll)",
      &Driver::Give},
-    {"battle", R"(battle ZONE | campaign NODE [troop ID]... [combiner ID]
-                         travels to an opponent of the gateway's, with the active squad or this one)",
+    {"battle", R"(battle ZONE | campaign NODE [troop ID]... [combiner ID] [versus]
+                         travels to an opponent of the gateway's, with the active squad or this one;
+                         or only until that opponent is introduced)",
      &Driver::Battle},
     {"outcome", R"(outcome won | lost | retreated
                          waits for the battle's end; the gateway must confirm one against a player)",
      &Driver::Outcome},
+    {"experience",
+     "experience             the battle that has ended leads on to what its troops learnt",
+     &Driver::Experience},
     {"claim", "claim QUEST            the player takes its reward, whether it is done or not",
      &Driver::Claim},
     {"replay", R"(replay NAME [defence MINUTES] [video]
@@ -98,6 +104,7 @@ const Driver::Verb Driver::kVerbs[] = {
     {"news", R"(news attack NAME | alert TEXT
                          handed to the client, for the gateway sends none of these kinds)",
      &Driver::News},
+    {"open", "open slide ID | ASSET  a dialog, as scripts do", &Driver::Open},
     {"visit", "visit PLAYER           by his id, as from a list of players", &Driver::Visit},
     {"expect", "expect TEXT            from now on, an error that holds it is no failure",
      &Driver::Expect},
@@ -410,6 +417,14 @@ void Driver::News(Step& step) {
   veskel::Link(news, Data().Root());
   Online().Context().Notifications().Add(std::move(news), NotificationPeriod::Live);
   Running().RunFrames();  // the next one has another id
+}
+
+void Driver::Open(Step& step) {
+  ExpectPlayer();
+  if (step.Take("slide")) return TutorialSlideDialog::ShowDialog(step.Word());
+  const auto* dialog = Service<ResourceLoader>().Load<ObjectTemplate>(step.Word());
+  if (!dialog) throw StepFailure("there is no such dialog");
+  RootUI::Instance().AddDialog(*dialog);
 }
 
 void Driver::Visit(Step& step) {

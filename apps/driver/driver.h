@@ -57,6 +57,7 @@ class Driver {
   void Give(Step& step);
   void Battle(Step& step);
   void Outcome(Step& step);
+  void Experience(Step& step);
   void Claim(Step& step);
   void Replay(Step& step);
   void Pause(Step& step);
@@ -65,6 +66,7 @@ class Driver {
   void Account(Step& step);
   void Opened(Step& step);
   void News(Step& step);
+  void Open(Step& step);
   void Visit(Step& step);
   void Expect(Step& step);
   void Logged(Step& step);

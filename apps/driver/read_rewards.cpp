@@ -25,6 +25,13 @@ veskel::Box<config::BaseReward> ReadThing(Step& step, std::string Reward::*id) {
   return Linked(std::move(reward));
 }
 
+veskel::Box<config::BaseReward> ReadExperience(Step& step) {
+  config::AdminTroopXpReward reward;
+  reward.troopUpgradePath_id = step.Word();
+  reward.xp = RoundToInt(step.Number());
+  return Linked(std::move(reward));
+}
+
 veskel::Box<config::BaseReward> ReadCurrency(Step& step) {
   const std::string name = step.Word();
   for (const config::ResourceTemplate& kind : Data().resourceTemplates) {
@@ -43,6 +50,7 @@ veskel::Box<config::BaseReward> ReadReward(Step& step) {
   if (step.Take("chest")) return ReadThing(step, &config::ChestReward::chestId_id);
   if (step.Take("core")) return ReadThing(step, &config::PowerCoreReward::powerCoreTemplate_id);
   if (step.Take("troop")) return ReadThing(step, &config::TroopUnlockReward::troopUpgradePath_id);
+  if (step.Take("experience")) return ReadExperience(step);
   return ReadCurrency(step);
 }
 

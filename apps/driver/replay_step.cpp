@@ -23,6 +23,7 @@ void Driver::Replay(Step& step) {
   if (isDefence) {
     const auto age = std::chrono::minutes(static_cast<int64_t>(step.Number()));
     battle.battleResult->timestamp = DateTimeToUnixMs(Online().Context().Now() - age);
+    battle.battleResult->defenderClide = User().clide;
   }
 
   auto setup = std::make_unique<ReplayWorldSetup>(

@@ -3,10 +3,12 @@
 #include <utility>
 
 #include "screens/premium/diamond_confirm_dialog.h"
+#include "screens/quests/quest_toast.h"
 #include "screens/rewards/player_level_increased_dialog.h"
 #include "screens/rewards/reward_dialog.h"
 #include "screens/shop/shop_dialog.h"
 #include "screens/shop/store_direction.h"
+#include "screens/troops/waiting/skip_troop_return_time_dialog.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -25,6 +27,14 @@ void ClientPlayerUi::OpenPremiumShop() {
 
 void ClientPlayerUi::DirectToShop(const config::BuildingTemplate& building) {
   Session::Instance().Get<StoreDirection>()->Run(building);
+}
+
+void ClientPlayerUi::ShowQuestProgress(const config::QuestTemplate& quest) {
+  QueueHomeBase([&quest] { ShowQuestToast(quest); }, "");
+}
+
+void ClientPlayerUi::OfferToSkipReturn(const config::TroopTemplate& troop) {
+  SkipTroopReturnTimeDialog::Show(troop);
 }
 
 void ClientPlayerUi::ShowLevelUp(const config::PlayerLevel&, const config::PlayerLevel& to) {

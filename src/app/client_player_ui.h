@@ -13,6 +13,8 @@ class ClientPlayerUi : public WorldPlayerUi {
   void ConfirmSpending(int32_t amount, std::function<void(bool)> answer) override;
   void OpenPremiumShop() override;
   void DirectToShop(const config::BuildingTemplate& building) override;
+  void ShowQuestProgress(const config::QuestTemplate& quest) override;
+  void OfferToSkipReturn(const config::TroopTemplate& troop) override;
   void ShowLevelUp(const config::PlayerLevel& from, const config::PlayerLevel& to) override;
   void PreloadRewards(const RewardDialogCollection& rewards) override;
   void ShowRewards(std::shared_ptr<RewardDialogCollection> rewards,

@@ -1,11 +1,33 @@
 #include "app/client_presenter.h"
 
+#include "foundation/text/lang.h"
+#include "screens/battle/results/post_battle_manager.h"
+#include "screens/battle/results/pre_battle_screen.h"
+#include "screens/battle/selection/battle_select_dialog.h"
 #include "screens/home/canvas_hud.h"
 #include "screens/home/visit_hud.h"
 #include "screens/replay/replay_hud.h"
 #include "screens/settings/settings_dialog.h"
+#include "ui/dialogs/basic_dialog.h"
 
 namespace vorn {
+
+void ClientPresenter::ShowVersusScreen(TileWorld& world) {
+  PreBattleScreen::Show(&world);
+}
+
+std::optional<VersusScreen> ClientPresenter::GetVersusScreen() const {
+  const PreBattleScreen* screen = PreBattleScreen::Find();
+  if (!screen) return {};
+  return VersusScreen{.finished = screen->Finished(),
+                      .skipped = screen->Skipped(),
+                      .secondsShown = screen->SecondsShown(),
+                      .minimumDisplayTime = screen->MinimumDisplayTime()};
+}
+
+void ClientPresenter::FadeOutVersusScreen() {
+  if (PreBattleScreen* screen = PreBattleScreen::Find()) screen->FadeOut();
+}
 
 void ClientPresenter::LoadHomeHud() {
   CanvasHud::Load();
@@ -27,6 +49,27 @@ void ClientPresenter::ShowReplayHud(TileWorld&) {
 
 void ClientPresenter::ShowVisitHud(TileWorld&) {
   VisitHud::Show();
+}
+
+void ClientPresenter::ShowResumeDialog() {
+  resumeDialog_ = BasicDialog::Show(
+      {.body = Lang::Tran("resumebattle-desc",
+                          "Your battle was interrupted, but do not fear, it shall resume!"),
+       .title = Lang::Tran("resumebattle-title", "Resume Battle"),
+       .headline = Lang::Tran("resumebattle-headline", "Battle interrupted!"),
+       .type = BasicDialog::DialogType::OneButton});
+}
+
+bool ClientPresenter::IsResumeDialogOpen() const {
+  return resumeDialog_ && !resumeDialog_->IsClosed();
+}
+
+void ClientPresenter::GoToBattleSelectScreen(bool ofCampaign) {
+  BattleSelectDialog::ShowFromBattle(ofCampaign);
+}
+
+void ClientPresenter::ShowPostBattleScreen(TileWorld& world) {
+  PostBattleManager::Show(world);
 }
 
 }  // namespace vorn

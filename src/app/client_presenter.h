@@ -1,17 +1,30 @@
 // The last of the presenters: it forwards to the screens what a world's session asks of them.
 #pragma once
 
+#include "engine/scene/handle.h"
 #include "view/travel/travel_presenter.h"
 
 namespace vorn {
 
+class BasicDialog;
+
 class ClientPresenter : public TravelPresenter {
  public:
+  void ShowVersusScreen(TileWorld& world) override;
+  std::optional<VersusScreen> GetVersusScreen() const override;
+  void FadeOutVersusScreen() override;
   void LoadHomeHud() override;
   bool SetHomeHudVisible(bool visible) override;
   void ShowLanguageTabIfChanged() override;
   void ShowReplayHud(TileWorld& world) override;
   void ShowVisitHud(TileWorld& world) override;
+  void ShowResumeDialog() override;
+  bool IsResumeDialogOpen() const override;
+  void GoToBattleSelectScreen(bool ofCampaign) override;
+  void ShowPostBattleScreen(TileWorld& world) override;
+
+ private:
+  Handle<BasicDialog> resumeDialog_;
 };
 
 }  // namespace vorn

@@ -6,6 +6,7 @@
 #include "model/army/troops/player_troops.h"
 #include "platform/analytics/analytics.h"
 #include "platform/reminders/local_reminders.h"
+#include "screens/battle/selection/start_battle.h"
 #include "screens/battle_hud/battle_hud.h"
 #include "screens/battle_hud/combat_text/combat_text_overlays.h"
 #include "screens/battle_hud/scouting/mana_target_overlay.h"
@@ -35,6 +36,7 @@ void ConnectOnlineState(Session& session) {
     return Service<BundleLoader>().IsStreamingAssetsAllowed();
   };
   online.ports.showUpgradedBuilding = UpgradedBuildingDialog::ShowForBuilding;
+  online.ports.startCampaign = StartCampaignBattle;
   session.Listen(online.upgradeAvailable, [&session](const std::string& url) {
     session.Queues().QueueNonBattle([url] { ShowUpgradeOffer(url); });
   });

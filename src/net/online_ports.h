@@ -15,6 +15,7 @@ namespace vorn {
 
 class ConfigHandleBase;
 class EntityBuilding;
+class PlayerCampaignNode;
 
 // The loading curtain stays down for as long as this lives.
 class CurtainLock {
@@ -49,6 +50,8 @@ struct OnlinePorts {
     callback();
   };
   std::function<void(EntityBuilding&)> showUpgradedBuilding = [](EntityBuilding&) {};
+  // Takes the player into the battle, which he has agreed to pay for.
+  std::function<void(PlayerCampaignNode&)> startCampaign = [](PlayerCampaignNode&) {};
 
   // ---- Content ----
   // Ends when the asset is there, or has failed to come.

@@ -1,5 +1,9 @@
 #include "model/profile/faction_choice.h"
 
+#include <algorithm>
+#include <span>
+
+#include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_faction.h"
@@ -10,9 +14,20 @@
 namespace vorn {
 namespace {
 
+// His squad consisted of troops that he no longer has.
+void FillSquad(PlayerSquads& squads, std::span<const config::TroopTemplate* const> troops) {
+  if (!squads.GetActiveShuttle()) return;
+  const auto slots = static_cast<size_t>(squads.GetSlotsAvailable());
+  squads.SaveSquadToIndex(squads.GetActiveSquadIndex(),
+                          troops.first(std::min(slots, troops.size())));
+  squads.UpdateBattleSetups();
+}
+
 void BeginWithFaction(UserProfile& user, const config::FactionConfig& faction) {
   user.Faction().SetFaction(&faction);
   user.Troops().SetNewTroops(faction.seededTroops(), /*ensureFaction=*/true, /*techniqueLevel=*/1);
+  FillSquad(user.Squads(), faction.seededTroops());
+  user.Faction().chosen.Raise();
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // The side that a player fights for.
 #pragma once
 
+#include "foundation/collections/event.h"
 #include "model/profile/player_component.h"
 
 namespace vorn {
@@ -17,6 +18,7 @@ class PlayerFaction : public PlayerComponent {
 
   // Also changes what must fit the faction: the avatar, the troops, the collections.
   void SetFaction(const config::FactionConfig* faction);
+  Event<> chosen;  // by the player, who has its troops by then
   // One of those that players can be of, by chance.
   void AssignRandom();
 

@@ -79,6 +79,10 @@ void OnlinePlayerActions::ReconcileEliteStage(UserProfile&, const config::Contes
   ReconcileEliteStageCommand::CreateAndEnqueue(online_, contest, stage);
 }
 
+void OnlinePlayerActions::StartCampaign(PlayerCampaignNode& node) {
+  online_.ports.startCampaign(node);
+}
+
 // ---- Rewards from the server ----
 
 void OnlinePlayerActions::ClaimReward(

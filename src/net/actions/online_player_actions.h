@@ -29,6 +29,7 @@ class OnlinePlayerActions : public PlayerActions {
   void ReconcileAttacks(UserProfile&) override;
   void ReconcileEliteStage(UserProfile&, const config::ContestTemplate& contest,
                            const config::ContestStage& stage) override;
+  void StartCampaign(PlayerCampaignNode& node) override;
 
   // ---- Rewards from the server ----
   void ClaimReward(UserProfile&, std::shared_ptr<commands::RewardTO> reward,

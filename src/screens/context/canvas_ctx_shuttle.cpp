@@ -5,6 +5,7 @@
 #include "foundation/text/lang.h"
 #include "model/army/squads/player_squads.h"
 #include "records/config/entity.h"
+#include "screens/battle/setup/battle_shuttle_transition.h"
 #include "session/session.h"
 #include "sim/world/buildings/entity_building.h"
 #include "ui/stats/simple_stat_bar_symbol.h"
@@ -27,6 +28,7 @@ void CanvasCtxShuttle::Declare(Settings& settings) {
   settings.Require("capacityLabel", capacityLabel_);
   settings.Require("squadsLabel", squadsLabel_);
   settings.Require("squadSizeIncrease", squadSizeIncrease_);
+  settings.Action("ChangeClicked", this, &CanvasCtxShuttle::ChangeClicked);
 }
 
 void CanvasCtxShuttle::Populate(TileEntity& entity) {
@@ -43,6 +45,10 @@ void CanvasCtxShuttle::Populate(TileEntity& entity) {
   squadSizeIncrease_->SetValue(static_cast<float>(size));
   squadSizeIncrease_->SetNextValueVisibility(next != nullptr);
   if (next) squadSizeIncrease_->SetSecondaryValue(static_cast<float>(GetSquadSize(*next)));
+}
+
+void CanvasCtxShuttle::ChangeClicked() {
+  BattleShuttleTransition::Show({.showCombiner = false});
 }
 
 REGISTER_COMPONENT(CanvasCtxShuttle);

@@ -14,6 +14,8 @@ class CanvasCtxShuttle : public CanvasContextBase {
   void Declare(Settings& settings) override;
 
  private:
+  void ChangeClicked();  // opens the squad screen
+
   Handle<Label> capacityLabel_, squadsLabel_;
   Handle<SimpleStatBarSymbol> squadSizeIncrease_;
 };

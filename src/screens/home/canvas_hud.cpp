@@ -1,7 +1,9 @@
 #include "screens/home/canvas_hud.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "config/game_data.h"
 #include "content/sound/sound.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object_utils.h"
@@ -17,18 +19,28 @@
 #include "records/config/ui.h"
 #include "screens/account/name_player_dialog.h"
 #include "screens/account/profile_conflict_dialog.h"
+#include "screens/battle/log/battle_log_dialog.h"
+#include "screens/battle/selection/battle_select_dialog.h"
 #include "screens/context/canvas_context_menu.h"
 #include "screens/home/canvas_troop_hud.h"
 #include "screens/settings/hub_dialog.h"
 #include "screens/shop/shop_dialog.h"
+#include "screens/troops/selector/troop_selector_dialog.h"
+#include "session/client.h"
 #include "session/session.h"
 #include "sim/home/edit_mode.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/home/home_base.h"
+#include "sim/movement/shuttles/shuttle_navigation.h"
+#include "sim/world/buildings/entity_building.h"
+#include "sim/world/entity/tile_entity.h"
+#include "sim/world/tile_world.h"
+#include "sim/world/world_entities.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/root_ui.h"
 #include "ui/symbols/rooster_symbol.h"
 #include "ui/visibility/hide_on_dialog.h"
+#include "view/cameras/iso_camera.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -48,6 +60,54 @@ void ShowGroup(SceneObject* group, bool shown) {
     widget->SetAlpha(0);
     TweenTo(*widget, &Widget::Alpha, &Widget::SetAlpha, 1, kFadeInSeconds);
   }
+}
+
+// ---- To a battle ----
+
+bool HasWorkToFinish(const TileWorld& world) {
+  bool has = false;
+  world.Entities().ForEachTargetableBuilding([&has](const EntityBuilding& building) {
+    has = building.WorkInProgress() && building.CanFinishWork();
+    return !has;
+  });
+  return has;
+}
+
+void SetStateOfShuttles(ShuttleNavigation::State state) {
+  const TileWorld* world = PrimaryWorld();
+  if (!world) return;
+  for (const TileEntity* entity : world->Entities().All()) {
+    if (!entity->shuttleTemplate) continue;
+    if (auto* shuttle = entity->FindComponent<ShuttleNavigation>()) shuttle->SetState(state);
+  }
+}
+
+FrameRoutine BringShuttlesBack(float delaySeconds) {
+  co_await Seconds(delaySeconds);
+  SetStateOfShuttles(ShuttleNavigation::State::ReturningFromBattle);
+}
+
+FrameRoutine ShowAgain(std::vector<Handle<SceneObject>> objects, float delaySeconds) {
+  co_await Seconds(delaySeconds);
+  SceneObjectUtils::SetAllActive(true, objects);
+}
+
+// While the team is shown. Then it comes back, from close by.
+void LookAtSpaceShip() {
+  IsoCamera* camera = WorldView::Current() ? WorldView::Current()->camera : nullptr;
+  const auto& hud = Data().UIConfig().canvasHudConfig;
+  if (!camera || !hud || !hud->spaceshipButton || !Tunables().Camera_SpaceShipPanEnabled) return;
+  const Vector3 before = camera->GetCameraCenterInGround();
+  camera->PanToPosition({hud->spaceshipButton->x, hud->spaceshipButton->y}, -1);
+  const auto comeBack = [returning = Handle(camera), before] {
+    if (!returning) return;
+    const float seconds = Tunables().Camera_SpaceShipPanReturnTime;
+    const float height = returning->CameraHeight();
+    returning->SoftPanToPosition({before.x, before.z}, seconds);
+    returning->SetCameraHeight(returning->minZoom);
+    returning->AnimateCameraHeight(height, seconds);
+  };
+  Session::Instance().Queues().QueueCanvas(comeBack, "ShowSpaceShip");
 }
 
 void AskWhetherToQuit() {
@@ -77,10 +137,16 @@ void CanvasHud::Declare(Settings& settings) {
   settings.Require("troopTapHandler", troopTapHandler_);
   settings.Require("contextMenu", contextMenu_);
   settings.Add("hiddenByContextMenu", hiddenByContextMenu_);
+  settings.Add("hiddenByDeparture", hiddenByDeparture_);
   settings.Add("shopRooster", shopRooster_);
+  settings.Add("logRooster", logRooster_);
+  settings.Add("battleRooster", battleRooster_);
   settings.Action("OpenHub", this, &CanvasHud::OpenHub);
   settings.Action("ShopClicked", this, &CanvasHud::ShopClicked);
+  settings.Action("ShowSpaceShip", this, &CanvasHud::ShowSpaceShip);
   settings.Action("StartEditModeClicked", this, &CanvasHud::StartEditModeClicked);
+  settings.Action("BattleClicked", this, &CanvasHud::BattleClicked);
+  settings.Action("BattleLogClicked", this, &CanvasHud::BattleLogClicked);
 }
 
 // ---- Its life ----
@@ -98,6 +164,11 @@ void CanvasHud::OnCreated() {
     Listen(editor->Mode().changed, [this](bool) {
       UpdateUIModeView();
       RefreshRoosters();
+    });
+  }
+  if (battleRooster_) {
+    battleRooster_->SetRoosterFormula([] {
+      return Session::HasProfile() ? User().resources.Get(config::ResourceType::Stones) : 0;
     });
   }
   UpdateUIModeView();
@@ -178,6 +249,8 @@ void CanvasHud::UpdateUIModeView() {
 
 void CanvasHud::RefreshRoosters() {
   if (shopRooster_) shopRooster_->Refresh(ShopConfigUtils::GetShopRoosterCount(User()));
+  if (logRooster_) logRooster_->Refresh(BattleLogDialog::CountNewDefences());
+  if (battleRooster_) battleRooster_->Refresh();
 }
 
 // ---- What the player does ----
@@ -196,8 +269,37 @@ void CanvasHud::ShopClicked() {
   ShopDialog::Show();
 }
 
+void CanvasHud::ShowSpaceShip() {
+  TroopSelectorDialog::ShowTeamScreen();
+  LookAtSpaceShip();
+}
+
 void CanvasHud::StartEditModeClicked() {
   if (WorldEditor* editor = HomeEditor()) editor->StartEditMode();
+}
+
+// The squad takes off, and the choice of a battle opens on its way.
+void CanvasHud::BattleClicked() {
+  const TileWorld* world = PrimaryWorld();
+  const auto& unwrapFirst = Data().Globals().battleBtnNeedsUnwrapAction;
+  if (world && !unwrapFirst.empty() && HasWorkToFinish(*world)) {
+    Session::Instance().Actions().Run(unwrapFirst);
+    return;
+  }
+  const float delay = Online().Context().features.CanvasShuttles_BattleButtonDelay;
+  const bool departs = Online().Context().features.CanvasShuttles_BattleDeparture;
+  if (departs) SetStateOfShuttles(ShuttleNavigation::State::LeavingForBattle);
+  PostSoundEvent(Online().Context(), "battle_button", /*voice=*/true);
+  BattleSelectDialog::ShowAfterDelay(delay);
+  if (delay > 0) {
+    SceneObjectUtils::SetAllActive(false, hiddenByDeparture_);
+    Online().routines.Start(ShowAgain(hiddenByDeparture_, delay + 0.1f));
+  }
+  if (departs) Online().routines.Start(BringShuttlesBack(delay));
+}
+
+void CanvasHud::BattleLogClicked() {
+  BattleLogDialog::Show(/*startWithDefence=*/false);
 }
 
 REGISTER_COMPONENT(CanvasHud);

@@ -40,14 +40,18 @@ class CanvasHud : public BaseHudUi {
 
   void OpenHub();
   void ShopClicked();
+  void ShowSpaceShip();
   void StartEditModeClicked();
+  void BattleClicked();
+  void BattleLogClicked();
 
   // One of the three is shown.
   Handle<SceneObject> canvasUI_, editModeUI_, troopModeUI_;
   Handle<CanvasTroopHud> troopTapHandler_;
   Handle<CanvasContextMenu> contextMenu_;
   std::vector<Handle<SceneObject>> hiddenByContextMenu_;
-  Handle<RoosterSymbol> shopRooster_;
+  std::vector<Handle<SceneObject>> hiddenByDeparture_;  // while the squad flies off to a battle
+  Handle<RoosterSymbol> shopRooster_, logRooster_, battleRooster_;
 
   bool showedCanvasUI_ = false;  // at the end of the last frame
   bool escapeIsOurs_ = false;

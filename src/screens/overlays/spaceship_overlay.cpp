@@ -1,5 +1,5 @@
 // The badge at the spaceship's place on the home base: how many troops have the experience for
-// their next level.
+// their next level. A tap leads to them.
 #include <algorithm>
 
 #include "config/entities/levels.h"
@@ -9,6 +9,7 @@
 #include "model/army/troops/player_troops.h"
 #include "model/profile/user_profile.h"
 #include "records/config/ui.h"
+#include "screens/troops/selector/troop_selector_dialog.h"
 #include "session/session.h"
 #include "sim/home/edit_mode.h"
 #include "sim/world/tile_world.h"
@@ -37,6 +38,7 @@ class SpaceshipOverlay : public WorldDependent {
   void Declare(Settings& settings) override {
     WorldDependent::Declare(settings);
     settings.Require("rooster", rooster_);
+    settings.Action("ShowTeam", this, &SpaceshipOverlay::ShowTeam);
   }
 
  private:
@@ -58,6 +60,8 @@ class SpaceshipOverlay : public WorldDependent {
     Object().SetPosition(TileViewUtils::UIPositionFromWorldView(point, Object()));
     Object().SetLocalScale(Vector3{1, 1, 1} * (kHeightOfOwnSize / View()->camera->CameraHeight()));
   }
+
+  void ShowTeam() { TroopSelectorDialog::ShowTeamScreen(); }
 
   Handle<RoosterSymbol> rooster_;
 };

@@ -2,11 +2,15 @@
 
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
+#include "model/progress/user_quests.h"
 #include "model/rewards/user_inventory.h"
 #include "records/config/ui.h"
+#include "screens/battle/log/battle_log_dialog.h"
 #include "screens/inventory/inventory_dialog.h"
+#include "screens/quests/dispatch_mission_dialog.h"
 #include "screens/settings/settings_dialog.h"
 #include "screens/support/contact_us_dialog.h"
+#include "screens/troops/selector/troop_selector_dialog.h"
 #include "session/session.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/world/tile_world.h"
@@ -21,17 +25,23 @@ HubDialog* HubDialog::Show() {
 void HubDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Add("inventoryRooster", inventoryRooster_);
+  settings.Add("logRooster", logRooster_);
+  settings.Add("questRooster", questRooster_);
   settings.Action("OpenSettings", this, &HubDialog::OpenSettings);
   settings.Action("OpenInventory", this, &HubDialog::OpenInventory);
+  settings.Action("OpenBattleHistory", this, &HubDialog::OpenBattleHistory);
+  settings.Action("OpenQuests", this, &HubDialog::OpenQuests);
+  settings.Action("OpenSpaceship", this, &HubDialog::OpenSpaceship);
   settings.Action("ContactUsClicked", this, &HubDialog::ContactUsClicked);
   settings.Action("EditModeClicked", this, &HubDialog::EditModeClicked);
 }
 
 // Unlike other dialogs, it leaves selected what is selected at home.
 void HubDialog::OnEnabled() {
-  if (inventoryRooster_ && Session::HasProfile()) {
-    inventoryRooster_->Refresh(User().Inventory().GetRoosterCount());
-  }
+  if (!Session::HasProfile()) return;
+  if (inventoryRooster_) inventoryRooster_->Refresh(User().Inventory().GetRoosterCount());
+  if (logRooster_) logRooster_->Refresh(BattleLogDialog::CountNewDefences());
+  if (questRooster_) questRooster_->Refresh(User().Quests().GetNumberOfClaimableQuests());
 }
 
 void HubDialog::OpenSettings() {
@@ -40,6 +50,18 @@ void HubDialog::OpenSettings() {
 
 void HubDialog::OpenInventory() {
   InventoryDialog::Show();
+}
+
+void HubDialog::OpenBattleHistory() {
+  BattleLogDialog::Show(/*startWithDefence=*/false);
+}
+
+void HubDialog::OpenQuests() {
+  DispatchMissionDialog::Show();
+}
+
+void HubDialog::OpenSpaceship() {
+  TroopSelectorDialog::ShowTeamScreen();
 }
 
 void HubDialog::ContactUsClicked() {

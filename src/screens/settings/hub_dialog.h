@@ -19,10 +19,13 @@ class HubDialog : public BaseDialog {
 
   void OpenSettings();
   void OpenInventory();
+  void OpenBattleHistory();
+  void OpenQuests();
+  void OpenSpaceship();
   void ContactUsClicked();
   void EditModeClicked();
 
-  Handle<RoosterSymbol> inventoryRooster_;
+  Handle<RoosterSymbol> inventoryRooster_, logRooster_, questRooster_;
 };
 
 }  // namespace vorn

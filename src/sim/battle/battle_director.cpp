@@ -38,7 +38,9 @@ float ToSeconds(TimeSpan span) {
   return static_cast<float>(std::chrono::duration<double>(span).count());
 }
 
+// A replay of the battle just fought brings them: by now the troops have its experience.
 void RememberTroopLevels(WorldSetup& setup, const UserProfile& user) {
+  if (!setup.preBattleTroopLevels.empty()) return;
   for (const config::TroopTemplate* troop : setup.GetOffensiveTroops()) {
     if (!troop) {
       Logger::Warn("Replay did not contain troop in shuttle.");

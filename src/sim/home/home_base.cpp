@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "foundation/math/rounding.h"
 #include "model/context/model_context.h"
+#include "model/profile/player_faction.h"
 #include "model/profile/player_profile.h"
 #include "sim/combat/effects/entity_effects.h"
 #include "sim/home/canvas_world_setup.h"
@@ -80,8 +81,9 @@ HomeBase::HomeBase(WorldHost& host, const config::VillageLayout& layout, PlayerP
       editor_(*world_.FindComponent<WorldEditor>()),
       counts_(world_, editor_.Mode()),
       onBuildingFinished_(owner_.ownedBuildingFinished.Subscribe(
-          [this](const EntityBuilding& building) { buildingFinished.Raise(Describe(building)); })) {
-}
+          [this](const EntityBuilding& building) { buildingFinished.Raise(Describe(building)); })),
+      onFactionChosen_(profile.Faction().chosen.Subscribe(
+          [this, &profile] { owner_.PlayerInfo().faction = profile.Faction().Faction(); })) {}
 
 // ---- What stands there ----
 

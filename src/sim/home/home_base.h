@@ -55,7 +55,7 @@ class HomeBase : public HomeWorld {
   EntityOwner& owner_;
   WorldEditor& editor_;
   mutable BuildingCounts counts_;
-  Subscription onBuildingFinished_;
+  Subscription onBuildingFinished_, onFactionChosen_;
 };
 
 }  // namespace vorn

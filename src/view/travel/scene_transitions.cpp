@@ -79,7 +79,7 @@ RoutineHandle SceneTransitions::GoToHomeWorld(OnFinished onFinished) {
 RoutineHandle SceneTransitions::GoToHomeOrLastAttack() {
   OnlineState& online = session_.Online();
   const model::BattleResultTO* defence = online.User().Records().TryGetAutoReplayableDefence();
-  return defence ? online.routines.Start(ReplayAttackOnUser(*defence)) : GoToHomeWorld();
+  return defence ? ReplayAttackOnUser(*defence) : GoToHomeWorld();
 }
 
 RoutineHandle SceneTransitions::GoToWorldSetup(std::unique_ptr<WorldSetup> setup,
@@ -94,11 +94,21 @@ RoutineHandle SceneTransitions::GoToWorld(std::unique_ptr<TileWorld> world, OnFi
                                     std::move(transition));
 }
 
+RoutineHandle SceneTransitions::GoToReplay(ReplayAttackCommand command,
+                                           std::function<void(ReplayFailure)> onFailure) {
+  return session_.Online().routines.Start(FetchAndReplay(std::move(command), std::move(onFailure)));
+}
+
 // He hasn't asked for it, so he isn't told when it can't be shown.
-FrameRoutine SceneTransitions::ReplayAttackOnUser(model::BattleResultTO defence) {
-  Transition::Lock curtain = Transition::Show(TransitionType::Default);
+RoutineHandle SceneTransitions::ReplayAttackOnUser(const model::BattleResultTO& defence) {
   const auto goHome = [defence] { GoHomeAfterDefence(defence); };
-  const auto command = ReplayAttackCommand::ForUserBeingAttacked(defence, goHome);
+  return GoToReplay(ReplayAttackCommand::ForUserBeingAttacked(defence, goHome),
+                    [goHome](ReplayFailure) { goHome(); });
+}
+
+FrameRoutine SceneTransitions::FetchAndReplay(ReplayAttackCommand command,
+                                              std::function<void(ReplayFailure)> onFailure) {
+  Transition::Lock curtain = Transition::Show(TransitionType::Default);
   const VornServiceResult result = command.Execute(session_.Online());
   co_await result.Wait();
 
@@ -106,7 +116,7 @@ FrameRoutine SceneTransitions::ReplayAttackOnUser(model::BattleResultTO defence)
   if (auto* setup = std::get_if<std::unique_ptr<ReplayWorldSetup>>(&outcome)) {
     GoToWorldSetup(std::move(*setup), {}, std::move(curtain));
   } else {
-    goHome();
+    onFailure(std::get<ReplayFailure>(outcome));
     curtain.Release();
   }
   while (worldTransition_.Travelling()) co_await NextFrame();

@@ -4,6 +4,7 @@
 //   Scenes().GoToWorldSetup(std::move(setup), onArrival, std::move(curtain));
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -17,6 +18,8 @@ namespace vorn {
 
 class Session;
 class WorldSetup;
+enum class ReplayFailure : uint8_t;
+struct ReplayAttackCommand;
 
 class SceneTransitions {
  public:
@@ -41,6 +44,9 @@ class SceneTransitions {
                                Transition::Lock transition = {});
   RoutineHandle GoToWorld(std::unique_ptr<TileWorld> world, OnFinished onFinished = {},
                           Transition::Lock transition = {});
+  // Fetches a stored battle first. `onFailure` hears, still behind the curtain, why he can't go.
+  RoutineHandle GoToReplay(ReplayAttackCommand command,
+                           std::function<void(ReplayFailure)> onFailure);
 
   // ---- For a screen's own travel: it ends with the session, or when one to a world begins ----
   RoutineHandle Start(FrameRoutine routine) { return worldTransition_.Start(std::move(routine)); }
@@ -50,7 +56,9 @@ class SceneTransitions {
   void SetClientUpdated(bool updated) { worldTransition_.clientUpdated = updated; }
 
  private:
-  FrameRoutine ReplayAttackOnUser(model::BattleResultTO defence);
+  RoutineHandle ReplayAttackOnUser(const model::BattleResultTO& defence);
+  FrameRoutine FetchAndReplay(ReplayAttackCommand command,
+                              std::function<void(ReplayFailure)> onFailure);
 
   Session& session_;
   WorldTransition worldTransition_;

@@ -14,6 +14,7 @@
 #include "session/diagnostics/app_crash_detection.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
+#include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/setups/world_setup.h"
@@ -44,6 +45,12 @@ void ShowBundleProgress(float, float progress, const std::string& bundle) {
 
 FrameRoutine StepEachFrame(TickRoutine routine) {
   while (!routine.Step(SceneClock().DeltaTime())) co_await NextFrame();
+}
+
+// Null but for the replay of a battle that the user has just fought.
+const TileWorld* BattleBehind(const TileWorld& world) {
+  const auto* replay = dynamic_cast<const ReplayWorldSetup*>(&world.Setup());
+  return replay ? replay->justFought : nullptr;
 }
 
 std::string SetupNameOf(const TileWorld& world) {
@@ -169,7 +176,9 @@ void WorldTransition::LeaveOldWorldsFor(TileWorld& next) {
     view->Clear();
     WorldView::ClearCurrent();
   }
-  std::erase_if(worlds_, [&](const auto& world) { return world.get() != &next; });
+  std::erase_if(worlds_, [&, battle = BattleBehind(next)](const auto& world) {
+    return world.get() != &next && world.get() != battle;
+  });
 }
 
 FrameRoutine WorldTransition::LoadCanvasScene(const TileWorld& world) {

@@ -1,6 +1,7 @@
 // Takes the player from whatever is on the screen to a tile world: scripts have their say, the old
 // view departs, and behind the curtain scenery, bundles and view are exchanged. It owns every world
-// but the home base, from the start of the travel to it until the player has left it.
+// but the home base, from the start of the travel to it until the player has left it; a battle also
+// while he watches its replay.
 #pragma once
 
 #include <cstdint>

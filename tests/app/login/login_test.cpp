@@ -105,6 +105,8 @@ TEST(LoginSequence, EndsInTheBattleThatWasInterrupted) {
   const std::string defender = PrimaryWorld()->Setup().Defender()->name;
 
   game.StartProgram();
+  EXPECT_TRUE(game.AwaitDialog().starts_with("It goes on from your last move"));
+  game.Tap("Continue");
   ASSERT_TRUE(game.RunUntil(inBattle));
   EXPECT_EQ(PrimaryWorld()->Setup().Defender()->name, defender);
   EXPECT_EQ(game.log.Count("Transition label: Returning to battle..."), 1u);

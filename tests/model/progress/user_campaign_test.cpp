@@ -63,7 +63,7 @@ TEST(UserCampaign, GoesOnWhereThePlayerWas) {
   player.user.Campaign().PopulateToTO(written);
   EXPECT_EQ(veskel::ToJson(written), veskel::ToJson(to));
 
-  next.completed = true;
+  for (PlayerCampaignNode& node : group->Nodes()) node.completed = true;
   EXPECT_TRUE(group->IsComplete());
   EXPECT_EQ(group->GetCurrentNode(), nullptr);
 }

@@ -43,12 +43,12 @@ TEST(ProgressRequirements, FollowTheContest) {
 
 TEST(ProgressRequirements, CountWonBattlesOfACampaign) {
   DemoPlayer player;
-  const auto* bothWon = DemoGame().GetRequirementById("first-light-won");
+  const auto* allWon = DemoGame().GetRequirementById("first-light-won");
   auto& group =
       player.user.Campaign().FindOrAddGroup(*DemoGame().GetCampaignGroupById("first-light"));
-  const auto predicate = player.context.Predicates().Create(bothWon);
-  EXPECT_EQ(predicate->GetGoalProgress(), 2);
-  for (int32_t won = 0; won < 2; ++won) {
+  const auto predicate = player.context.Predicates().Create(allWon);
+  EXPECT_EQ(predicate->GetGoalProgress(), 5);
+  for (int32_t won = 0; won < 5; ++won) {
     EXPECT_FALSE(predicate->Evaluate({player.user}));
     EXPECT_EQ(predicate->GetCurrentProgress({player.user}), won);
     group.Nodes()[won].completed = true;

@@ -65,11 +65,24 @@ Vector2 FindArrivalPoint(const TileWorld& world) {
 }  // namespace
 
 void CanvasTroopController::InitialEntitiesPopulated() {
+  Populate();
+  Listen();
+}
+
+void CanvasTroopController::Populate() {
   const PlayerTroops& troops = user_.Troops();
   canvasTroops_ =
       SpawnStrollers(World(), troops, troops.GetTroopsUnlocked(IdOf(user_.Faction().Faction())));
   UpdateOutposts();
-  Listen();
+}
+
+// The player has changed sides.
+void CanvasTroopController::Repopulate() {
+  if (conga_) conga_->End();
+  conga_.reset();
+  arrivals_.clear();
+  for (CanvasTroopNav* stroller : canvasTroops_) stroller->Entity().Remove();
+  Populate();
 }
 
 void CanvasTroopController::Listen() {
@@ -92,6 +105,7 @@ void CanvasTroopController::Listen() {
   });
   on(user_.PowerCores().assignedToTroop, [this](auto* line) { HandleCoreAssignment(line); });
   on(user_.Info().levelChanged, [this] { StartConga(); });
+  on(user_.Faction().chosen, [this] { Repopulate(); });
 }
 
 void CanvasTroopController::Tick(float deltaTime) {

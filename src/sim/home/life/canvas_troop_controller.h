@@ -36,6 +36,8 @@ class CanvasTroopController : public TileWorldComponent {
     TickRoutine routine;
   };
 
+  void Populate();
+  void Repopulate();
   void Listen();
   void UpdateOutposts();
   void HandleBuildingFinished(const EntityBuilding& building);

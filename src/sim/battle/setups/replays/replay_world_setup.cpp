@@ -129,6 +129,9 @@ const config::CampaignLevel* ReplayWorldSetup::GetLevel() const {
 void ReplayWorldSetup::CopyTo(ReplayWorldSetup& target) const {
   WorldSetup::CopyTo(target);
   target.result_.type = result_.type;
+  target.isUserAttackedReplay = isUserAttackedReplay;
+  target.raidBaseId = raidBaseId;
+  target.justFought = justFought;
   target.cancelledReplayOverride = cancelledReplayOverride;
   target.endedReplayOverride = endedReplayOverride;
 }

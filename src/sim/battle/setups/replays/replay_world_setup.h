@@ -48,6 +48,9 @@ class ReplayWorldSetup : public WorldSetup {
   bool masked = false;           // the attacker's troops aren't to be recognised
   bool canShare = false;
   bool recordScreen = false;
+  // The battle itself, if the user has just fought it: its result is shown again after the replay.
+  // Whoever owns the worlds keeps this one for as long.
+  const TileWorld* justFought = nullptr;
   // In place of going home: when the player leaves early, and when it has ended.
   std::function<void()> cancelledReplayOverride;
   std::function<void()> endedReplayOverride;

@@ -1,0 +1,48 @@
+// The choice of a troop for the squad, with one of each kind, and what shortens a wait.
+#include <array>
+
+#include "config/game_data.h"
+#include "gallery/gallery.h"
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/troop_upgrades.h"
+#include "model/profile/player_info.h"
+#include "screens/troops/selector/troop_selector_dialog.h"
+#include "screens/troops/waiting/skip_troop_return_time_dialog.h"
+#include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
+#include "session/session.h"
+
+namespace vorn {
+namespace {
+
+void Rest(const std::string& troopId) {
+  model::BattleResultTO battle;
+  battle.troopLastUsedTimes.push_back({.troopId = troopId, .lastUsedTime = Online().NowMs()});
+  User().Troops().AddReturnTimes(battle);
+}
+
+const Exhibit kTroops("troops", [](Gallery& gallery) {
+  const auto troop = [](std::string_view id) { return Data().GetTroopById(id); };
+  User().Info().SetSwitch("tutorialfinished", true, /*sendToServer=*/false);
+  User().Troops().SetNewTroops(
+      std::array{troop("lum-vanguard-2"), troop("lum-beacon-1"), troop("lum-courier-2"),
+                 troop("lum-mender-4"), troop("lum-kestrel-1"), troop("lum-rampart-1")},
+      /*ensureFaction=*/false, /*techniqueLevel=*/1);
+  User().Troops().AutoUnlockSlots();
+  StartUpgradeTroopStage(User(), *troop("lum-vanguard-2"), 0, Online().Context().Now());
+  Rest("lum-courier-2");
+
+  TroopSelectorDialog::ShowForBattleTroopSelector([](const auto*) {}, troop("lum-kestrel-1"),
+                                                  {troop("lum-beacon-1")}, true, nullptr);
+  gallery.Shot("for-squad");
+  TroopSelectorDialog::KillCachedDialog();
+  gallery.Clear();
+
+  SkipTroopReturnTimeDialog::Show(*troop("lum-courier-2"));
+  gallery.Shot("resting", 1);
+  gallery.Clear();
+  SkipTroopUpgradeDialog::Show(*troop("lum-vanguard-2"));
+  gallery.Shot("in-workshop", 1);
+});
+
+}  // namespace
+}  // namespace vorn

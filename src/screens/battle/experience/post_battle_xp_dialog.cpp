@@ -1,0 +1,236 @@
+#include "screens/battle/experience/post_battle_xp_dialog.h"
+
+#include <utility>
+#include <vector>
+
+#include "config/entities/levels.h"
+#include "config/entities/troop_progress.h"
+#include "config/game_data.h"
+#include "content/loading/resource_loader.h"
+#include "content/sound/sound.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/component_class.h"
+#include "engine/templates/object_template.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
+#include "model/army/troops/player_troops.h"
+#include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
+#include "net/commands/army/troop_commands.h"
+#include "records/config/entity.h"
+#include "records/config/ui.h"
+#include "screens/battle/experience/post_battle_troop_xp_gain.h"
+#include "screens/showcase/troop_3d_container.h"
+#include "screens/showcase/troop_select_view.h"
+#include "screens/showcase/troop_selector_vfx_switcher.h"
+#include "session/client.h"
+#include "session/session.h"
+#include "sim/battle/setups/world_session.h"
+#include "sim/battle/setups/world_setup.h"
+#include "sim/world/tile_world.h"
+#include "ui/curtain/transition.h"
+#include "view/cameras/iso_camera.h"
+#include "view/travel/scene_transitions.h"
+#include "view/world/world_view.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kSecondsAfterSkip = 0.25f;
+
+// One command for each level that its experience reaches and that the player can pay. An answer may
+// come much later, so the troop is looked up anew each time.
+void UpgradeAsEarned(const std::string& lineId) {
+  if (!Session::HasProfile()) return;
+  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(lineId);
+  const config::TroopTemplate* next = GetNextLevel(Data(), GetTemplate(Data(), owned.get()));
+  if (!next || next->troopStage || owned->xp < next->xpRequired) return;
+
+  const int32_t level = next->level;
+  Requirements::Eval(Requirements::GetTroopPredicate(*next, User(), true, false), {User()})
+      .Act([lineId, level](RequirementActionResult result) {
+        if (!result.success || !Session::HasProfile()) return;
+        const OwnedTroop troop = User().Troops().GetTroopLevelByUpgradePathId(lineId);
+        const config::TroopTemplate* reached = GetTemplate(Data(), troop.get());
+        if (!reached || reached->level + 1 != level) return;
+        UpgradeTroopInstantCommand::CreateAndEnqueue(Online(), troop->troopId);
+        UpgradeAsEarned(lineId);
+      });
+}
+
+void TakeDownBattleView(TileWorld& world) {
+  world.SetPaused(true);
+  if (IsoCamera* camera = IsoCamera::Current()) camera->RemoveSpecialCamerasImmediately();
+  WorldView* view = WorldView::Current();
+  if (!view) return;
+  view->RevertTickRate();
+  view->DestroyBackground();
+  view->Clear();
+}
+
+}  // namespace
+
+// ---- Opening ----
+
+void PostBattleXPDialog::Show(TileWorld& world) {
+  Scenes().Start(ShowTask(world));
+}
+
+// A travel to another world ends it, so the battle's lives as long.
+FrameRoutine PostBattleXPDialog::ShowTask(TileWorld& world) {
+  const Transition::Lock curtain = Transition::Show(TransitionType::Black);
+  co_await Transition::WaitUntilFadedIn();
+  TakeDownBattleView(world);
+  co_await NextFrame();
+  ResourceLoader& loader = Service<ResourceLoader>();
+  loader.CleanCache();
+
+  Handle<const ObjectTemplate> stage;
+  const auto keep = [&stage](Asset* asset) { stage = dynamic_cast<const ObjectTemplate*>(asset); };
+  co_await loader.LoadAsyncTask(Config::UIConfig().postBattleTroopView_id, keep);
+  auto* dialog =
+      stage ? RootUI::LoadShowDialog<PostBattleXPDialog>(&config::UIConfig::postBattleXPDialog)
+            : nullptr;
+  if (!dialog) {
+    Logger::ErrorCh(LogChannels::UI, 0, "There is no", stage ? "dialog" : "stage",
+                    "to show the troops' experience.");
+    world.WorldSession().OnEndOfSession();
+    co_return;
+  }
+  TroopSelectView::Ensure(*stage, /*tied=*/true);
+  dialog->Setup(GainsOf(world));
+}
+
+std::deque<PostBattleXPDialog::Gain> PostBattleXPDialog::GainsOf(TileWorld& world) {
+  std::deque<Gain> gains;
+  for (auto& earned : world.Setup().PopulateToBattleResult(world).troopsExperienceEarned) {
+    const auto* before = Find(world.Setup().preBattleTroopLevels,
+                              [&](const auto& level) { return level.troopId == earned.troopId; });
+    gains.push_back({std::move(earned), before ? std::optional(*before) : std::nullopt});
+  }
+  return gains;
+}
+
+void PostBattleXPDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("troopXP", troopXP_);
+  settings.Add("xpRecieved", xpRecieved_);
+  settings.Add("earned", earned_);
+  settings.Add("footer", footer_);
+  settings.Add("skipType", skipType_);
+  settings.Action("Tapped", this, &PostBattleXPDialog::Tapped);
+}
+
+void PostBattleXPDialog::Setup(std::deque<Gain> gains) {
+  gains_ = std::move(gains);
+  if (TroopSelectView* stage = TroopSelectView::Instance()) {
+    stage->SetUp(1);
+    const std::vector<Troop3DContainer*> places = stage->GetActiveTroopContainers();
+    if (!places.empty()) trackedTroopContainer_ = places.front();
+  }
+  Service<Sound>().SwitchMusic(Music::TroopSelect);
+
+  const int32_t shown = gains_.empty() ? 0 : gains_.front().earned.xpEarned;
+  SceneObjectUtils::SetActiveIfExists(earned_, shown > 0);
+  if (xpRecieved_) {
+    xpRecieved_->SetText(
+        Lang::Tran("xp-recieved", {{"xp", AddCommasToNumber(shown)}}, "+[xp] Experience Received"));
+  }
+
+  // What they have learnt counts whether the player watches it or not.
+  for (const Gain& gain : gains_) {
+    const config::TroopTemplate* troop = Data().GetTroopById(gain.earned.troopId);
+    if (!troop) continue;
+    Session::Instance().Queues().QueueNonBattle(
+        [lineId = troop->troopUpgradePath_id] { UpgradeAsEarned(lineId); });
+  }
+  isReady_ = true;
+  Start(ShowAll());
+}
+
+// ---- Showing. Another dialog that covers this one ends its routines ----
+
+void PostBattleXPDialog::OnEnabled() {
+  BaseDialog::OnEnabled();
+  if (isReady_) Start(isLeaving_ ? Leave() : ShowAll());
+}
+
+FrameRoutine PostBattleXPDialog::ShowAll() {
+  float delay = Tunables().PostBattle_DelayBeforeFirstTroop;
+  while (!gains_.empty()) {
+    co_await RealSeconds(std::exchange(delay, Tunables().PostBattle_DelayBetweenTroops));
+    ShowTroop(gains_.front());
+    while (!troopXP_->HasFinished()) co_await NextFrame();
+    gains_.pop_front();
+  }
+  SceneObjectUtils::SetActiveIfExists(footer_, false);
+  co_await RealSeconds(Tunables().PostBattle_DelayAfterLastTroop);
+  isLeaving_ = true;
+  if (TileWorld* world = PrimaryWorld()) world->WorldSession().OnEndOfSession();
+  co_await Leave();
+}
+
+void PostBattleXPDialog::ShowTroop(const Gain& gain) {
+  const config::TroopTemplate* troop = Data().GetTroopById(gain.earned.troopId);
+  if (trackedTroopContainer_) {
+    trackedTroopContainer_->numIdleAnims = 1;
+    trackedTroopContainer_->SetupTroop(troop, {.trigger = "battleselect"});
+    auto* lights = trackedTroopContainer_->Object().Get<TroopSelectorVfxSwitcher>();
+    if (lights) lights->Setup(troop, /*locked=*/false);
+  }
+  troopXP_->Setup(gain.before ? &*gain.before : nullptr, gain.earned.xpEarned,
+                  trackedTroopContainer_);
+  troopXP_->StartUpdate();
+  tapCount_ = 0;
+  skippedThisTroop_ = false;
+  UpdateFooter();
+}
+
+// The curtain of the travel hides how this closes.
+FrameRoutine PostBattleXPDialog::Leave() {
+  while (Scenes().TravellingOrTransitioning() && Transition::State() != TransitionState::FadedIn) {
+    co_await NextFrame();
+  }
+  Close();
+}
+
+// ---- Skipping ----
+
+void PostBattleXPDialog::Tapped() {
+  if (gains_.empty() || skippedThisTroop_ || troopXP_->HasFinished()) return;
+  ++tapCount_;
+  switch (skipType_) {
+    case SkipType::kSkipImmediateWithCooldown:
+      troopXP_->SkipBar(kSecondsAfterSkip);
+      skippedThisTroop_ = true;
+      break;
+    case SkipType::kSpeedUpUntilNext:
+      troopXP_->SpeedUpBar();
+      skippedThisTroop_ = true;
+      break;
+    case SkipType::kOneTapSkipBarTwoTapSkipTroop:
+      if (tapCount_ == 1) {
+        troopXP_->SkipBar();
+      } else {
+        troopXP_->DoFinish();
+        skippedThisTroop_ = true;
+      }
+  }
+  UpdateFooter();
+}
+
+void PostBattleXPDialog::UpdateFooter() {
+  const bool isAnnounced = !Data().GetClientFeatureById("CanSkipOnTroopXPScreen") ||
+                           Config::IsFeatureEnabled(ClientFeatureType::CanSkipOnTroopXPScreen);
+  SceneObjectUtils::SetActiveIfExists(footer_,
+                                      isAnnounced && !skippedThisTroop_ && !gains_.empty());
+}
+
+REGISTER_COMPONENT(PostBattleXPDialog);
+
+}  // namespace vorn

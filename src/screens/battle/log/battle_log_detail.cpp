@@ -1,0 +1,103 @@
+#include "screens/battle/log/battle_log_detail.h"
+
+#include <cstdlib>
+#include <string>
+
+#include "config/game_data.h"
+#include "config/operations/battle_results.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/math/constants.h"
+#include "foundation/text/lang.h"
+#include "foundation/time/time_span_text.h"
+#include "model/chat/replay_sharing.h"
+#include "screens/battle/log/battle_log_item.h"
+#include "screens/replay/replay_attack.h"
+#include "screens/replay/share_replay.h"
+#include "screens/replay/troops_deployed.h"
+#include "session/session.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/dialogs/basic_dialog.h"
+#include "ui/labels/populate_util.h"
+#include "ui/symbols/content_filler.h"
+#include "ui/symbols/resource_amount_symbol.h"
+
+namespace vorn {
+namespace {
+
+// Under other rules, or in another engine, it would go another way now.
+bool CanShowReplay(const model::BattleResultTO& battle) {
+  return battle.replay && !battle.replay->inputs.empty() &&
+         battle.replay->configVersion == Data().WorldConfig().battleConfigVersion &&
+         battle.replay->engineVersion == Constants::BATTLE_ENGINE_VERSION;
+}
+
+}  // namespace
+
+void BattleLogDetail::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("enemyName", enemyName_);
+  settings.Require("enemyAlliance", enemyAlliance_);
+  settings.Require("destruction", destruction_);
+  settings.Require("timeTaken", timeTaken_);
+  settings.Require("resources", resources_);
+  settings.Require("noResources", noResources_);
+  settings.Require("troopsDeployed", troopsDeployed_);
+  settings.Require("replayButton", replayButton_);
+  settings.Require("shareButton", shareButton_);
+  settings.Action("ShowReplay", this, &BattleLogDetail::ShowReplay);
+  settings.Action("ShareReplay", this, &BattleLogDetail::ShareReplay);
+}
+
+void BattleLogDetail::Populate(const model::BattleResultTO& battle, bool isAttack) {
+  battle_ = battle;
+  const auto& alliance = isAttack ? battle.defenderAlliance : battle.attackerAlliance;
+  PopulateUtil::Populate(enemyName_, NameOfOpponent(battle, isAttack));
+  PopulateUtil::Activate(enemyAlliance_, alliance ? alliance->name : std::string());
+  PopulateUtil::Populate(destruction_, Lang::Tran("percent-destruction",
+                                                  {{"Amount", std::to_string(battle.destruction)}},
+                                                  "[Amount]% Destruction"));
+  PopulateUtil::Populate(timeTaken_, CreateFriendlyTimeSpanString(
+                                         GetTimeTaken(battle, /*ignorePreBattleStage=*/true), ""));
+  ShowResources(isAttack);
+  troopsDeployed_->Populate(battle);
+
+  if (CanShowReplay(battle)) {
+    replayButton_->Enable();
+  } else {
+    replayButton_->EnableUsingDisabledState();
+  }
+  shareButton_->Object().SetActive(CanShowReplay(battle) && CanShareReplay(User(), battle));
+}
+
+void BattleLogDetail::ShowResources(bool isAttack) {
+  std::vector<config::Resource> changes = GetRaidedResources(battle_);
+  const int32_t honour = isAttack ? battle_.attackerHonourChange : battle_.defenderHonourChange;
+  if (honour != 0) changes.push_back({.type = config::ResourceType::Honour, .amount = honour});
+  ContentFiller::ContentActivate(
+      resources_, changes,
+      [](ResourceAmountSymbol& symbol, const config::Resource& change) { symbol.SetCost(change); });
+  noResources_->SetActive(changes.empty());
+}
+
+void BattleLogDetail::ShowReplay() {
+  if (CanShowReplay(battle_)) {
+    return StartReplayAttack(
+        {.id = {battle_.attackerClide, battle_.battleId, battle_.type}, .allowSharing = true});
+  }
+  BasicDialog::Show({.body = Lang::Tran("replay-not-available", "Replay not available."),
+                     .title = Lang::Tran("replay-not-available-title", "Replay"),
+                     .headline = Lang::Tran("replay-not-available-headline", "Sorry!"),
+                     .type = BasicDialog::DialogType::OneButton});
+}
+
+void BattleLogDetail::ShareReplay() {
+  StartShareReplay(battle_, GetReplayScope(battle_), [button = shareButton_](bool shared) {
+    if (shared && button) button->Object().SetActive(false);
+  });
+}
+
+REGISTER_COMPONENT(BattleLogDetail);
+
+}  // namespace vorn

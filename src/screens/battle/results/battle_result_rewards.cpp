@@ -1,0 +1,160 @@
+#include "screens/battle/results/battle_result_rewards.h"
+
+#include <utility>
+
+#include "config/game_data.h"
+#include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
+#include "foundation/math/rounding.h"
+#include "foundation/text/number_text.h"
+#include "records/config/reward.h"
+#include "screens/rewards/arrival.h"
+#include "sim/battle/battle_director.h"
+#include "sim/battle/setups/attacks/pvp_world_setup.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
+#include "sim/battle/setups/replays/replay_world_setup.h"
+#include "sim/world/tile_world.h"
+#include "ui/symbols/resource_amount_symbol.h"
+#include "ui/tables/qv_ui_grid.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+BattleReward OfResource(ResourceType type, int32_t amount, std::string postfix = {}) {
+  return {.resource = {type, amount}, .postfix = std::move(postfix)};
+}
+
+std::string AsBonus(const std::string& bonus) {
+  return " [00FF00]+" + bonus;
+}
+
+// The amount as it was before the perk raised it.
+int32_t WithoutBonus(int32_t amount, float bonus) {
+  return bonus == 0 ? amount : TruncateToInt(static_cast<float>(amount) / (bonus + 1));
+}
+
+void AddPrizes(std::vector<BattleReward>& rewards, const WorldSetup& setup) {
+  for (const auto& prize : setup.rewards.winningRewards) {
+    if (const auto* chest = veskel::As<config::ChestReward>(prize.get())) {
+      rewards.push_back({.chest = chest});
+    } else if (const auto* currency = veskel::As<config::CurrencyReward>(prize.get());
+               currency && currency->resource) {
+      rewards.push_back({.resource = *currency->resource});
+    }
+  }
+}
+
+std::vector<config::Resource> GetResourcesWon(const BattleDirector& director) {
+  const WorldSetup& setup = director.World().Setup();
+  const auto* replay = dynamic_cast<const ReplayWorldSetup*>(&setup);
+  StoredResources won;
+  won.negativeAllowed = true;
+  if (director.UserOnDefense()) {
+    if (replay) won.Add(replay->GetDefenceRewards());
+    return won.List();
+  }
+  won.Add(director.StolenResources());
+  won.Add(setup.GetAttackerRewardResourcesForDisplay(director.UserWon()));
+  const int32_t honour = replay ? replay->Result().attackerHonourChange : 0;
+  if (honour != 0) won.Add(ResourceType::Honour, honour);
+  return won.List();
+}
+
+}  // namespace
+
+std::vector<BattleReward> GetRewardsWon(const BattleDirector& director) {
+  const WorldSetup& setup = director.World().Setup();
+  std::vector<BattleReward> rewards;
+  for (const config::Resource& won : GetResourcesWon(director)) {
+    const int32_t base =
+        WithoutBonus(won.amount, setup.GetOffenceBonusResourceMultiplier(won.type));
+    const int32_t bonus = won.amount - base;
+    rewards.push_back(
+        OfResource(won.type, base, bonus > 0 ? AsBonus(std::to_string(bonus)) : std::string()));
+  }
+  if (director.UserWon()) AddPrizes(rewards, setup);
+  const int32_t points = director.GetEventPointsOrPotentialEventPoints(/*running=*/true);
+  if (points > 0) rewards.push_back(OfResource(ResourceType::EventPoints, points));
+  return rewards;
+}
+
+std::vector<BattleReward> GetRewardsToWin(const WorldSetup& setup) {
+  std::vector<BattleReward> rewards;
+  for (const config::Resource& prize : setup.GetAttackerRewardResourcesForDisplay(/*won=*/true)) {
+    if (prize.amount > 0) rewards.push_back({.resource = prize});
+  }
+  const int32_t experience = CalculatePossibleXPPerTroop(setup);
+  if (experience > 0) rewards.push_back(OfResource(ResourceType::PlayerXp, experience));
+
+  for (const config::ResourceTemplate& resource : setup.Data().resourceTemplates) {
+    const int32_t total = resource.raidable ? setup.FindTotalResourceGivenToRaid(resource.type) : 0;
+    if (total <= 0) continue;
+    const float bonus = setup.GetOffenceBonusResourceMultiplier(resource.type);
+    rewards.push_back(
+        OfResource(resource.type, WithoutBonus(total, bonus),
+                   bonus == 0 ? std::string() : AsBonus(Percent(bonus, "###") + "%")));
+  }
+  const auto* attack = dynamic_cast<const PVPWorldSetup*>(&setup);
+  if (attack && attack->advancePvpBattleStage) AddPrizes(rewards, setup);
+  return rewards;
+}
+
+int32_t CalculatePossibleXPPerTroop(const WorldSetup& setup) {
+  const auto troops = static_cast<int64_t>(setup.GetTroops().size());
+  if (troops == 0 || !setup.battleZone) return 0;
+  int64_t sum = 0;
+  for (const config::LayoutEntity& entity : setup.layout.entities) {
+    const auto* building =
+        entity.building ? setup.Data().GetBuildingById(entity.entityId) : nullptr;
+    if (building && building->xpReward > 0) sum += building->xpReward;
+  }
+  return TruncateToInt(setup.battleZone->xpMultiplier * static_cast<float>(sum / troops));
+}
+
+// ---- The row ----
+
+void BattleResultRewards::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("rewardGrid", rewardGrid_);
+  settings.Add("secondsBetweenRewards", secondsBetweenRewards_);
+}
+
+void BattleResultRewards::SetUpWon(const BattleDirector& director) {
+  Setup(GetRewardsWon(director));
+}
+
+void BattleResultRewards::SetUpToWin(const WorldSetup& setup) {
+  Setup(GetRewardsToWin(setup));
+}
+
+void BattleResultRewards::SetupEventsRewards(const TileWorld& world) {
+  const auto* raid = dynamic_cast<const RaidWorldSetup*>(&world.Setup());
+  const int32_t points =
+      raid ? raid->GetEventPointsRemainingToWin() : world.Setup().GetDisplayEventPointsOnWin(world);
+  std::vector<BattleReward> rewards;
+  if (points != 0) rewards.push_back(OfResource(ResourceType::EventPoints, points));
+  Setup(rewards);
+}
+
+void BattleResultRewards::Setup(const std::vector<BattleReward>& rewards) {
+  Object().SetActive(!rewards.empty());
+  float delay = 0;  // [s]
+  rewardGrid_->Populate(rewards, [&](ResourceAmountSymbol& cell, const BattleReward& reward) {
+    Arrival* arrival = cell.Object().Get<Arrival>();
+    if (arrival) arrival->delaySeconds += std::exchange(delay, delay + secondsBetweenRewards_);
+    if (reward.chest) return cell.SetChest(reward.chest);
+    cell.Set(reward.resource.type, 0);
+    cell.SetPostfix(reward.postfix);
+    const auto count = [symbol = Handle(&cell), amount = reward.resource.amount] {
+      if (symbol) symbol->SetAmount(amount, Animated::kYes);
+    };
+    if (!arrival) return count();
+    Listen(arrival->began, count);
+  });
+}
+
+REGISTER_COMPONENT(BattleResultRewards);
+
+}  // namespace vorn

@@ -1,0 +1,200 @@
+#include "screens/battle/results/pre_battle_screen.h"
+
+#include "config/game_data.h"
+#include "content/sound/sound.h"
+#include "engine/input/input.h"
+#include "engine/motion/clip_player.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/tweens/tweeners.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
+#include "foundation/text/split.h"
+#include "model/alliance/alliance.h"
+#include "model/alliance/alliance_member.h"
+#include "model/alliance/alliance_roles.h"
+#include "model/profile/perks_collection.h"
+#include "model/profile/player_profile.h"
+#include "model/progress/user_campaign.h"
+#include "records/config/ui.h"
+#include "screens/battle/results/battle_result_rewards.h"
+#include "screens/emblems/emblem_symbol.h"
+#include "screens/portraits/portrait_panel_symbol.h"
+#include "session/session.h"
+#include "sim/battle/setups/attacks/campaign_world_setup.h"
+#include "sim/battle/setups/attacks/pvp_world_setup.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
+#include "sim/world/tile_world.h"
+#include "ui/labels/populate_util.h"
+#include "ui/symbols/faction_specific_component.h"
+#include "ui/tables/qv_ui_grid.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kClipLengthsPerSecondWhenSkipped = 5;
+constexpr float kFadeSeconds = 1;
+
+struct OpenScreen {
+  Handle<PreBattleScreen> screen;
+};
+
+std::string GetCampaignTitle(const WorldSetup& setup) {
+  const auto* campaign = dynamic_cast<const CampaignWorldSetup*>(&setup);
+  const PlayerCampaignNode* node = campaign ? campaign->PlayerNode() : nullptr;
+  return node ? GetTitle(&node->Group().Template()) : std::string();
+}
+
+// " Defender +15% HP"; nothing without such a perk.
+std::string DescribeBonus(const WorldPlayerInfo& defender) {
+  const float bonus = defender.perks ? defender.perks->GetAddedValue(
+                                           config::PerkModifierType::DefensiveHpMultiplier, 0.0f)
+                                     : 0;
+  if (bonus == 0) return {};
+  return " " + Lang::Tran("defender-bonus-amount", {{"bonusPercent", Percent(bonus, "###")}},
+                          "Defender +[bonusPercent]% HP");
+}
+
+}  // namespace
+
+PreBattleScreen* PreBattleScreen::Find() {
+  PreBattleScreen* screen = Service<OpenScreen>().screen;
+  return screen && !screen->IsClosed() ? screen : nullptr;
+}
+
+PreBattleScreen* PreBattleScreen::Show(TileWorld* world) {
+  PreBattleScreen* screen = Find();
+  if (!screen) {
+    screen = RootUI::LoadShowDialog<PreBattleScreen>(&config::UIConfig::preBattle);
+    Service<OpenScreen>().screen = screen;
+  }
+  if (screen) screen->Set(world);
+  return screen;
+}
+
+void PreBattleScreen::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("nameLabel", name_);
+  settings.Add("alliance", alliance_);
+  settings.Add("role", role_);
+  settings.Add("attackerName", attackerName_);
+  settings.Add("rewardArea", rewardArea_);
+  settings.Add("eventRewardArea", eventRewardArea_);
+  settings.Add("avatar", avatar_);
+  settings.Add("noAvatar", noAvatar_);
+  settings.Add("troopPanel", troopPanel_);
+  settings.Add("troopGrid", troopGrid_);
+  settings.Add("whenKnown", whenKnown_);
+  settings.Add("whenUnknown", whenUnknown_);
+  settings.Add("minimumDisplayTime", minimumDisplayTime_);
+}
+
+// ---- Its course ----
+
+void PreBattleScreen::TransitionDialogIn() {
+  Object().SetActive(true);
+  Service<Sound>().PostEvent("vs_whoosh_in");
+}
+
+void PreBattleScreen::OnFrame() {
+  BaseDialog::OnFrame();
+  if (Service<Input>().PointerDown()) skipped_ = true;
+  if (animation_ && animation_->IsPlaying()) {
+    if (!skipped_) return;
+    ClipState& entrance = *animation_->Find(animation_->DefaultClip());
+    entrance.speed = kClipLengthsPerSecondWhenSkipped * entrance.Length();
+  }
+  finished_ = true;
+}
+
+float PreBattleScreen::SecondsShown() const {
+  return static_cast<float>(SceneClock().UnscaledTime() - shownAt_);
+}
+
+void PreBattleScreen::FadeOut() {
+  Service<OpenScreen>().screen = nullptr;
+  Service<Sound>().PostEvent("vs_whoosh_out");
+  TweenAlpha::Begin(Object(), kFadeSeconds, 0).whenFinished = [this] { Object().Destroy(); };
+}
+
+// ---- What it shows ----
+
+void PreBattleScreen::Set(TileWorld* world) {
+  SceneObjectUtils::SetAllActive(world != nullptr, whenKnown_);
+  SceneObjectUtils::SetAllActive(world == nullptr, whenUnknown_);
+  if (!world) return;
+  shownAt_ = SceneClock().UnscaledTime();
+  skipped_ = finished_ = false;
+  animation_ = Object().Get<ClipPlayer>();
+  if (animation_) {
+    animation_->Stop();
+    animation_->Play(animation_->DefaultClip());
+  }
+
+  const WorldSetup& setup = world->Setup();
+  ShowDefender(setup);
+  ShowAvatar(setup);
+  ShowAttacker(setup);
+  const auto* attack = dynamic_cast<const PVPWorldSetup*>(&setup);
+  const bool hasRewards = !attack || !attack->isWar;
+  SceneObjectUtils::SetActiveIfExists(rewardArea_, hasRewards);
+  SceneObjectUtils::SetActiveIfExists(eventRewardArea_, hasRewards);
+  if (hasRewards && rewardArea_) rewardArea_->SetUpToWin(setup);
+  if (hasRewards && eventRewardArea_) eventRewardArea_->SetupEventsRewards(*world);
+}
+
+void PreBattleScreen::ShowDefender(const WorldSetup& setup) {
+  if (const auto* raid = dynamic_cast<const RaidWorldSetup*>(&setup)) {
+    name_->SetText(raid->ZoneNameTranslation());
+    PopulateUtil::Activate(alliance_, "");
+    PopulateUtil::Activate(role_, "");
+    return;
+  }
+  const WorldPlayerInfo& defender = *setup.Defender();
+  const bool isCampaign = setup.GetBattleType() == config::BattleType::BTCampaign;
+  name_->SetText(defender.name);
+  PopulateUtil::Activate(alliance_,
+                         defender.alliance ? defender.alliance->Name() : GetCampaignTitle(setup));
+  PopulateUtil::Activate(role_, isCampaign ? std::string() : DescribeRole(defender));
+}
+
+std::string PreBattleScreen::DescribeRole(const WorldPlayerInfo& defender) const {
+  const AllianceMember* member =
+      defender.profile ? defender.profile->AllianceMembership() : nullptr;
+  const std::string faction =
+      defender.faction ? Lang::Tran(defender.faction->name, defender.faction->name) : "";
+  const std::string role =
+      member ? GetLocalisedRoleSingular(Data(), member->Role(), /*female=*/false) : "";
+  const std::string header =
+      Lang::Tran("pre-battle-role-header", {{"faction", faction}, {"role", role}},
+                 "Intercepting [faction] [role]");
+  return std::string(Trim(header)) + DescribeBonus(defender);
+}
+
+// A raid base is nobody's, although its setup names somebody as its defender.
+void PreBattleScreen::ShowAvatar(const WorldSetup& setup) {
+  const PlayerProfile* defender = setup.IsRaid() ? nullptr : setup.Defender()->profile;
+  const bool hasFlag = defender && setup.Defender()->flag;
+  SceneObjectUtils::SetActiveIfExists(avatar_, hasFlag);
+  SceneObjectUtils::SetActiveIfExists(noAvatar_, !hasFlag);
+  if (hasFlag && avatar_) avatar_->Setup(*defender);
+}
+
+void PreBattleScreen::ShowAttacker(const WorldSetup& setup) {
+  const std::string& name = setup.Attacker()->name;
+  PopulateUtil::Activate(attackerName_,
+                         name.empty() ? Lang::Tran("myname-placeholder", "You") : name);
+  const std::vector<const config::TroopTemplate*> troops = setup.GetTroops();
+  SceneObjectUtils::SetActiveIfExists(troopPanel_, !troops.empty());
+  if (troops.empty()) return;
+  if (troopPanel_) SetUpFactionVisuals(*troopPanel_, setup.GetShuttleFaction());
+  if (!troopGrid_) return;
+  troopGrid_->Populate(troops, [](PortraitPanelSymbol& cell, const config::TroopTemplate* troop) {
+    cell.SetTemplate(*troop);
+  });
+}
+
+REGISTER_COMPONENT(PreBattleScreen);
+
+}  // namespace vorn

@@ -1,0 +1,63 @@
+// Introduces the opponent while the battle loads: who he is, what there is to win, and the squad
+// that attacks him. It lies over the curtain.
+#pragma once
+
+#include <vector>
+
+#include "ui/dialogs/base_dialog.h"
+
+namespace vorn {
+
+class BattleResultRewards;
+class ClipPlayer;
+class EmblemSymbol;
+class Label;
+class QVUIGrid;
+class TileWorld;
+class WorldSetup;
+struct WorldPlayerInfo;
+
+class PreBattleScreen : public BaseDialog {
+ public:
+  // There is one at a time, which is filled again. Without a world it is empty: the opponent is
+  // still looked for. Null without a template.
+  static PreBattleScreen* Show(TileWorld* world);
+  static PreBattleScreen* Find();
+
+  // ---- For the battle that waits behind it ----
+  bool Skipped() const { return skipped_; }    // by a tap, which also hurries its entrance
+  bool Finished() const { return finished_; }  // its entrance
+  float SecondsShown() const;                  // since it was last filled
+  float MinimumDisplayTime() const { return minimumDisplayTime_; }  // [s]
+  void FadeOut();                                                   // and it goes
+
+  void CloseFromEscKey() override { skipped_ = true; }
+  bool HasBlurredBackground() const override { return false; }
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnFrame() override;
+  void TransitionDialogIn() override;
+  std::string GetTrackingAppFunnelPage() const override { return "battleIntro"; }
+
+  void Set(TileWorld* world);
+  void ShowDefender(const WorldSetup& setup);
+  std::string DescribeRole(const WorldPlayerInfo& defender) const;
+  void ShowAvatar(const WorldSetup& setup);
+  void ShowAttacker(const WorldSetup& setup);
+
+  Handle<Label> name_, alliance_, role_, attackerName_;
+  Handle<BattleResultRewards> rewardArea_, eventRewardArea_;
+  Handle<EmblemSymbol> avatar_;
+  Handle<SceneObject> noAvatar_;
+  Handle<SceneObject> troopPanel_;
+  Handle<QVUIGrid> troopGrid_;
+  std::vector<Handle<SceneObject>> whenKnown_, whenUnknown_;  // the opponent
+  float minimumDisplayTime_ = 5;
+
+  Handle<ClipPlayer> animation_;
+  bool skipped_ = false, finished_ = false;
+  double shownAt_ = 0;  // [s] real time
+};
+
+}  // namespace vorn

@@ -1,0 +1,29 @@
+// What the player is offered to fight.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "records/forward.h"
+
+namespace vorn {
+
+class UserProfile;
+
+// ---- Against other players ----
+
+// Those that he may see, in their order; also the locked ones.
+std::vector<const config::BattleZoneTemplate*> GetBattleZones(UserProfile& user);
+// The last one that a squad of this power can match. Null when there is none.
+const config::BattleZoneTemplate* FindSuggestedBattleZone(
+    const std::vector<const config::BattleZoneTemplate*>& zones, const UserProfile& user,
+    int32_t squadPower);
+
+// ---- Campaigns ----
+
+// Those that he may see, in their order; also what he has completed, and what is locked.
+std::vector<const config::CampaignGroup*> GetVisibleCampaigns(UserProfile& user);
+// The first of them that he can go on with. Null when there is none.
+const config::CampaignGroup* ComputeFeaturedCampaign(UserProfile& user);
+
+}  // namespace vorn

@@ -1,0 +1,190 @@
+#include "screens/battle/selection/battle_select_dialog.h"
+
+#include <utility>
+
+#include "config/game_data.h"
+#include "content/sound/sound.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/progress/user_campaign.h"
+#include "model/requirements/predicate_cache.h"
+#include "model/requirements/requirements.h"
+#include "model/shop/shop_config_utils.h"
+#include "records/config/requirement.h"
+#include "records/config/ui.h"
+#include "records/record.h"
+#include "screens/battle/selection/battle_choice.h"
+#include "screens/battle/selection/battle_zones_dialog.h"
+#include "screens/battle/selection/campaign_groups_dialog.h"
+#include "screens/battle/setup/battle_shuttle_transition.h"
+#include "screens/shop/shop_category_dialog.h"
+#include "screens/shop/shop_dialog.h"
+#include "screens/shop/store_direction.h"
+#include "session/session.h"
+#include "sim/home/home_base.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/labels/populate_util.h"
+#include "view/travel/scene_transitions.h"
+#include "view/world/world_view.h"
+
+namespace vorn {
+namespace {
+
+FrameRoutine ShowSelectionLater(float seconds) {
+  co_await Seconds(seconds);
+  BattleSelectDialog::Show();
+}
+
+FrameRoutine ShowSelectionAfterBattle(bool ofCampaign) {
+  co_await NextFrame();
+  BattleSelectDialog::Show(!ofCampaign, ofCampaign);
+}
+
+// Opens the shop where it sells what is missing, and points at that.
+void HighlightBuilding(const config::RequirementTemplate& requirement) {
+  const auto* needed = veskel::As<config::BuildingRequirement>(&requirement);
+  const auto* line = needed && needed->selector ? needed->selector->upgradePath() : nullptr;
+  if (!line) return;
+  for (const auto* category : ShopConfigUtils::GetShopCategories(Online().Context())) {
+    for (const config::ShopCategoryItem* item : ShopConfigUtils::GetItems(*category)) {
+      if (!item->building() || item->building()->buildingUpgradePath() != line) continue;
+      if (ShopDialog::ShowShopCategoryImmediate(*category)) {
+        Session::Instance().Get<StoreDirection>()->Run(*item->building());
+      }
+      return;
+    }
+  }
+}
+
+bool IsAwayFromHome() {
+  const WorldView* view = WorldView::Current();
+  return Session::HasProfile() && view && view->World() != FindHomeTileWorld(User());
+}
+
+}  // namespace
+
+// ---- Opening and closing ----
+
+BattleSelectDialog* BattleSelectDialog::Show(bool fromPostBattle, bool fromPostCampaign) {
+  auto* dialog = RootUI::LoadShowDialog<BattleSelectDialog>(&config::UIConfig::battleSelectDialog);
+  if (dialog) dialog->Setup(fromPostBattle, fromPostCampaign);
+  return dialog;
+}
+
+void BattleSelectDialog::ShowAfterDelay(float seconds) {
+  Online().routines.Start(ShowSelectionLater(seconds));
+}
+
+void BattleSelectDialog::ShowFromBattle(bool ofCampaign) {
+  Scenes().Start(ShowSelectionAfterBattle(ofCampaign));
+}
+
+void BattleSelectDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("campaignsPrefab", campaignsPrefab_);
+  settings.Require("battleZonesPrefab", battleZonesPrefab_);
+  settings.Require("featuredCampaign", featuredCampaign_);
+  settings.Require("noCampaign", noCampaign_);
+  settings.Require("pvpAvailable", pvpAvailable_);
+  settings.Require("pvpLocked", pvpLocked_);
+  settings.Require("lockedDesc", lockedDesc_);
+  settings.Require("pvpButton", pvpButton_);
+  settings.Action("CampaignClicked", this, &BattleSelectDialog::CampaignClicked);
+}
+
+void BattleSelectDialog::Setup(bool fromPostBattle, bool fromPostCampaign) {
+  cameFromPostBattle_ = fromPostBattle;
+  cameFromPostCampaign_ = fromPostCampaign;
+  ShowFeaturedCampaign();
+  ProcessPvpRequirements();
+}
+
+void BattleSelectDialog::OnEnabled() {
+  Service<Sound>().SwitchMusic(Music::BattleSelect);
+  BaseDialog::OnEnabled();
+}
+
+void BattleSelectDialog::OnFirstFrame() {
+  BaseDialog::OnFirstFrame();
+  if (cameFromPostBattle_) {
+    PvpClicked();
+  } else if (cameFromPostCampaign_) {
+    CampaignClicked();
+  }
+}
+
+void BattleSelectDialog::OnLateFrame() {
+  if (Session::Find()) Session::Instance().Queues().PopNonBattleQueue();
+}
+
+void BattleSelectDialog::Close() {
+  if (IsClosed()) return;
+  BaseDialog::Close();
+  if ((cameFromPostBattle_ || cameFromPostCampaign_) && IsAwayFromHome() &&
+      !Scenes().TravellingOrTransitioning()) {
+    Scenes().GoToHomeWorld();
+  }
+}
+
+// ---- What it offers ----
+
+void BattleSelectDialog::ShowFeaturedCampaign() {
+  const config::CampaignGroup* campaign = ComputeFeaturedCampaign(User());
+  noCampaign_->SetActive(!campaign);
+  PopulateUtil::Activate(
+      featuredCampaign_,
+      campaign ? Lang::Tran("battle-select-next-campaign", {{"campaign", GetTitle(campaign)}})
+               : std::string());
+}
+
+void BattleSelectDialog::ProcessPvpRequirements() {
+  const config::UIConfig& ui = Data().UIConfig();
+  const auto missing = [](const config::RequirementTemplate* requirement) {
+    return requirement && !Requirements::Eval(requirement, {User()});
+  };
+  const auto reason = [](const config::RequirementTemplate* requirement) {
+    return Requirements::Eval(User().Context().Predicates().Create(requirement), {User()})
+        .GetShortMessage();
+  };
+  if (const auto* lock = ui.pvpHardLockRequirement(); missing(lock)) {
+    LockPvp(reason(lock));
+    pvpButton_->Disable();
+  } else if (const auto* wanted = ui.pvpCtaRequirement(); missing(wanted)) {
+    LockPvp(reason(wanted));
+    pvpButton_->ResetOnClick(*this, [wanted] { HighlightBuilding(*wanted); });
+  } else {
+    pvpButton_->ResetOnClick(*this, [this] { PvpClicked(); });
+  }
+}
+
+void BattleSelectDialog::LockPvp(std::string reason) {
+  pvpAvailable_->SetActive(false);
+  pvpLocked_->SetActive(true);
+  lockedDesc_->SetText(std::move(reason));
+}
+
+// ---- What the player does ----
+
+// The squad first and then the zone, or the other way round.
+void BattleSelectDialog::PvpClicked() {
+  if (Online().Context().IsFeatureEnabled(
+          ClientFeatureType::RevertBattleZoneAndTroopSelectSwitch)) {
+    return BattlezoneClicked();
+  }
+  SquadQuestion question;
+  question.onConfirm = [zones = battleZonesPrefab_] { BattleZonesDialog::Show(zones); };
+  if (!BattleShuttleTransition::Show(std::move(question))) BattlezoneClicked();
+}
+
+void BattleSelectDialog::BattlezoneClicked() {
+  BattleZonesDialog::Show(battleZonesPrefab_);
+}
+
+void BattleSelectDialog::CampaignClicked() {
+  CampaignGroupsDialog::Show(GetVisibleCampaigns(User()), campaignsPrefab_);
+}
+
+REGISTER_COMPONENT(BattleSelectDialog);
+
+}  // namespace vorn

@@ -1,0 +1,53 @@
+// Where the player chooses what to fight, ui/battle_select/select: another player, or a campaign.
+#pragma once
+
+#include <string>
+
+#include "engine/templates/object_template.h"
+#include "records/forward.h"
+#include "ui/dialogs/base_dialog.h"
+
+namespace vorn {
+
+class ButtonSymbol;
+class Label;
+
+class BattleSelectDialog : public BaseDialog {
+ public:
+  // After a battle it goes on to where the player came from, and its end takes him home. Null
+  // without a template.
+  static BattleSelectDialog* Show(bool fromPostBattle = false, bool fromPostCampaign = false);
+  static void ShowAfterDelay(float seconds);
+  // From the end of a battle, instead of travelling home.
+  static void ShowFromBattle(bool ofCampaign);
+
+  void Close() override;
+  bool IsBlocking() const override { return false; }
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnEnabled() override;
+  void OnFirstFrame() override;
+  void OnLateFrame() override;
+
+  void Setup(bool fromPostBattle, bool fromPostCampaign);
+  void ShowFeaturedCampaign();
+  void ProcessPvpRequirements();
+  void LockPvp(std::string reason);
+
+  void PvpClicked();
+  void BattlezoneClicked();
+  void CampaignClicked();
+
+  Handle<const ObjectTemplate> campaignsPrefab_, battleZonesPrefab_;
+  Handle<Label> featuredCampaign_;
+  Handle<SceneObject> noCampaign_;
+  Handle<SceneObject> pvpAvailable_, pvpLocked_;
+  Handle<Label> lockedDesc_;
+  Handle<ButtonSymbol> pvpButton_;
+
+  bool cameFromPostBattle_ = false, cameFromPostCampaign_ = false;
+};
+
+}  // namespace vorn

@@ -1,0 +1,45 @@
+// One zone of the BattleZonesDialog. Its button begins the search for an opponent.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "records/forward.h"
+#include "system/routines/frame_routine.h"
+
+namespace vorn {
+
+class ButtonSymbol;
+class Label;
+class MultiCostButton;
+class RequirementSymbol;
+class ResourceAmountSymbol;
+class UIScalingSprite;
+
+class BattleZoneItem : public Component {
+ public:
+  void Populate(const config::BattleZoneTemplate& zone);
+  void SetSuggested(bool suggested);
+
+  // Whether the squad is chosen after the zone, which is then compared with the strongest one.
+  static bool UseMaxSquadPower();
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void ShowRewards();
+  void HandleClick();
+
+  Handle<Label> nameLabel_, difficultyLabel_, difficultyName_, xpBonus_;
+  Handle<UIScalingSprite> image_;
+  Handle<MultiCostButton> button_;
+  Handle<RequirementSymbol> requirement_;
+  Handle<SceneObject> suggestedLabel_;
+  std::vector<Handle<ResourceAmountSymbol>> resourceRewards_;
+
+  const config::BattleZoneTemplate* zone_ = nullptr;
+  const config::BattleDifficultyTemplate* difficulty_ = nullptr;
+  RoutineHandle search_;
+};
+
+}  // namespace vorn

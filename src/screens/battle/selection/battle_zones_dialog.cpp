@@ -1,0 +1,61 @@
+#include "screens/battle/selection/battle_zones_dialog.h"
+
+#include <algorithm>
+
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "model/army/squads/player_squads.h"
+#include "model/army/troops/player_troops.h"
+#include "records/config/combat.h"
+#include "screens/battle/selection/battle_choice.h"
+#include "screens/battle/selection/battle_zone_item.h"
+#include "session/session.h"
+#include "ui/labels/populate_util.h"
+#include "ui/tables/qv_pooled_ui_table.h"
+
+namespace vorn {
+
+BattleZonesDialog* BattleZonesDialog::Show(const ObjectTemplate* look) {
+  return RootUI::AddDialogPrefab<BattleZonesDialog>(look);
+}
+
+void BattleZonesDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("grid", grid_);
+  settings.Require("powerLabel", powerLabel_);
+  settings.Require("powerValue", powerValue_);
+}
+
+void BattleZonesDialog::OnCreated() {
+  if (Session::HasProfile()) Populate();
+}
+
+// He may have met a requirement meanwhile.
+void BattleZonesDialog::MovedDialogToTop() {
+  BaseDialog::MovedDialogToTop();
+  if (Session::HasProfile()) Populate();
+}
+
+// Who chooses his squad after the zone is told what his strongest one could do.
+void BattleZonesDialog::Populate() {
+  const bool squadComesLater = BattleZoneItem::UseMaxSquadPower();
+  const int32_t power =
+      squadComesLater ? User().Troops().GetMaxSquadPower() : User().Squads().GetCurrentSquadPower();
+  PopulateUtil::Tran(powerLabel_, squadComesLater ? "max-squad-power" : "troopSelectCurrentPower");
+  PopulateUtil::Populate(powerValue_, power);
+
+  const auto zones = GetBattleZones(User());
+  const auto* suggested = FindSuggestedBattleZone(zones, User(), power);
+  grid_->Populate(zones, [suggested](BattleZoneItem& cell, const config::BattleZoneTemplate* zone) {
+    cell.Populate(*zone);
+    cell.SetSuggested(zone == suggested);
+  });
+  const auto place = std::ranges::find(zones, suggested);
+  if (place != zones.end()) {
+    grid_->ScrollToIndex(static_cast<int32_t>(place - zones.begin()), /*strength=*/0);
+  }
+}
+
+REGISTER_COMPONENT(BattleZonesDialog);
+
+}  // namespace vorn

@@ -1,0 +1,154 @@
+#include "screens/battle/selection/start_battle.h"
+
+#include <cmath>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "config/operations/resources.h"
+#include "engine/scene/scene.h"
+#include "foundation/text/lang.h"
+#include "model/army/squads/player_squads.h"
+#include "model/progress/user_campaign.h"
+#include "model/requirements/requirements.h"
+#include "net/commands/battle/attack_player_command.h"
+#include "net/commands/battle/campaign_commands.h"
+#include "screens/battle/results/pre_battle_screen.h"
+#include "screens/battle/setup/battle_shuttle_transition.h"
+#include "session/session.h"
+#include "sim/battle/setups/attacks/campaign_world_setup.h"
+#include "sim/battle/setups/attacks/pvp_world_setup.h"
+#include "sim/battle/setups/setup_queries.h"
+#include "ui/curtain/transition.h"
+#include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/offline_utils.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+namespace {
+
+using SquadAnswerPtr = std::shared_ptr<const SquadAnswer>;
+
+SearchGuard& SessionsSearchGuard() {
+  Session& session = Session::Instance();
+  SearchGuard* guard = session.Get<SearchGuard>();
+  return guard ? *guard : session.Keep<SearchGuard>();
+}
+
+bool IsDecided(const SquadAnswerPtr& answer) {
+  return !answer || answer->closed;
+}
+
+bool GoesOn(const SquadAnswerPtr& answer) {
+  return !answer || answer->confirmed;
+}
+
+// A bar that fills again and again, once the player has waited for a while.
+void ShowSearch(float secondsWaited) {
+  constexpr float kPatienceSeconds = 3;
+  if (secondsWaited <= kPatienceSeconds) return;
+  Transition::SetText(Lang::Tran("loading-findbattle", "Looking for players..."));
+  Transition::SetProgress(std::fmod(secondsWaited - kPatienceSeconds, kPatienceSeconds) /
+                          kPatienceSeconds);
+}
+
+BasicDialog* TellThatNobodyIsThere() {
+  return BasicDialog::Show(
+      {.body = Lang::Tran("findplayer-noplayer", "Sorry there is no one to attack."),
+       .title = Lang::Tran("findplayer-noplayer-title", "Multiplayer"),
+       .headline = Lang::Tran("findplayer-noplayer-headline", "Sorry!"),
+       .type = BasicDialog::DialogType::OneButton});
+}
+
+// What was opened on the way here goes too, such as the screen that waits for an opponent.
+void EndWithoutBattle(bool offline) {
+  RootUI::Instance().CloseAllDialogs();
+  BasicDialog* message = offline ? OfflineUtils::ShowOfflineDialog() : TellThatNobodyIsThere();
+  const auto goHome = [] { Scenes().GoToHomeWorld(); };
+  if (message) {
+    message->closed.Add(Session::Instance(), goHome);
+  } else {
+    goHome();
+  }
+}
+
+FrameRoutine GetAndFight(FindPlayerToAttackPvPCommand command) {
+  const config::Resource* cost = command.BattleStoneCost();
+  if (Online().Context().IsFeatureEnabled(
+          ClientFeatureType::RevertBattleZoneAndTroopSelectSwitch)) {
+    const SquadAnswerPtr squad = BattleShuttleTransition::Show(
+        {.costToBattle = cost, .recommendedPower = command.RecommendedPower()});
+    while (!IsDecided(squad)) co_await NextFrame();
+    if (!GoesOn(squad)) co_return;
+  }
+  if (!SessionsSearchGuard().MayStart(static_cast<float>(SceneClock().Time()))) co_return;
+
+  // The search begins while the player is still asked.
+  const VornServiceResult result = command.Execute();
+  if (HasCost(cost)) {
+    const auto agreed = std::make_shared<std::optional<bool>>();
+    Requirements::Act(*cost, {User()},
+                      [agreed](RequirementActionResult answer) { *agreed = answer.success; });
+    while (!*agreed) co_await NextFrame();
+    if (!**agreed) co_return;
+    Online().Context().events.sound.Raise("button_battle");
+  }
+
+  Transition::Lock curtain = Transition::Show(TransitionType::Battle);
+  if (const TroopShuttle* squad = User().Squads().GetActiveShuttle()) {
+    curtain.Curtain()->SetFaction(squad->FactionConfig());
+  }
+  PreBattleScreen::Show(nullptr);
+  for (float waited = 0; !result.Finished() && !result.Offline();
+       waited += SceneClock().DeltaTime()) {
+    ShowSearch(waited);
+    co_await NextFrame();
+  }
+  Transition::SetProgress(-1);
+  Transition::SetText("");
+
+  std::unique_ptr<PVPWorldSetup> setup = command.MakeWorldSetup(result);
+  co_await Transition::WaitUntilFadedIn();
+  if (setup) {
+    Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
+  } else {
+    EndWithoutBattle(result.Offline());
+  }
+}
+
+// The player's progress may be filled anew while he chooses his troops.
+PlayerCampaignNode* FindPlayersNode(const config::CampaignGroup& group,
+                                    const config::CampaignNode& node) {
+  return User().Campaign().FindOrAddGroup(group).FindNode(node.id);
+}
+
+FrameRoutine StartCampaign(const config::CampaignGroup& group, const config::CampaignNode& node) {
+  PlayerCampaignNode* played = FindPlayersNode(group, node);
+  if (StartCampaignCommand::OffersTroopSelection(*played)) {
+    const SquadAnswerPtr squad =
+        BattleShuttleTransition::Show({.costToBattle = played->GetCostToPlay(),
+                                       .recommendedPower = node.difficultyPower,
+                                       .allowAltFaction = false});
+    while (!IsDecided(squad)) co_await NextFrame();
+    if (!GoesOn(squad)) co_return;
+    played = FindPlayersNode(group, node);
+  }
+  auto setup = StartCampaignCommand::LoadCampaign(
+      Online(), *played, StartCampaignCommand::CreateInitialBattleSetup(*played));
+  if (!setup) co_return;
+  // Not the curtain of a battle, which looks for an opponent.
+  Scenes().GoToWorldSetup(std::move(setup), {}, Transition::Show(TransitionType::Default));
+}
+
+}  // namespace
+
+RoutineHandle StartPvPBattle(const config::BattleZoneTemplate& zone) {
+  return Online().routines.Start(GetAndFight(FindPlayerToAttackPvPCommand(Online(), &zone)));
+}
+
+RoutineHandle StartCampaignBattle(const PlayerCampaignNode& node) {
+  return Online().routines.Start(StartCampaign(node.Group().Template(), node.Template()));
+}
+
+}  // namespace vorn

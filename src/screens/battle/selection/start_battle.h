@@ -1,0 +1,19 @@
+// The ways into a battle, from the tap on what to fight to the travel there. Each runs by itself;
+// the result tells whether it is still under way.
+#pragma once
+
+#include "records/forward.h"
+#include "system/routines/frame_routine.h"
+
+namespace vorn {
+
+class PlayerCampaignNode;
+
+// Looks for an opponent, has the player pay, and takes him there behind the curtain. He is told if
+// there is nobody, or no connection, and is then taken home.
+RoutineHandle StartPvPBattle(const config::BattleZoneTemplate& zone);
+
+// For a battle that can be fought and whose price the player has agreed to.
+RoutineHandle StartCampaignBattle(const PlayerCampaignNode& node);
+
+}  // namespace vorn

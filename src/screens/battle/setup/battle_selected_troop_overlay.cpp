@@ -1,0 +1,79 @@
+#include "screens/battle/setup/battle_selected_troop_overlay.h"
+
+#include <string>
+
+#include "config/entities/names.h"
+#include "config/entities/troops.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/sprites/sprite.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/power_level.h"
+#include "model/army/troops/return_times.h"
+#include "model/profile/player_env.h"
+#include "records/config/entity.h"
+#include "screens/power_cores/power_core_indicator.h"
+#include "screens/troops/troop_star_component.h"
+#include "session/session.h"
+#include "ui/counters/countdown.h"
+#include "ui/counters/limited_time_banner.h"
+#include "ui/labels/populate_util.h"
+
+namespace vorn {
+void BattleSelectedTroopOverlay::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("nameLabel", nameLabel_);
+  settings.Require("levelLabel", levelLabel_);
+  settings.Require("powerLabel", powerLabel_);
+  settings.Require("stars", stars_);
+  settings.Require("classIcon", classIcon_);
+  settings.Require("readyTime", readyTime_);
+  settings.Require("switchedOffForReadyTime", switchedOffForReadyTime_);
+  settings.Require("powerCoreEquippedIndicator", powerCoreEquippedIndicator_);
+  settings.Require("countdownLimitedTime", countdownLimitedTime_);
+}
+
+void BattleSelectedTroopOverlay::OnCreated() {
+  Listen(countdownLimitedTime_->finished,
+         [] { User().PowerCores().RefreshPowerCoresTimeLimited(); });
+}
+
+void BattleSelectedTroopOverlay::Setup(const config::TroopTemplate* troop) {
+  Object().SetActive(troop != nullptr);
+  if (!troop) return;
+  nameLabel_->SetText(GetName(GetQueryEnv(User()), troop));
+  levelLabel_->SetText(
+      Lang::Tran("level-n-short", {{"Level", std::to_string(troop->level)}}, "Lv [Level]"));
+  const std::string power = std::to_string(GetTroopPower(User(), troop));
+  powerLabel_->SetText(Lang::Tran("power-n-short", {{"Power", power}}, "Pwr [Power]"));
+  const config::TroopClass* troopClass = GetTroopClass(troop);
+  PopulateUtil::Activate(classIcon_, troopClass ? troopClass->icon_id : "");
+  stars_->SetTroop(troop);
+  ShowRest(*troop);
+  ShowPowerCore(*troop);
+}
+
+void BattleSelectedTroopOverlay::ShowRest(const config::TroopTemplate& troop) {
+  const bool rests = !CanTroopBeUsed(User().Troops(), troop.troopUpgradePath());
+  readyTime_->Object().SetActive(rests);
+  switchedOffForReadyTime_->SetActive(!rests);
+  if (rests) readyTime_->SetTargetTime(EndTimeForTroop(User().Troops(), troop));
+}
+
+void BattleSelectedTroopOverlay::ShowPowerCore(const config::TroopTemplate& troop) {
+  const auto core = User().PowerCores().FindPowerCoreAssignedTroop(&troop);
+  const ModelContext& context = Online().Context();
+  const bool expires = core && core->CanTimeExpire(context);
+  powerCoreEquippedIndicator_->Object().SetActive(expires);
+  if (expires) powerCoreEquippedIndicator_->Setup(*core);
+  countdownLimitedTime_->SetTimerIfRequired(core.get());
+  if (expires && core->HasLimitedTimeExpired(context)) {
+    User().PowerCores().RefreshPowerCoresTimeLimited();
+  }
+}
+
+REGISTER_COMPONENT(BattleSelectedTroopOverlay);
+
+}  // namespace vorn

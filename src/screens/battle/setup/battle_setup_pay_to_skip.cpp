@@ -1,0 +1,63 @@
+#include "screens/battle/setup/battle_setup_pay_to_skip.h"
+
+#include <chrono>
+#include <vector>
+
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/return_times.h"
+#include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
+#include "model/requirements/time_cost.h"
+#include "net/commands/battle/payment_commands.h"
+#include "records/config/entity.h"
+#include "screens/battle/setup/shuttle_widget.h"
+#include "session/session.h"
+
+namespace vorn {
+namespace {
+
+struct Rest {
+  const config::TroopTemplate* troop;
+  TimeSpan left;
+  config::Resource cost;
+};
+
+std::vector<Rest> GetRests(const ShuttleWidget& squad) {
+  std::vector<Rest> rests;
+  for (const config::TroopTemplate* troop : squad.GetBattleTroops()) {
+    const TimeSpan left = TimeRemainingForTroop(User().Troops(), troop->troopUpgradePath());
+    if (left <= TimeSpan::zero()) continue;
+    Rest& rest = rests.emplace_back(Rest{troop, left, {}});
+    rest.cost.type = config::ResourceType::Premium;
+    rest.cost.amount = TimeCost::GetCostForReturnTime(Data(), left);
+  }
+  return rests;
+}
+
+void SkipRests(const ShuttleWidget& squad) {
+  for (const Rest& rest : GetRests(squad)) {
+    const auto skipped = std::chrono::duration_cast<std::chrono::milliseconds>(rest.left).count();
+    PayToSkipTroopReturnTimeCommand::CreateAndEnqueue(Online(), rest.troop->id, &rest.cost,
+                                                      skipped);
+  }
+}
+
+}  // namespace
+
+int32_t BattleSetupPayToSkip::GetReturnTimeCost(const ShuttleWidget& squad) {
+  int32_t cost = 0;
+  for (const Rest& rest : GetRests(squad)) cost += rest.cost.amount;
+  return cost;
+}
+
+void BattleSetupPayToSkip::Clicked(ShuttleWidget& squad) {
+  config::Resource total;
+  total.type = config::ResourceType::Premium;
+  total.amount = GetReturnTimeCost(squad);
+  if (total.amount < 1) return;
+  Requirements::Act(total, {User()}, [shown = Handle(&squad)](RequirementActionResult result) {
+    if (result.success && shown) SkipRests(*shown);
+  });
+}
+
+}  // namespace vorn

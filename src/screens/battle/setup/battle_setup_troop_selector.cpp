@@ -1,0 +1,265 @@
+#include "screens/battle/setup/battle_setup_troop_selector.h"
+
+#include <algorithm>
+#include <span>
+
+#include "config/entities/names.h"
+#include "config/entities/same_record.h"
+#include "content/sound/sound.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/letter_case.h"
+#include "model/army/combiners/player_combiners.h"
+#include "model/army/squads/player_squads.h"
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/power_level.h"
+#include "model/profile/player_env.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/user_rooster_data.h"
+#include "platform/analytics/game_state_events.h"
+#include "records/config/entity.h"
+#include "screens/battle/setup/battle_setup_confirm_legal.h"
+#include "screens/battle/setup/battle_setup_handle_3d_troop_select.h"
+#include "screens/battle/setup/battle_setup_pay_to_skip.h"
+#include "screens/battle/setup/battle_setup_presentation.h"
+#include "screens/battle/setup/shuttle_widget.h"
+#include "screens/battle/setup/squad_unlock_panel.h"
+#include "screens/portraits/load_portrait.h"
+#include "screens/showcase/troop_select_view.h"
+#include "screens/troops/selector/troop_selector_dialog.h"
+#include "session/session.h"
+#include "ui/costs/multi_cost_button.h"
+#include "ui/counters/countdown.h"
+#include "ui/counters/number_ticker_label.h"
+#include "ui/dialogs/basic_dialog.h"
+#include "ui/symbols/faction_specific_component.h"
+#include "ui/symbols/resource_amount_symbol.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+
+void BattleSetupTroopSelector::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("shuttleWidget", shuttleWidget_);
+  settings.Require("squadSelect", squadSelect_);
+  settings.Require("squadNumberLabel", squadNumberLabel_);
+  settings.Require("footer", footer_);
+  settings.Require("currentSquadPowerValue", currentSquadPowerValue_);
+  settings.Require("desiredSquadPower", desiredSquadPower_);
+  settings.Require("desiredSquadPowerValue", desiredSquadPowerValue_);
+  settings.Require("confirmButton", confirmButton_);
+  settings.Require("confirmKey", confirmKey_);
+  settings.Require("battleKey", battleKey_);
+  settings.Require("payToSkipPanel", payToSkipPanel_);
+  settings.Require("payToSkipCost", payToSkipCost_);
+  settings.Require("factionUnavailable", factionUnavailable_);
+  settings.Require("squadUnlockPanel", squadUnlockPanel_);
+  settings.Require("squadUnlockConfirmation", squadUnlockConfirmation_);
+  settings.Require("combinerPanel", combinerPanel_);
+  settings.Require("combinerActive", combinerActive_);
+  settings.Require("combinerUnavailable", combinerUnavailable_);
+  settings.Require("combinerPortrait", combinerPortrait_);
+  settings.Action("StageTapped", this, &BattleSetupTroopSelector::StageTapped);
+  settings.Action("ConfirmSelectionIfLegal", this,
+                  &BattleSetupTroopSelector::ConfirmSelectionIfLegal);
+  settings.Action("PayToSkipClicked", this, &BattleSetupTroopSelector::PayToSkipClicked);
+  settings.Action("ClearSquad", this, &BattleSetupTroopSelector::ClearSquad);
+  settings.Action("NextSquadClicked", this, &BattleSetupTroopSelector::NextSquadClicked);
+  settings.Action("PreviousSquadClicked", this, &BattleSetupTroopSelector::PreviousSquadClicked);
+}
+
+void BattleSetupTroopSelector::Setup(
+    const std::shared_ptr<BattleSetupTroopSelectorPresentation>& presentation) {
+  presentation_ = presentation;
+  presentation_->shuttleWidget = shuttleWidget_;
+  closed.Add(*this, [answer = presentation->answer] { answer->closed = true; });
+
+  const auto& cost = presentation_->costToBattle;
+  confirmButton_->SetText(Lang::Tran(cost ? battleKey_ : confirmKey_));
+  confirmButton_->SetupCosts(cost ? std::span(&*cost, 1) : std::span<const config::Resource>());
+  const int32_t desired = presentation_->question.recommendedPower;
+  desiredSquadPower_->SetActive(desired > 0);
+  desiredSquadPowerValue_->SetText(std::to_string(desired));
+  if (desired > 0) currentSquadPowerValue_->SetDesiredValue(desired);
+
+  ReportTroopsAvailable();
+  PlayerSquads& squads = User().Squads();
+  const bool hasNewSquad = squads.HasNewSquadSlot();
+  if (hasNewSquad) {
+    squads.UpdateSquadCount();
+    squadUnlockConfirmation_->Refresh();
+  }
+  squadUnlockConfirmation_->Object().SetActive(hasNewSquad);
+  const TroopShuttle* squad = squads.GetActiveShuttle();
+  const config::FactionConfig* faction = squad ? squad->FactionConfig() : nullptr;
+  presentation_->SetSquadFaction(faction ? faction : User().Faction().Faction());
+
+  Listen(presentation_->changed, [this] { Refresh(); });
+  Listen(combinerActive_->finished, [this] { ShowCombiner(); });
+  Listen(User().Troops().upgradeFinished, [this](int32_t, const OwnedTroop&) { FollowUpgrades(); });
+  Refresh();
+  Service<Sound>().SwitchMusic(Music::TroopSelect);
+}
+
+void BattleSetupTroopSelector::ReportTroopsAvailable() {
+  TroopList troops = User().Troops().GetTroopsUnlockedAcrossAllFactions();
+  std::ranges::stable_sort(troops, std::ranges::greater(), [](const config::TroopTemplate* troop) {
+    return GetTroopPower(User(), troop);
+  });
+  GameStateEvents::ReportTroopsAvailable(troops);
+  numTroopsAvailable_ = static_cast<int32_t>(troops.size());
+}
+
+void BattleSetupTroopSelector::SetUpShuttleTroops() {
+  TroopShuttle* squad = User().Squads().GetActiveShuttle();
+  if (!squad) return;  // without a hangar there are no places
+  User().Squads().MaybeEmptyOrFillShuttle(*squad);
+  std::vector<Troop3DContainer*> pads;
+  if (BattleSetupTroopSelectView* stage = BattleSetupTroopSelectView::Instance()) {
+    stage->SetUp(squad->GetNumberSlots());
+    pads = stage->GetActiveTroopContainers();
+  }
+  Listen(shuttleWidget_->tapped, [this](ShuttleTroopSlot& slot) {
+    BattleSetupHandle3DTroopSelect::Handle3DTroopTap(presentation_, slot);
+  });
+  shuttleWidget_->Setup(*squad, pads);
+  shuttleWidget_->SetFaction(presentation_->SquadFaction());
+  currentSquadPowerValue_->SetValue(presentation_->GetSquadPower(), Animated::kNo);
+}
+
+// A reward may have come that raises a troop. Its former level can't fight any more.
+void BattleSetupTroopSelector::FollowUpgrades() {
+  for (ShuttleTroopSlot* slot : shuttleWidget_->TroopSlots()) {
+    if (!slot->HasTroop()) continue;
+    slot->SetTroop(
+        User().Troops().GetTemplateByUpgradePath(slot->TroopTemplate()->troopUpgradePath()));
+  }
+  Refresh();
+}
+
+// ---- What the player does ----
+
+void BattleSetupTroopSelector::StageTapped() {
+  if (auto* stage = BattleSetupTroopSelectView::Instance()) stage->HandleTap();
+}
+
+void BattleSetupTroopSelector::ConfirmSelectionIfLegal() {
+  if (IsClosed() || presentation_->OnLockedScreen()) return;
+  const std::vector<const config::TroopTemplate*> troops = shuttleWidget_->GetBattleTroops();
+  const auto obstacle = BattleSetupConfirmLegal::FindObstacle(
+      User(), {.troops = troops,
+               .numSlots = static_cast<int32_t>(shuttleWidget_->TroopSlots().size()),
+               .faction = presentation_->SquadFaction()});
+  if (obstacle) {
+    BasicDialog::Show(*obstacle);
+    return;
+  }
+  presentation_->SaveAndUpdateBattleSetups();
+  presentation_->answer->confirmed = true;
+  const auto& onConfirm = presentation_->question.onConfirm;
+  onConfirm ? onConfirm() : Close();
+}
+
+void BattleSetupTroopSelector::PayToSkipClicked() {
+  BattleSetupPayToSkip::Clicked(*shuttleWidget_);
+}
+
+void BattleSetupTroopSelector::ClearSquad() {
+  const auto clear = [presentation = presentation_] {
+    if (!presentation->shuttleWidget) return;
+    for (ShuttleTroopSlot* slot : presentation->shuttleWidget->TroopSlots()) {
+      slot->SetTroop(nullptr);
+    }
+    presentation->changed.Raise();
+  };
+  BasicDialog::Show({.body = Lang::Tran("confirm-clear-squad",
+                                        "Are you sure you want to clear all bots from this squad?"),
+                     .title = Lang::Tran("are-you-sure"),
+                     .buttons = {{Lang::Tran("confirm", "Confirm"), clear},
+                                 {Lang::Tran("cancel", "Cancel"), {}}}});
+}
+
+void BattleSetupTroopSelector::NextSquadClicked() {
+  presentation_->IterateSquad(/*next=*/true);
+}
+
+void BattleSetupTroopSelector::PreviousSquadClicked() {
+  presentation_->IterateSquad(/*next=*/false);
+}
+
+// Whoever opened it may have cleared the home base from the view, which only a travel brings back.
+// That also ends this dialog.
+void BattleSetupTroopSelector::BackClicked() {
+  if (IsClosed()) return;
+  presentation_->answer->confirmed = false;
+  presentation_->SaveAndUpdateBattleSetups();
+  Scenes().GoToHomeWorld();
+}
+
+// ---- What it shows ----
+
+void BattleSetupTroopSelector::Refresh() {
+  ShowSquadDetails();
+  ShowCombiner();
+}
+
+void BattleSetupTroopSelector::ShowSquadDetails() {
+  const bool locked = presentation_->OnLockedScreen();
+  footer_->SetActive(!locked);
+  squadUnlockPanel_->Object().SetActive(locked);
+  SetUpFactionVisuals(Object(), presentation_->SquadFaction());
+  currentSquadPowerValue_->SetValue(presentation_->GetSquadPower(), Animated::kYes);
+
+  const int32_t count = User().Squads().GetSquadCount();
+  squadSelect_->SetActive(count > 1);
+  const std::string current = std::to_string(User().Squads().GetActiveSquadIndex() + 1);
+  squadNumberLabel_->SetText(
+      locked ? Lang::Tran("squad-unlock-next-progress", "New Squad Slot Progress")
+             : Lang::Tran("squad-number", {{"current", current}, {"total", std::to_string(count)}},
+                          "Squad [current]/[total]"));
+}
+
+// The active one, if there is one. It goes with troops of the player's own faction only.
+void BattleSetupTroopSelector::ShowCombiner() {
+  const Combiner* combiner =
+      presentation_->question.showCombiner ? User().Combiners().ActiveCombiner() : nullptr;
+  const bool wasShown = combinerPanel_->IsActive();
+  combinerPanel_->SetActive(combiner != nullptr);
+  if (!combiner) return;
+  if (!wasShown) LoadPortraitInto(combinerPortrait_, PortraitOf(&combiner->IdentityTemplate()));
+  const bool joins = combiner->ReadyToUse() &&
+                     SameRecord(presentation_->SquadFaction(), User().Faction().Faction());
+  combinerActive_->Object().SetActive(joins);
+  combinerUnavailable_->SetActive(!joins);
+  combinerActive_->AddReplacement("combiner",
+                                  ToUpper(GetName(GetQueryEnv(User()), combiner->LevelTemplate())));
+  combinerActive_->SetTargetTime(User().Combiners().ActivatedUntil());
+}
+
+void BattleSetupTroopSelector::OnFrame() {
+  BaseDialog::OnFrame();
+  if (presentation_) ShowReturnTimes();
+}
+
+void BattleSetupTroopSelector::ShowReturnTimes() {
+  const bool blocked = presentation_->DifferentFactions();
+  const int32_t cost = BattleSetupPayToSkip::GetReturnTimeCost(*shuttleWidget_);
+  confirmButton_->Object().SetActive(!blocked);
+  factionUnavailable_->SetActive(blocked);
+  payToSkipPanel_->SetActive(cost > 0 && !blocked);
+  if (std::exchange(lastCost_, cost) != cost) payToSkipCost_->SetAmount(cost);
+}
+
+void BattleSetupTroopSelector::OnDestroyed() {
+  BaseDialog::OnDestroyed();
+  TroopSelectorDialog::KillCachedDialog();
+  if (!Session::HasProfile() || !numTroopsAvailable_) return;
+  if (std::ssize(User().Troops().GetTroopsAvailableForBattle()) != *numTroopsAvailable_) return;
+  User().RoosterData().SetCountAndCurrentTime(RoosterType::TroopsAvailableCount,
+                                              *numTroopsAvailable_, RoosterType::TroopsViewTime);
+}
+
+REGISTER_COMPONENT(BattleSetupTroopSelector);
+
+}  // namespace vorn

@@ -1,0 +1,77 @@
+// The squad screen, over the stage with a pad for each troop: the player fills his squads there,
+// and confirms the one that goes. BattleShuttleTransition opens it.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "ui/dialogs/base_dialog.h"
+
+namespace vorn {
+
+class BattleSetupTroopSelectorPresentation;
+class Countdown;
+class Label;
+class MultiCostButton;
+class NumberTickerLabel;
+class ResourceAmountSymbol;
+class ShuttleTroopSlot;
+class ShuttleWidget;
+class SquadUnlockConfirmation;
+class SquadUnlockPanel;
+class UIScalingSprite;
+
+class BattleSetupTroopSelector : public BaseDialog {
+ public:
+  void Setup(const std::shared_ptr<BattleSetupTroopSelectorPresentation>& presentation);
+  void SetUpShuttleTroops();  // once there is a stage, or won't be any
+
+  bool HasBlurredBackground() const override { return false; }
+  std::string GetTrackingAppFunnelPage() const override { return "canvas_browse_troop"; }
+  void BackClicked() override;
+  void CloseFromEscKey() override {}  // the squad would be lost by accident
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+  void ReportTroopsAvailable();
+  void FollowUpgrades();
+  void StageTapped();
+  void ConfirmSelectionIfLegal();
+  void PayToSkipClicked();
+  void ClearSquad();
+  void NextSquadClicked();
+  void PreviousSquadClicked();
+
+  void Refresh();
+  void ShowSquadDetails();
+  void ShowCombiner();
+  void ShowReturnTimes();
+
+  Handle<ShuttleWidget> shuttleWidget_;
+  Handle<SceneObject> squadSelect_, footer_;
+  Handle<Label> squadNumberLabel_;
+  Handle<NumberTickerLabel> currentSquadPowerValue_;
+  Handle<SceneObject> desiredSquadPower_;
+  Handle<Label> desiredSquadPowerValue_;
+  Handle<MultiCostButton> confirmButton_;
+  std::string confirmKey_, battleKey_;  // without a price and with one
+  Handle<SceneObject> payToSkipPanel_, factionUnavailable_;
+  Handle<ResourceAmountSymbol> payToSkipCost_;
+  Handle<SquadUnlockPanel> squadUnlockPanel_;
+  Handle<SquadUnlockConfirmation> squadUnlockConfirmation_;
+  Handle<SceneObject> combinerPanel_, combinerUnavailable_;
+  Handle<Countdown> combinerActive_;
+  Handle<UIScalingSprite> combinerPortrait_;
+
+  std::shared_ptr<BattleSetupTroopSelectorPresentation> presentation_;
+  std::optional<int32_t> numTroopsAvailable_;
+  int32_t lastCost_ = -1;
+};
+
+}  // namespace vorn

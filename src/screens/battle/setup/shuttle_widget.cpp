@@ -1,0 +1,65 @@
+#include "screens/battle/setup/shuttle_widget.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "engine/templates/object_template.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/ui_utils.h"
+#include "model/army/squads/troop_shuttle.h"
+#include "screens/showcase/troop_3d_container.h"
+#include "screens/showcase/troop_select_view.h"
+#include "view/world/tile_view_utils.h"
+
+namespace vorn {
+
+void ShuttleWidget::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("slotPrefab", slotPrefab_);
+  settings.Require("slotsContainer", slotsContainer_);
+}
+
+void ShuttleWidget::Setup(const TroopShuttle& shuttle, const std::vector<Troop3DContainer*>& pads) {
+  const std::vector<const config::TroopTemplate*> troops = shuttle.TroopTemplates();
+  const auto count = static_cast<size_t>(shuttle.GetNumberSlots());
+  for (size_t i = 0; i < count; ++i) {
+    auto& slot = *UIUtils::AddChild(*slotsContainer_, *slotPrefab_).Get<ShuttleTroopSlot>();
+    troopSlots_.emplace_back(&slot);
+    slot.tapped = [this, place = &slot] { tapped.Raise(*place); };
+    slot.Setup(i < troops.size() ? troops[i] : nullptr, i < pads.size() ? pads[i] : nullptr);
+  }
+}
+
+std::vector<const config::TroopTemplate*> ShuttleWidget::GetBattleTroops() const {
+  std::vector<const config::TroopTemplate*> troops;
+  for (const ShuttleTroopSlot* slot : troopSlots_) {
+    if (slot && slot->HasTroop()) troops.push_back(slot->TroopTemplate());
+  }
+  return troops;
+}
+
+void ShuttleWidget::SetFaction(const config::FactionConfig* faction) {
+  for (ShuttleTroopSlot* slot : troopSlots_) slot->SetFaction(faction);
+}
+
+// In one line, although some pads stand further back.
+void ShuttleWidget::OnLateFrame() {
+  auto* stage = BattleSetupTroopSelectView::Instance();
+  const Camera* camera = stage ? stage->GetCamera() : nullptr;
+  if (!camera) return;
+  std::vector<std::pair<SceneObject*, Vector3>> places;
+  float lowest = std::numeric_limits<float>::max();
+  for (ShuttleTroopSlot* slot : troopSlots_) {
+    if (!slot->Pad()) continue;
+    const Vector3 pad = slot->Pad()->Object().Position();
+    const Vector3 place = TileViewUtils::UIPositionFromView(camera, pad, slot->Object());
+    places.emplace_back(&slot->Object(), place);
+    lowest = std::min(lowest, place.y);
+  }
+  for (const auto& [slot, place] : places) slot->SetPosition({place.x, lowest, place.z});
+}
+
+REGISTER_COMPONENT(ShuttleWidget);
+
+}  // namespace vorn

@@ -1,0 +1,60 @@
+#include "screens/battle/setup/squad_unlock_panel.h"
+
+#include "engine/scene/scene_object.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/army/squads/player_squads.h"
+#include "model/army/troops/player_troops.h"
+#include "records/config/game.h"
+#include "session/session.h"
+#include "ui/bars/bar_symbol.h"
+#include "ui/labels/populate_util.h"
+
+namespace vorn {
+
+// ---- SquadUnlockPanel ----
+
+void SquadUnlockPanel::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("combinedPowerLabel", combinedPowerLabel_);
+  settings.Require("unlocksAtLabel", unlocksAtLabel_);
+  settings.Require("progressBar", progressBar_);
+}
+
+void SquadUnlockPanel::OnEnabled() {
+  if (!Session::HasProfile()) return;
+  const int32_t power = User().Troops().GetCombinedPower();
+  combinedPowerLabel_->SetText(std::to_string(power));
+  const config::SquadSlotTemplate* reached = User().Squads().GetSquadSlotTemplate();
+  const config::SquadSlotTemplate* next = User().Squads().GetNextSquadSlotTemplate();
+  if (!reached || !next) return;
+  const auto from = static_cast<float>(reached->combinedSquadPower);
+  const auto to = static_cast<float>(next->combinedSquadPower);
+  unlocksAtLabel_->SetText(std::to_string(next->combinedSquadPower));
+  if (from != to) progressBar_->SetValue((static_cast<float>(power) - from) / (to - from), 1);
+}
+
+REGISTER_COMPONENT(SquadUnlockPanel);
+
+// ---- SquadUnlockConfirmation ----
+
+void SquadUnlockConfirmation::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("squadCountLabel", squadCountLabel_);
+  settings.Action("Close", this, &SquadUnlockConfirmation::Close);
+}
+
+void SquadUnlockConfirmation::Refresh() {
+  squadCountLabel_->SetText(Lang::Tran(
+      "squad-unlock-confirmation", {{"quantity", std::to_string(User().Squads().GetSquadCount())}},
+      "[quantity] squads available"));
+}
+
+void SquadUnlockConfirmation::Close() {
+  Object().SetActive(false);
+}
+
+REGISTER_COMPONENT(SquadUnlockConfirmation);
+
+}  // namespace vorn

@@ -1,0 +1,72 @@
+#include "screens/showcase/troop_select_view.h"
+
+#include <algorithm>
+
+#include "engine/colliders/box_collider.h"
+#include "engine/drawing/cameras/camera.h"
+#include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/touch/touch_router.h"
+#include "screens/showcase/troop_3d_container.h"
+
+namespace vorn {
+
+void GenericTroopSelectView::Declare(Settings& settings) {
+  DialogBackgroundScene::Declare(settings);
+  settings.Require("zarniteContainers", zarniteContainers_);
+  settings.Require("sceneCameras", sceneCameras_);
+}
+
+void GenericTroopSelectView::SetUp(int32_t numSlots) {
+  numTroops_ = numSlots;
+  for (int32_t i = 0; i < std::ssize(zarniteContainers_); ++i) {
+    if (zarniteContainers_[i]) zarniteContainers_[i]->Object().SetActive(i < numSlots);
+  }
+  const Camera* chosen = GetCamera();
+  for (Camera* camera : sceneCameras_) {
+    if (camera) camera->Object().SetActive(camera == chosen);
+  }
+}
+
+void GenericTroopSelectView::Setup(const std::vector<const config::TroopTemplate*>& troops) {
+  SetUp(static_cast<int32_t>(troops.size()));
+  const std::vector<Troop3DContainer*> places = GetActiveTroopContainers();
+  for (size_t i = 0; i < places.size() && i < troops.size(); ++i) {
+    places[i]->SetupTroop(troops[i], {.lowDetail = true});
+  }
+}
+
+Camera* GenericTroopSelectView::GetCamera() {
+  if (!selectedCamera_ && !sceneCameras_.empty()) {
+    const auto count = static_cast<int32_t>(sceneCameras_.size());
+    const bool hasOwn = numTroops_ >= 1 && numTroops_ <= count;
+    selectedCamera_ = sceneCameras_[(hasOwn ? numTroops_ : count) - 1];
+  }
+  return selectedCamera_;
+}
+
+// The places stand along the world's z, the first where it is greatest.
+std::vector<Troop3DContainer*> GenericTroopSelectView::GetActiveTroopContainers() const {
+  std::vector<Troop3DContainer*> active;
+  for (Troop3DContainer* container : zarniteContainers_) {
+    if (container && container->Object().IsActive()) active.push_back(container);
+  }
+  std::ranges::stable_sort(active, std::ranges::greater(), [](const Troop3DContainer* container) {
+    return container->Object().Position().z;
+  });
+  return active;
+}
+
+void GenericTroopSelectView::HandleTap() {
+  const RoutedTouch* touch = Service<TouchRouter>().Current();
+  const Camera* camera = GetCamera();
+  if (!touch || !camera) return;
+  const std::optional<RayHit> hit = CastRay(camera->RayThrough(touch->position), camera->layers);
+  auto* container = hit ? hit->collider->Object().GetInParents<Troop3DContainer>() : nullptr;
+  if (container) container->HandleTap();
+}
+
+REGISTER_COMPONENT(BattleSetupTroopSelectView);
+REGISTER_COMPONENT(TroopSelectView);
+
+}  // namespace vorn

@@ -1,0 +1,253 @@
+#include "screens/troops/selector/troop_selector_dialog.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "config/entities/troops.h"
+#include "config/game_data.h"
+#include "config/settings/device_settings.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/troop_sorting.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/player_info.h"
+#include "model/profile/user_rooster_data.h"
+#include "records/config/ui.h"
+#include "screens/troops/selector/missing_troops.h"
+#include "screens/troops/selector/troop_selector_grid.h"
+#include "screens/troops/selector/troop_selector_grid_item.h"
+#include "session/session.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/dialogs/dialog_symbol.h"
+#include "ui/labels/populate_util.h"
+#include "ui/symbols/faction_specific_component.h"
+#include "ui/tabs/qv_tabbed_ui.h"
+
+namespace vorn {
+
+using SceneObjectUtils::SetActiveIfExists;
+
+namespace {
+
+// It waits for the next place of the squad, and ends with the scene if nobody ends it before.
+Handle<TroopSelectorDialog> cachedDialog;
+
+// The user's own, then the other.
+std::array<const config::FactionConfig*, 2> GetFactionsOfTabs() {
+  return {GetUserFaction(Online().Context()), GetOppositeFaction(Online().Context())};
+}
+
+bool MayHaveTroopsOfBothFactions() {
+  const config::FactionConfig* other = GetOppositeFaction(Online().Context());
+  return other && (User().Troops().HasTroopsOfFaction(other->id) ||
+                   Online().Context().IsFeatureEnabled(ClientFeatureType::FactionSelect));
+}
+
+bool IsSameLine(const config::TroopTemplate* a, const config::TroopTemplate* b) {
+  return a && b && a->troopUpgradePath_id == b->troopUpgradePath_id;
+}
+
+void MarkAsViewed(const TroopList& troops) {
+  UserRoosterData& roosters = User().RoosterData();
+  bool isAnyNew = false;
+  for (const config::TroopTemplate* troop : troops) {
+    if (roosters.HasTroopBeenViewed(troop->troopUpgradePath_id)) continue;
+    roosters.SetTroopViewed(troop->troopUpgradePath_id, /*andSave=*/false);
+    isAnyNew = true;
+  }
+  if (isAnyNew) roosters.SaveRoosters();
+}
+
+}  // namespace
+
+// ---- What it is opened for ----
+
+void TroopSelectorDialog::ShowTeamScreen() {
+  Show({.dialogDescriptionId = "troopgrid-description", .showDetails = true}, {});
+}
+
+void TroopSelectorDialog::ShowForBattleTroopSelector(
+    std::function<void(const config::TroopTemplate*)> onSelected,
+    const config::TroopTemplate* currentTroop,
+    const std::vector<const config::TroopTemplate*>& otherTroops, bool allowFactionSelect,
+    const config::FactionConfig* startingFaction) {
+  TroopGridParams params{.dialogDescriptionId = "troopgrid-battleselect-description",
+                         .allowFactionSelect = allowFactionSelect,
+                         .faction = startingFaction,
+                         .useUpgradeRooster = true,
+                         .showRemoveTroop = true,
+                         .cacheDialogue = true,
+                         .selectedTroop = currentTroop};
+  for (const config::TroopTemplate* troop : otherTroops) {
+    if (const auto* identity = GetTroopIdentity(troop)) {
+      params.unselectableIdentities.push_back(identity);
+    }
+  }
+  if (!cachedDialog) {
+    cachedDialog = Show(std::move(params), std::move(onSelected));
+    return;
+  }
+  cachedDialog->Setup(std::move(params), std::move(onSelected));
+  RootUI::Instance().RestoreDialog(*cachedDialog);
+}
+
+void TroopSelectorDialog::KillCachedDialog() {
+  if (TroopSelectorDialog* dialog = std::exchange(cachedDialog, {})) dialog->Object().Destroy();
+}
+
+TroopSelectorDialog* TroopSelectorDialog::Show(TroopGridParams params,
+                                               OnTroopSelected onTroopSelected) {
+  auto* dialog = RootUI::LoadShowDialog<TroopSelectorDialog>(&config::UIConfig::troopGridDialog);
+  if (dialog) dialog->Setup(std::move(params), std::move(onTroopSelected));
+  return dialog;
+}
+
+void TroopSelectorDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("regularGrid", regularGrid_);
+  settings.Require("factionSelect", factionSelect_);
+  settings.Add("filterButton", filterButton_);
+  settings.Add("details", details_);
+  settings.Add("combinedPower", combinedPower_);
+  settings.Action("FilterPressed", this, &TroopSelectorDialog::FilterPressed);
+}
+
+void TroopSelectorDialog::OnCreated() {
+  BaseDialog::OnCreated();
+  Listen(factionSelect_->tabChanged, [this](int32_t tab) { SetFaction(GetFactionsOfTabs()[tab]); });
+  const auto refreshSoon = [this](const auto&...) { refreshDue_ = true; };
+  Listen(User().Troops().troopsChanged, refreshSoon);
+  Listen(User().Troops().techniqueLevelUpgraded, refreshSoon);
+  Listen(User().PowerCores().assignedToTroop, refreshSoon);
+  Listen(User().PowerCores().coreLevelChanged, refreshSoon);
+
+  const bool canSort = Online().Context().IsFeatureEnabled(ClientFeatureType::TroopGridFilter);
+  SetActiveIfExists(filterButton_, canSort);
+  SetupFilterButtonText();
+}
+
+void TroopSelectorDialog::Setup(TroopGridParams params, OnTroopSelected onTroopSelected) {
+  params_ = std::move(params);
+  onTroopSelected_ = std::move(onTroopSelected);
+  if (Frame()) Frame()->SetDesc(Lang::Tran(params_.dialogDescriptionId));
+  SetActiveIfExists(details_, params_.showDetails);
+  User().PowerCores().RefreshPowerCoresTimeLimited();
+
+  SetUpFactionSelect();
+  if (params_.selectedTroop) regularGrid_->ScrollTo(*params_.selectedTroop, 0);
+}
+
+// ---- The factions ----
+
+void TroopSelectorDialog::SetUpFactionSelect() {
+  const auto factions = GetFactionsOfTabs();
+  factionSelect_->Object().SetActive(params_.allowFactionSelect && MayHaveTroopsOfBothFactions());
+  for (int32_t tab = 0; tab < std::ssize(factions); ++tab) {
+    if (factions[tab]) factionSelect_->GetTab(tab)->SetText(Lang::Tran(factions[tab]->name));
+  }
+  const bool isOther = factions[0] && params_.faction && params_.faction->id != factions[0]->id;
+  const int32_t first = isOther ? 1 : 0;
+  if (factionSelect_->ActiveTabIndex() == first) return regularGrid_->Refresh();
+  factionSelect_->SetActiveTab(first);
+}
+
+void TroopSelectorDialog::SetFaction(const config::FactionConfig* faction) {
+  faction_ = faction;
+  if (!faction) return;
+  if (Frame()) {
+    Frame()->SetTitle(Lang::Tran("select-troopgrid-title",
+                                 {{"ForcedFaction", Lang::Tran(faction->nameSingular)}},
+                                 "Select [ForcedFaction]"));
+  }
+  SetUpFactionVisuals(Object(), faction);
+  Populate();
+}
+
+// ---- The order ----
+
+void TroopSelectorDialog::SetupFilterButtonText() {
+  if (filterButton_) filterButton_->SetText(GetTran(Online().Settings().troopSortType.Get()));
+}
+
+void TroopSelectorDialog::FilterPressed() {
+  auto& stored = Online().Settings().troopSortType;
+  const auto last = static_cast<int32_t>(TroopSortType::Class_Alphabetical);
+  const auto current = static_cast<int32_t>(stored.Get());
+  if (current <= last) stored.Set(static_cast<TroopSortType>((current + 1) % (last + 1)));
+  SetupFilterButtonText();
+  Populate();
+}
+
+// ---- The troops ----
+
+void TroopSelectorDialog::OnFrame() {
+  BaseDialog::OnFrame();
+  if (std::exchange(refreshDue_, false)) regularGrid_->Replace(ListTroops());
+}
+
+void TroopSelectorDialog::Populate() {
+  regularGrid_->Show(ListTroops(), [this](TroopSelectorGridItem& item, const auto* troop) {
+    FillItem(item, troop);
+  });
+}
+
+TroopGridSections TroopSelectorDialog::ListTroops() {
+  PopulateUtil::Populate(combinedPower_, int64_t{User().Troops().GetCombinedPower()});
+  TroopGridSections troops;
+  if (!faction_) return troops;
+  troops.hasFront = params_.showRemoveTroop && User().Info().HasSwitch("tutorialfinished");
+  troops.owned = SortTroops(User(), User().Troops().GetTroopsUnlocked(faction_->id),
+                            Online().Settings().troopSortType.Get(), nullptr);
+  troops.missing = FindMissingTroops(User(), *faction_);
+  MarkAsViewed(troops.owned);
+  return troops;
+}
+
+void TroopSelectorDialog::FillItem(TroopSelectorGridItem& item,
+                                   const config::TroopTemplate* troop) {
+  const config::TroopIdentityTemplate* identity = GetTroopIdentity(troop);
+  const bool isTaken = std::ranges::any_of(
+      params_.unselectableIdentities,
+      [identity](const auto* taken) { return identity && taken->id == identity->id; });
+  item.Setup(troop,
+             {.isSelected = IsSameLine(troop, params_.selectedTroop),
+              .isUnselectable = isTaken,
+              .useUpgradeRooster = params_.useUpgradeRooster},
+             onTroopSelected_ ? OnTroopSelected([dialog = Handle(this)](const auto* chosen) {
+               if (dialog) dialog->HandleTroopSelected(chosen);
+             })
+                              : nullptr);
+}
+
+// ---- The answer ----
+
+// There is one for each opening. Whoever gets it may open the dialog for another place.
+void TroopSelectorDialog::HandleTroopSelected(const config::TroopTemplate* troop) {
+  const OnTroopSelected answer = std::exchange(onTroopSelected_, {});
+  if (!answer) return;
+  answer(troop);
+  if (!onTroopSelected_) CloseAfterSelected();
+}
+
+// The place keeps its troop.
+void TroopSelectorDialog::Close() {
+  if (onTroopSelected_ && params_.selectedTroop) return HandleTroopSelected(params_.selectedTroop);
+  CloseAfterSelected();
+}
+
+void TroopSelectorDialog::CloseAfterSelected() {
+  onTroopSelected_ = {};
+  if (!params_.cacheDialogue) return BaseDialog::Close();
+  ClearSelection();
+  RemoveContext();
+  RootUI::Instance().StashDialog(*this);
+}
+
+REGISTER_COMPONENT(TroopSelectorDialog);
+
+}  // namespace vorn

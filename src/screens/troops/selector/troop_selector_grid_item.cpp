@@ -1,0 +1,156 @@
+#include "screens/troops/selector/troop_selector_grid_item.h"
+
+#include <utility>
+
+#include "config/entities/troop_progress.h"
+#include "config/game_data.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "model/army/power_cores/player_power_cores.h"
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/return_times.h"
+#include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/power_cores/power_core_indicator.h"
+#include "screens/troops/waiting/skip_troop_return_time_dialog.h"
+#include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
+#include "session/session.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/counters/countdown.h"
+#include "ui/counters/limited_time_banner.h"
+
+namespace vorn {
+
+using SceneObjectUtils::SetActiveIfExists;
+
+namespace {
+
+OwnedTroop FindOwned(const config::TroopTemplate& troop) {
+  return User().Troops().GetTroopLevelByUpgradePathId(troop.troopUpgradePath_id);
+}
+
+}  // namespace
+
+void TroopSelectorGridItem::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("button", button_);
+  settings.Add("portrait", portrait_);
+  settings.Add("selectedRooster", selectedRooster_);
+  settings.Add("lockedRooster", lockedRooster_);
+  settings.Add("lockedDetails", lockedDetails_);
+  settings.Add("unlockedDetails", unlockedDetails_);
+  settings.Add("unselectableDetails", unselectableDetails_);
+  settings.Add("countdown", countdown_);
+  settings.Add("researchComplete", researchComplete_);
+  settings.Add("atMaxLevel", atMaxLevel_);
+  settings.Add("needsResearch", needsResearch_);
+  settings.Add("powerCore", powerCore_);
+  settings.Add("countdownLimitedTime", countdownLimitedTime_);
+}
+
+void TroopSelectorGridItem::OnCreated() {
+  button_->AddOnClick(*this, [this] { Tapped(); });
+  if (countdown_) Listen(countdown_->finished, [this] { Refresh(); });
+  if (countdownLimitedTime_) {
+    Listen(countdownLimitedTime_->finished,
+           [] { User().PowerCores().RefreshPowerCoresTimeLimited(); });
+  }
+}
+
+// He may be back from a dialog in which he paid for the wait.
+void TroopSelectorGridItem::OnEnabled() {
+  if (isSetUp_ && Session::HasProfile()) Refresh();
+}
+
+void TroopSelectorGridItem::Setup(const config::TroopTemplate* troop, const Parameters& parameters,
+                                  OnSelected onSelected) {
+  troop_ = troop;
+  parameters_ = parameters;
+  onSelected_ = std::move(onSelected);
+  isSetUp_ = true;
+  Refresh();
+}
+
+TroopSelectorGridItem::State TroopSelectorGridItem::FindState() const {
+  if (!troop_) return State::kFree;
+  const OwnedTroop owned = FindOwned(*troop_);
+  if (IsLocked(Data(), owned.get())) return State::kMissing;
+  if (parameters_.isUnselectable) return State::kUnselectable;
+  if (owned->upgradeStageStartTime != 0) return State::kUpgrading;
+  return CanTroopBeUsed(User().Troops(), troop_->troopUpgradePath()) ? State::kFree
+                                                                     : State::kResting;
+}
+
+// ---- What it shows ----
+
+void TroopSelectorGridItem::Refresh() {
+  const State state = FindState();
+  const bool isLocked = state != State::kFree;
+  const bool isMissing = state == State::kMissing;
+  if (portrait_ && troop_) portrait_->SetTemplate(*troop_, isLocked);
+  SetActiveIfExists(selectedRooster_, parameters_.isSelected);
+  SetActiveIfExists(lockedRooster_, isLocked);
+  SetActiveIfExists(lockedDetails_, isMissing);
+  SetActiveIfExists(unlockedDetails_, !isMissing);
+  SetActiveIfExists(unselectableDetails_, state == State::kUnselectable);
+  ShowWait(state);
+
+  const bool showsUpgrades = parameters_.useUpgradeRooster && troop_ &&
+                             (state == State::kFree || state == State::kUnselectable);
+  const bool isAtMax = showsUpgrades && IsTroopAtMaxLevelCap(Data(), *troop_);
+  SetActiveIfExists(atMaxLevel_, isAtMax);
+  SetActiveIfExists(needsResearch_,
+                    showsUpgrades && !isAtMax && IsStageUpgradeAvailable(Data(), troop_));
+  ShowPowerCore();
+
+  const bool canWait = state == State::kUpgrading || state == State::kResting;
+  button_->SetClickable(canWait || (state == State::kFree && onSelected_));
+}
+
+void TroopSelectorGridItem::ShowWait(State state) {
+  const DateTime now = Online().Context().Now();
+  DateTime end = now;
+  if (state == State::kResting) end = EndTimeForTroop(User().Troops(), *troop_);
+  if (state == State::kUpgrading) end = GetUpgradingFinishTime(Data(), FindOwned(*troop_).get());
+  SetActiveIfExists(countdown_, end > now);
+  if (countdown_ && end > now) countdown_->SetTargetTime(end);
+  SetActiveIfExists(researchComplete_, state == State::kUpgrading && end <= now);
+}
+
+void TroopSelectorGridItem::ShowPowerCore() {
+  const auto core = User().PowerCores().FindPowerCoreAssignedTroop(troop_);
+  SetActiveIfExists(powerCore_, core != nullptr);
+  if (powerCore_ && core) powerCore_->Setup(*core);
+
+  if (!countdownLimitedTime_) return;
+  const bool isWaiting = countdown_ && countdown_->Object().IsActive();
+  countdownLimitedTime_->SetTimerIfRequired(isWaiting ? nullptr : core.get());
+}
+
+// ---- What a tap does ----
+
+void TroopSelectorGridItem::Tapped() {
+  switch (FindState()) {
+    case State::kFree:
+      return Select();
+    case State::kResting:
+      SkipTroopReturnTimeDialog::Show(*troop_, [cell = Handle(this)] {
+        if (cell) cell->Select();
+      });
+      return;
+    case State::kUpgrading:
+      SkipTroopUpgradeDialog::Show(*troop_);
+      return;
+    case State::kMissing:
+    case State::kUnselectable:
+      return;
+  }
+}
+
+// Whoever is told may fill the cell anew.
+void TroopSelectorGridItem::Select() {
+  if (const OnSelected onSelected = onSelected_) onSelected(troop_);
+}
+
+REGISTER_COMPONENT(TroopSelectorGridItem);
+
+}  // namespace vorn

@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "model/army/squads/player_squads.h"
+#include "model/profile/perks_collection.h"
+#include "screens/battle/results/battle_result_rewards.h"
+#include "screens/battle/results/pre_battle_screen.h"
+#include "screens/portraits/connect_portraits.h"
+#include "sim/battle/setups/attacks/battle_world_setup.h"
+#include "sim/battle/setups/attacks/debug_battle_setup.h"
+#include "sim/battle/setups/setup_queries.h"
+#include "sim/world/tile_world.h"
+#include "ui/support/ui_scene.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+constexpr char kPost[] = R"(
+  buildings { id: "post" xpReward: 100 }
+  battleZoneConfig { id: "steep" xpMultiplier: 1.5 }
+  perks { id: "half-more" [com.tavrin.vorn.config.valueModifierPerk] {
+    perkType: PerkModifierType_OffensiveGoldBonus value: 0.5 } })";
+
+// "gold 200 [00FF00]+50%"
+std::string Describe(const std::vector<BattleReward>& rewards) {
+  std::string text;
+  for (const BattleReward& reward : rewards) {
+    text += std::string(Name(reward.resource.type)) + " " + std::to_string(reward.resource.amount) +
+            reward.postfix + "\n";
+  }
+  return text;
+}
+
+TEST(BattleRewards, TellWhatAPerkAddsAndWhatEachTroopCanLearn) {
+  UiScene scene({.moreConfig = kPost});
+  BattleWorldSetup setup(Online().Host());
+  const PerksCollection perks(Data(), {"half-more"});
+  setup.players[WorldSetup::ATTACKER_IDX].perks = &perks;
+  setup.raidable.Ensure().buildings.emplace_back().resource = {{ResourceType::Gold, 300},
+                                                               {ResourceType::Alloy, 7}};
+  setup.layout.entities.resize(10);
+  for (config::LayoutEntity& entity : setup.layout.entities) {
+    entity.entityId = "post";
+    entity.building.Ensure();
+  }
+  PopulateToBattleSetup(User().Squads(), setup);
+  setup.shuttle->ClearTroops();
+  EXPECT_EQ(CalculatePossibleXPPerTroop(setup), 0);
+  for (const char* id : {"lum-vanguard-1", "lum-beacon-1", "lum-mender-1"}) {
+    setup.shuttle->AddTroop(*Data().GetTroopById(id), &User());
+  }
+  EXPECT_EQ(CalculatePossibleXPPerTroop(setup), 0);  // outside the zones
+  setup.battleZone = Data().GetBattleZoneConfigById("steep");
+  EXPECT_EQ(Describe(GetRewardsToWin(setup)), "PlayerXp 499\nGold 200 [00FF00]+50%\nAlloy 7\n");
+}
+
+TEST(PreBattleScreen, IsFilledOnceTheOpponentIsFoundAndHurriesAfterATap) {
+  UiScene scene({}, ConnectPortraits);
+  const auto shows = [&](const char* name) { return scene.Object(name).IsActiveInHierarchy(); };
+  const Handle<PreBattleScreen> screen = PreBattleScreen::Show(nullptr);
+  scene.RunSeconds(3);
+  ASSERT_TRUE(screen);
+  EXPECT_TRUE(shows("search"));
+  EXPECT_FALSE(shows("opponent"));
+
+  TileWorld world(CreateDebugBattleSetup<BattleWorldSetup>(Online().Host(), User(), "ridge-camp"));
+  EXPECT_EQ(PreBattleScreen::Show(&world), screen);
+  scene.RunFrames(2);
+  EXPECT_FALSE(shows("search"));
+  EXPECT_TRUE(shows("opponent"));
+  EXPECT_FALSE(screen->Finished());
+  scene.hand.Press();
+  scene.RunFrames(2);
+  EXPECT_TRUE(screen->Skipped());
+  EXPECT_TRUE(screen->Finished());
+
+  screen->FadeOut();
+  EXPECT_FALSE(PreBattleScreen::Find());
+  scene.RunSeconds(1.5f);
+  EXPECT_FALSE(screen);
+}
+
+}  // namespace
+}  // namespace vorn
