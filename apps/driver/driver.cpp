@@ -49,7 +49,8 @@ void PublishText(InProcessGateway& gateway, const std::string& key, const std::s
 }  // namespace
 
 const Driver::Verb Driver::kVerbs[] = {
-    {"given", R"(given no-consent | offline | asks-email | link URL | size W H | language CODE
+    {"given", R"(given no-consent | offline | asks-email | tutorial | link URL | size W H
+  given language CODE | seed N
                          before any other step: how the game starts)",
      &Driver::Given},
     {"tap", "tap TARGET             waits until it can be reached and holds still", &Driver::Tap},
@@ -347,11 +348,15 @@ void Driver::Given(Step& step) {
     options_.offline = true;
   } else if (step.Take("asks-email")) {
     options_.asksForEmail = true;
+  } else if (step.Take("tutorial")) {
+    options_.tutorial = true;
   } else if (step.Take("link")) {
     options_.link = step.Word();
   } else if (step.Take("size")) {
     options_.width = RoundToInt(step.Number());
     options_.height = RoundToInt(step.Number());
+  } else if (step.Take("seed")) {
+    options_.seed = static_cast<uint32_t>(step.Number());
   } else if (step.Take("language")) {
     options_.setUp = [code = step.Word()](Game& game) { game.settings.SetLanguage(code); };
   }

@@ -58,6 +58,7 @@ void PlayForPicture(Game& game, const PlayRequest& request) {
   drawing.drawsFrames = false;
   Service<Screen>().Resize(request.size.first, request.size.second);
   Service<App>().asksForConsent = false;  // nobody could give it
+  Service<App>().hasTutorial = false;
   game.Start();
 
   FramePacer pacer;

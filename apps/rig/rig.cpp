@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "app/app.h"
 #include "engine/assets/decoder.h"
 #include "engine/drawing/drawing.h"
 #include "engine/drawing/screen.h"
@@ -68,6 +69,7 @@ void Rig::StartProgram() {
   Service<Screen>().Resize(options_.width, options_.height);
   Service<Drawing>().drawsFrames = false;
   if (options_.draws) Service<Drawing>().Start(Gpu::OpenOffScreen());
+  Service<App>().hasTutorial = options_.tutorial;
   if (options_.setUp) options_.setUp(game);
   game.Start();
 }

@@ -30,6 +30,7 @@ struct RigOptions {
   bool consented = true;       // the player has accepted the terms before
   bool offline = false;        // mocked play; the gateway only serves the downloads
   bool asksForEmail = false;   // at the first start
+  bool tutorial = false;       // it leads a new player
   std::string link;            // by which each start opens the game
   bool draws = true;           // without it no GL is needed, and pictures are black
   int width = 1280;            // [pixels]

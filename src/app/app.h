@@ -39,6 +39,7 @@ class App {
   bool triedLogInBefore = false;
   // False for a run that nobody watches: it goes on without the dialog, and records no consent.
   bool asksForConsent = true;
+  bool hasTutorial = true;  // for a new player
 
  private:
   FrameRoutine RestartTask(Transition::Lock transition);

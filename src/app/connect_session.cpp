@@ -1,5 +1,6 @@
 #include "app/connect_session.h"
 
+#include "app/app.h"
 #include "app/client_player_ui.h"
 #include "app/client_presenter.h"
 #include "content/bundles/bundle_loader.h"
@@ -15,11 +16,11 @@
 #include "screens/overlays/connect_building_overlays.h"
 #include "screens/portraits/connect_portraits.h"
 #include "screens/power_cores/power_core_building_overlay.h"
+#include "screens/scripts/connect_scripts.h"
 #include "screens/shop/store_direction.h"
 #include "screens/sign_in/vorn_social.h"
 #include "screens/start/start_dialogs.h"
 #include "screens/store/vorn_iap.h"
-#include "session/actions/set_switch_action_runner.h"
 #include "session/client.h"
 #include "session/diagnostics/app_crash_detection.h"
 #include "session/diagnostics/log_collator.h"
@@ -45,6 +46,14 @@ void ConnectOnlineState(Session& session) {
   });
 }
 
+// He then counts for a member of the test group that gets none. Not before he is there, for without
+// a group of his own he couldn't draw a faction.
+void LeaveOutTutorial(Session& session) {
+  session.Listen(session.updating, [] {
+    if (Session::HasProfile()) Client::Instance().tunables.Features_OverrideTutorialGroup = 1;
+  });
+}
+
 void ConnectDiagnostics(Session& session) {
   LogCollator& collator = Service<LogCollator>();
   session.Listen(session.Online().loginSent,
@@ -62,9 +71,9 @@ Session& BeginConnectedSession() {
   Session& session = Session::Begin();
   ConnectOnlineState(session);
   ConnectDiagnostics(session);
+  if (!Service<App>().hasTutorial) LeaveOutTutorial(session);
   Service<Analytics>().Connect(session);
   session.Keep<LocalReminders>(session);
-  session.Actions().Register<config::SetSwitchAction>(SetSwitchActionRunner::Run);
   ConnectUi(session);
   WorldHighlights::Connect(session);
   ConnectWorldView(session.Online().Host());
@@ -79,6 +88,7 @@ Session& BeginConnectedSession() {
   session.Online().Host().SetPresenter(std::make_unique<ClientPresenter>());
   ConnectNewsToasts(session);
   session.Keep<StoreDirection>(session);
+  ConnectScripts(session);
   Service<VornIAP>().Connect(session);
   Service<VornSocial>().Connect(session);
   return session;

@@ -6,6 +6,7 @@
 #include "content/loading/online_loads.h"
 #include "content/sound/player_sounds.h"
 #include "model/context/model_ports.h"
+#include "session/actions/world_actions.h"
 #include "session/client.h"
 #include "session/session_battle_host.h"
 #include "session/session_player_ui.h"
@@ -64,6 +65,7 @@ Session::~Session() {
 
 void Session::OnCreated() {
   online_->Host().SetBattle(std::make_unique<SessionBattleHost>(*this));
+  RegisterWorldActions(actions_, online_->Host());
   online_->Context().ports.ui = std::make_unique<SessionPlayerUi>(*this);
   online_->ports.requestCMSUpdate = [this](ConfigHandleBase& handle, const std::string& version,
                                            const std::string& baseUrl, auto done) {

@@ -1,4 +1,4 @@
-// Lets worlds tell the session where the player is. Layers above derive from it.
+// Lets worlds tell the session where the player is, and run their scripts there.
 #pragma once
 
 #include "engine/scene/scene.h"
@@ -29,8 +29,10 @@ class SessionBattleHost : public OnlineBattleHost {
   std::string MakePlayerName() override { return MakeName(Scene::Current().chance); }
 
   bool IsCurtainFadedOut() const override { return session_.ports.describeCurtain().empty(); }
+  bool RunDialogDirect(const config::DialogScript& dialogue, std::function<void()> done) override;
+  void RunActions(WorldHost& host, TileWorld* world, ActionList actions) override;
 
- protected:
+ private:
   Session& session_;
 };
 

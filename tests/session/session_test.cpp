@@ -56,7 +56,7 @@ class Scripts : public testing::Test, public SessionScene {
             actionItems { requirement_id: "never" negateRequirement: true
               actions { [com.tavrin.vorn.config.setSwitchAction] { key_id: "a" } }
               actions { [com.tavrin.vorn.config.waitAction] {} }
-              actions { [com.tavrin.vorn.config.endBattleAction] {} }
+              actions { [com.tavrin.vorn.config.worldGameEventAction] {} }
               actions { [com.tavrin.vorn.config.setSwitchAction] { key_id: "b" } } } })"}) {
     shop.dialogClass = "Shop";
     session->Actions().Register<config::SetSwitchAction>(
@@ -87,7 +87,7 @@ TEST_F(Scripts, TheOneForThePlaceRunsOnceAndPassesOverWhatNobodyKnows) {
   waiting->Next();
   EXPECT_EQ(said, (Lines{"a", "b"}));
   EXPECT_TRUE(waiting->Ended());
-  EXPECT_TRUE(Logged("Failed to find action runner for EndBattleAction"));
+  EXPECT_TRUE(Logged("Failed to find action runner for WorldGameEventAction"));
 
   context.RemoveContext(shop);
   EXPECT_EQ(context.ReevaluateContext(), nullptr);

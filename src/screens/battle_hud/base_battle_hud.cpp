@@ -9,6 +9,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/math/rounding.h"
 #include "foundation/time/time_span_text.h"
+#include "model/rewards/user_records.h"
 #include "records/config/meta.h"
 #include "screens/battle_hud/controls/exit_battle_button.h"
 #include "session/session.h"
@@ -185,6 +186,9 @@ void BaseBattleHud::HandleBattleStageChanged(BattleDirectorStage stage) {
     view->camera->RemoveSpecialCamerasImmediately();
   }
   if (!world_->Setup().showResultScreen) {
+    if (Session::HasProfile()) {
+      User().Records().lastBattleWonInCurrentSession = Director().UserWon();
+    }
     return Logger::InfoCh(LogChannels::TileWorld,
                           "Battle finished but World.Setup.ShowResultScreen is false. Assuming "
                           "trigger system will do the actual ending to go to a different screen.");

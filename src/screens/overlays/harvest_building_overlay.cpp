@@ -9,6 +9,7 @@
 #include "screens/overlays/canvas_building_overlay_ui.h"
 #include "screens/overlays/collected_overlays.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
+#include "ui/highlights/highlights_manager.h"
 #include "ui/symbols/resource_amount_symbol.h"
 #include "ui/symbols/resource_looks.h"
 #include "view/world/world_view.h"
@@ -41,6 +42,8 @@ class HarvestBuildingOverlay : public CanvasBuildingOverlayUI {
       UpdateDisplay();
       ShowHarvest(amount);
     });
+    HighlightsManager::SetHighlightKeyForObject(
+        *display_, "harvest:" + building.TemplateAsBuilding()->buildingUpgradePath_id);
     for (Sprite* icon : currencyIcons_) ShowResourceIcon(icon, harvestable_->ResourceType());
     UpdateDisplay();
   }

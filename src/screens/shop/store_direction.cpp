@@ -52,13 +52,13 @@ void StoreDirection::Run(const config::BuildingTemplate& building,
 }
 
 void StoreDirection::Refresh() {
-  const bool wanted = IsStillWanted();
-  if (!wanted) following_.clear();
+  // At its end a script may be pointing at something else already.
+  if (!IsStillWanted()) return following_.clear();
   if (HighlightsManager* highlights = HighlightsManager::Find()) {
-    highlights->SetUiActiveHighlightKey(wanted ? SelectBestElement() : "");
+    highlights->SetUiActiveHighlightKey(SelectBestElement());
   }
   auto* list = dynamic_cast<ShopCategoryDialog*>(RootUI::Instance().GetCurrentDialog());
-  if (wanted && list && list->GetCategory()) list->ScrollTo(*building_);
+  if (list && list->GetCategory()) list->ScrollTo(*building_);
 }
 
 bool StoreDirection::IsStillWanted() const {

@@ -16,6 +16,9 @@ PromptsManager::PromptsManager(Session& session) {
       [this](const auto& action, SequencePtr sequence) { Show(action, sequence); });
 
   session.ports.hasOpenPrompt = [this] { return HasOpenPrompt(); };
+  session.ports.showDialogue = [this](const auto& dialogue, std::function<void()> done) {
+    return RunDialogDirect(dialogue, std::move(done));
+  };
   session.Listen(session.updating, [this] { CloseIfStale(); });
   session.Listen(session.Context().preEvaluate, [this] {
     invalidated_ = true;

@@ -6,6 +6,7 @@
 #include "sim/home/effects/home_effects.h"
 #include "sim/home/effects/home_requests.h"
 #include "sim/home/home_base.h"
+#include "sim/host/battle_host.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
 
 namespace vorn {
@@ -21,6 +22,7 @@ void HarvestResourceCommand::CreateAndEnqueue(OnlineState& online,
                    "lastHarvestTime =", DateTimeToUnixMs(producer.LastHarvestTime()),
                    "harvestAt:", harvest.harvestTime);
     HomeEffects::Apply(online.User(), harvest);
+    online.Host().Battle().InvalidateContext();
     TrackCollected(online.Context(), producer.Entity().TemplateAsBuilding()->id,
                    *harvest.harvested);
   });
