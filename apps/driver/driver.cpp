@@ -1,14 +1,18 @@
 #include "driver/driver.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <iostream>
 #include <map>
+#include <utility>
 
 #include "config/game_data.h"
 #include "content/device/vorn_device.h"
+#include "driver/english_texts.h"
 #include "driver/read_rewards.h"
+#include "engine/drawing/screen.h"
 #include "engine/input/input.h"
 #include "engine/widgets/flaws.h"
 #include "foundation/math/rounding.h"
@@ -60,8 +64,9 @@ const Driver::Verb Driver::kVerbs[] = {
     {"type", "type TEXT", &Driver::Type},
     {"key", "key NAME               Escape, Return, Backspace", &Driver::Key},
     {"wait", R"(wait SECONDS
-  wait home | quit | [no] TARGET [for SECONDS]
-                         for 30 s of the game's time, unless it says otherwise)",
+  wait home | ready | quit | [no] TARGET [for SECONDS]
+                         for 30 s of the game's time, unless it says otherwise.
+                         ready: no curtain is in the way, and touches arrive)",
      &Driver::Wait},
     {"see", "see [no] TARGET        now", &Driver::See},
     {"skip", R"(skip HOURS             they pass at once
@@ -91,15 +96,18 @@ const Driver::Verb Driver::kVerbs[] = {
     {"pause", "pause MINUTES          the window is minimised for so long", &Driver::Pause},
     {"restart", "restart                ends the program, and starts it on the same files",
      &Driver::Restart},
-    {"gateway", R"(gateway stop | start | publish KEY TEXT
+    {"gateway", R"(gateway stop | start | mend | publish KEY TEXT
   gateway download PART not-found|server-error|damaged|cut TIMES
   gateway call PART stall|cut|lose-reply TIMES
-                         a new text; faults for what has PART in its name)",
+                         a new text; faults for what has PART in its name; mend: no more of them)",
      &Driver::TellGateway},
     {"account", R"(account lose           the player goes on with a fresh device
   account type-code      he types a recovery code of the gateway for the account that he has lost
   account conflict       as if the login under way had found that one too, through a sign-in)",
      &Driver::Account},
+    {"compare",
+     R"(compare                the gateway must have the same player, as at a script's end)",
+     &Driver::Compare},
     {"opened", "opened TEXT            waits until an address that holds it goes to the browser",
      &Driver::Opened},
     {"news", R"(news attack NAME | alert TEXT
@@ -113,30 +121,59 @@ const Driver::Verb Driver::kVerbs[] = {
     {"shot", "shot FILE              a picture, once nothing fades; it checks the layout too",
      &Driver::Shot},
     {"tree", "tree                   tells what is on the screen", &Driver::Tree},
+    {"repeat",
+     R"(repeat TIMES ... end   the steps between; by the end they mustn't take more memory than they
+                         took the second time)",
+     &Driver::Repeat},
+    {"end", "", &Driver::EndRound},
 };
 
 std::string Driver::Help() {
   std::string help = "Steps, one on a line:\n";
-  for (const Verb& verb : kVerbs) help += fmt::format("  {}\n", verb.help);
+  for (const Verb& verb : kVerbs) {
+    if (!verb.help.empty()) help += fmt::format("  {}\n", verb.help);
+  }
   return help + "\nA TARGET:" + Target::kHelp;
 }
 
 Driver::Driver(RigOptions options, std::filesystem::path shots, std::ostream& out)
-    : options_(std::move(options)), shots_(std::move(shots)), out_(out) {}
+    : options_(std::move(options)), shots_(std::move(shots)), out_(out) {
+  options_.setUp = [given = options_.setUp](Game& game) {
+    Service<EnglishTexts>();
+    if (given) given(game);
+  };
+}
 
 // ---- A script ----
 
 bool Driver::Play(std::istream& script, std::string_view name) {
-  std::string where;
-  try {
-    int number = 0;
-    for (std::string line; std::getline(script, line);) {
-      where = fmt::format("{}:{}: {}", name, ++number, line);
-      Step step(line);
-      if (!step.AtEnd()) Run(step);
-    }
-    where = fmt::format("{}: at its end", name);
+  std::vector<std::string> lines;
+  for (std::string line; std::getline(script, line);) lines.push_back(line);
+  for (line_ = 0; line_ < lines.size();) {
+    const std::string& line = lines[line_++];
+    if (!PlayLine(line, fmt::format("{}:{}", name, line_))) return false;
+  }
+  return End(name);
+}
+
+bool Driver::PlayLine(const std::string& line, std::string_view where) {
+  return Try(fmt::format("{}: {}", where, line), [&] {
+    Step step(line);
+    if (!step.AtEnd()) Run(step);
+  });
+}
+
+bool Driver::End(std::string_view where) {
+  const bool ended = Try(fmt::format("{}: at its end", where), [this] {
+    if (repetition_) throw StepFailure("a repetition has no end");
     Finish();
+  });
+  return ended && flaws_.empty();
+}
+
+bool Driver::Try(std::string_view where, const std::function<void()>& work) {
+  try {
+    work();
     return true;
   } catch (const StepFailure& failure) {
     ReportFailure(where, failure.what());
@@ -154,14 +191,37 @@ void Driver::Run(Step& step) {
   if (rig_) CheckLog();
 }
 
+void Driver::Repeat(Step& step) {
+  if (repetition_) throw StepFailure("it is within a repetition");
+  repetition_ = Repetition{.firstLine = line_, .rounds = static_cast<int>(step.Number())};
+}
+
+void Driver::EndRound(Step&) {
+  if (!repetition_) throw StepFailure("there is no repetition");
+  constexpr size_t kTolerance = 1 << 20;  // the log grows, for one
+  const size_t used = mallinfo2().uordblks;
+  if (++repetition_->round == 2) repetition_->bytesUsed = used;
+  if (repetition_->round < repetition_->rounds) {
+    line_ = repetition_->firstLine;
+    return;
+  }
+  const size_t before = std::exchange(repetition_, std::nullopt)->bytesUsed;
+  if (before > 0 && used > before + kTolerance) {
+    throw StepFailure(fmt::format("it has taken {} KB more", (used - before) / 1024));
+  }
+}
+
 void Driver::Finish() {
   if (!rig_) return;
-  if (rig_->IsRunning() && !options_.offline && Session::Find() && Online().OnlineAndReady()) {
-    const std::string differences = rig_->DifferencesFromGateway();
-    if (!differences.empty()) throw StepFailure("the gateway has another player:\n" + differences);
-  }
+  if (rig_->IsRunning()) ExpectSamePlayer();
   rig_->EndProgram();
   CheckLog();
+}
+
+void Driver::ExpectSamePlayer() {
+  if (options_.offline || !Session::Find() || !Online().OnlineAndReady()) return;
+  const std::string differences = rig_->DifferencesFromGateway();
+  if (!differences.empty()) throw StepFailure("the gateway has another player:\n" + differences);
 }
 
 void Driver::CheckLog() {
@@ -294,7 +354,9 @@ void Driver::Wait(Step& step) {
     return;
   }
   std::function<bool()> holds = [&rig] { return rig.Program().IsAtHome(); };
-  if (!step.Take("home")) {
+  if (step.Take("ready")) {
+    holds = TakesTouches;
+  } else if (!step.Take("home")) {
     const bool wanted = !step.Take("no");
     holds = [wanted, target = Target(step)] { return target.IsShown() == wanted; };
   }
@@ -311,12 +373,30 @@ void Driver::See(Step& step) {
 
 void Driver::Shot(Step& step) {
   constexpr float kLongestFadeSeconds = 0.3f;
-  Running().RunSeconds(kLongestFadeSeconds);
-  Running().SavePicture(shots_ / step.Word());
+  Rig& rig = Running();
+  rig.RunSeconds(kLongestFadeSeconds);
+  const std::filesystem::path file = step.Word();
+  if (shotSizes.empty()) return TakePicture(file);
+  Screen& screen = Service<Screen>();
+  const WindowSize own{screen.Width(), screen.Height()};
+  const auto resize = [&](const WindowSize& size) {
+    screen.Resize(size.width, size.height);
+    rig.RunFrames(2);  // the second sees where the first has put the cameras
+  };
+  for (const WindowSize& size : shotSizes) {
+    resize(size);
+    TakePicture(fmt::format("{}_{}x{}.png", file.stem().string(), size.width, size.height));
+  }
+  resize(own);
+}
+
+void Driver::TakePicture(const std::filesystem::path& file) {
+  Running().SavePicture(shots_ / file);
   if (!RootUI::Find()) return;
-  const std::vector<std::string> flaws = FindFlaws(RootUI::Find()->Object());
-  if (!flaws.empty())
-    throw StepFailure(fmt::format("the layout:\n    {}", fmt::join(flaws, "\n    ")));
+  screensShown.merge(ScreensShown());
+  for (const std::string& flaw : FindFlaws(RootUI::Find()->Object())) {
+    if (flaws_.insert(flaw).second) out_ << (shots_ / file).string() << ": " << flaw << "\n";
+  }
 }
 
 void Driver::Tree(Step&) {
@@ -358,7 +438,7 @@ void Driver::Given(Step& step) {
   } else if (step.Take("seed")) {
     options_.seed = static_cast<uint32_t>(step.Number());
   } else if (step.Take("language")) {
-    options_.setUp = [code = step.Word()](Game& game) { game.settings.SetLanguage(code); };
+    options_.language = step.Word();
   }
 }
 
@@ -455,6 +535,11 @@ void Driver::Account(Step& step) {
   }
 }
 
+void Driver::Compare(Step&) {
+  ExpectPlayer();
+  ExpectSamePlayer();
+}
+
 void Driver::Opened(Step& step) {
   const std::string part = step.Word();
   WaitUntil([&] { return Holds(rig_->OpenedAddresses(), part); }, "no address held it");
@@ -466,6 +551,9 @@ void Driver::TellGateway(Step& step) {
     gateway.Stop();
   } else if (step.Take("start")) {
     gateway.Start();
+  } else if (step.Take("mend")) {
+    gateway->faults.Clear();
+    gateway->Content().faults.Clear();
   } else if (step.Take("publish")) {
     const std::string key = step.Word();
     PublishText(gateway, key, step.Word());

@@ -4,8 +4,10 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <iosfwd>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,8 +24,21 @@ class Driver {
   // Its pictures go to `shots`; what it has to say to `out`.
   Driver(RigOptions options, std::filesystem::path shots, std::ostream& out);
 
-  // False when a step fails. It then has told why and what was on the screen, and left a picture.
+  // False when a step fails: it then has told why and what was on the screen, and left a picture.
+  // Or when the layout has a flaw, which doesn't end the script.
   bool Play(std::istream& script, std::string_view name);
+  // The same, for who makes up a script on the way. `where` is what a failure is told with.
+  bool PlayLine(const std::string& line, std::string_view where);
+  bool End(std::string_view where);
+  bool HasQuit() const { return rig_ && !rig_->IsRunning(); }  // until a restart
+
+  // ---- For a gallery ----
+  struct WindowSize {
+    int width, height;  // [pixels]
+  };
+  std::vector<WindowSize> shotSizes;  // each shot is taken in all of these; empty: as it is
+
+  std::set<std::string> screensShown;  // by the shots, see ScreensShown
 
  private:
   struct Verb {
@@ -32,8 +47,10 @@ class Driver {
   };
   static const Verb kVerbs[];
 
+  bool Try(std::string_view where, const std::function<void()>& work);
   void Run(Step& step);
   void Finish();
+  void ExpectSamePlayer();
   void CheckLog();
   void ReportFailure(std::string_view where, std::string_view why);
 
@@ -64,6 +81,7 @@ class Driver {
   void Restart(Step& step);
   void TellGateway(Step& step);
   void Account(Step& step);
+  void Compare(Step& step);
   void Opened(Step& step);
   void News(Step& step);
   void Open(Step& step);
@@ -71,16 +89,29 @@ class Driver {
   void Expect(Step& step);
   void Logged(Step& step);
   void Shot(Step& step);
+  void TakePicture(const std::filesystem::path& file);
   void Tree(Step& step);
+  void Repeat(Step& step);
+  void EndRound(Step& step);
 
   RigOptions options_;
   const std::filesystem::path shots_;
   std::ostream& out_;
   std::optional<Rig> rig_;
+  struct Repetition {
+    size_t firstLine;
+    int rounds;
+    int round = 0;         // those that are over
+    size_t bytesUsed = 0;  // after the second
+  };
+  size_t line_ = 0;  // the next one of the script
+  std::optional<Repetition> repetition_;
+
   std::vector<std::string> expectedProblems_;
   std::string lostClide_;        // of the account that was left on another device
   size_t linesBeforeStart_ = 0;  // of the log, before the program was last started
   float patienceSeconds_ = Rig::kPatienceSeconds;
+  std::set<std::string> flaws_;
 };
 
 }  // namespace vorn

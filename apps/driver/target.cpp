@@ -7,6 +7,7 @@
 #include <map>
 
 #include "config/operations/entity_levels.h"
+#include "driver/english_texts.h"
 #include "engine/drawing/cameras/camera.h"
 #include "engine/drawing/screen.h"
 #include "engine/widgets/bounds.h"
@@ -22,7 +23,9 @@
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
 #include "sim/world/world_entities.h"
+#include "ui/curtain/transition.h"
 #include "ui/dialogs/root_ui.h"
+#include "view/world/base_scene_view.h"
 #include "view/world/tile_view_utils.h"
 
 namespace vorn {
@@ -82,12 +85,20 @@ std::string TextOn(const SceneObject& object) {
   return label && label->IsEnabled() ? StripMarkup(label->Text()) : std::string();
 }
 
+std::string EnglishTextOn(const SceneObject& object) {
+  const Label* label = object.Get<Label>();
+  return label && label->IsEnabled() ? StripMarkup(Service<EnglishTexts>().Of(*label)) : "";
+}
+
 // Whole texts come before those that only hold the words.
 Sightings FindTexts(const std::string& words) {
-  Sightings found = FindWidgets(
-      [&](const SceneObject& object) { return TextOn(object).find(words) != std::string::npos; });
-  std::stable_partition(found.begin(), found.end(),
-                        [&](const auto& each) { return TextOn(*each.widget) == words; });
+  Sightings found = FindWidgets([&](const SceneObject& object) {
+    return TextOn(object).find(words) != std::string::npos ||
+           EnglishTextOn(object).find(words) != std::string::npos;
+  });
+  std::stable_partition(found.begin(), found.end(), [&](const auto& each) {
+    return TextOn(*each.widget) == words || EnglishTextOn(*each.widget) == words;
+  });
   return found;
 }
 
@@ -196,6 +207,52 @@ std::string Target::WhyNotReached() const {
     return "it is covered by " + cover->Path();
   }
   return Service<TouchRouter>().enabled ? "it doesn't hold still" : "touches are switched off";
+}
+
+std::set<std::string> ScreensShown() {
+  constexpr float kFaintest = 0.5f;
+  std::set<std::string> names;
+  const auto note = [&](const Component& screen) {
+    if (FinalAlphaOf(screen.Object()) >= kFaintest) names.insert(screen.ClassName());
+  };
+  for (const auto* dialog : Scene::Current().FindAll<QVBaseDialog>()) note(*dialog);
+  for (const auto* hud : Scene::Current().FindAll<SceneHud>()) note(*hud);
+  return names;
+}
+
+Sightings ControlsInReach() {
+  Sightings found = FindWidgets([](const SceneObject& object) {
+    const TouchArea* area = object.Get<TouchArea>();
+    return area && area->IsEnabled();
+  });
+  std::erase_if(found, CoverOf);
+  return found;
+}
+
+// Some dialogs lie over the curtain.
+bool TakesTouches() {
+  if (!Service<TouchRouter>().enabled) return false;
+  const Transition* curtain = Transition::Find();
+  if (!curtain) return RootUI::Instance().HasDialog() || PrimaryWorld();
+  return std::ranges::any_of(ControlsInReach(), [curtain](const Sighting& control) {
+    return !control.widget->IsWithin(curtain->Object());
+  });
+}
+
+Sightings ThingsInReach() {
+  Sightings found = FindBuildings("", std::nullopt);
+  for (const Sighting& troop : FindTroops("")) found.push_back(troop);
+  std::erase_if(found, CoverOf);
+  return found;
+}
+
+std::string CaptionOf(const SceneObject& object) {
+  if (std::string text = TextOn(object); !text.empty()) return text;
+  for (const auto& child : object.Children()) {
+    if (!child->IsActive()) continue;
+    if (std::string text = CaptionOf(*child); !text.empty()) return text;
+  }
+  return {};
 }
 
 std::string DescribeScreen() {

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -16,7 +17,8 @@ class Target {
  public:
   static constexpr char kHelp[] = R"(
   close, frame/close     the widget of that name, below one of the other; `tree` shows the names
-  "Continue"             a text that holds these words, or the control that it is on
+  "Continue"             a text that holds these words, or the control that it is on; English
+                         words do in every language
   dialog SettingsDialog  the dialog on top, by its class
   building mortar        one whose id begins so
   building wall at 16 30 and whose lowest corner is on that tile
@@ -45,6 +47,17 @@ class Target {
   std::function<std::vector<Sighting>()> find_;
   size_t number_ = 0;  // from 1; 0 for any
 };
+
+// The classes of the dialogs and HUDs that a player sees.
+std::set<std::string> ScreensShown();
+
+// Whether a player could do anything now.
+bool TakesTouches();
+// What he could tap: on the interface, and buildings and troops.
+std::vector<Target::Sighting> ControlsInReach();
+std::vector<Target::Sighting> ThingsInReach();
+// The first text on or below it.
+std::string CaptionOf(const SceneObject& object);
 
 // A line for each control, text and dialog that a player sees, and one for the world.
 std::string DescribeScreen();

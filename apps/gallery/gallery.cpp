@@ -1,5 +1,6 @@
 #include "gallery/gallery.h"
 
+#include "driver/target.h"
 #include "engine/assets/assets.h"
 #include "engine/drawing/drawing.h"
 #include "engine/drawing/textures/image_file.h"
@@ -28,6 +29,7 @@ void Gallery::Shot(const std::string& name, float afterSeconds) {
   Drawing& drawing = Service<Drawing>();
   drawing.DrawFrame();
   pictures_.Write(name + ".png", EncodePng(drawing.ReadScreen()));
+  screensShown.merge(ScreensShown());
   for (const std::string& flaw : FindFlaws(RootUI::Instance().Object())) {
     Logger::ErrorCh(LogChannels::UI, 0, name, flaw);
   }

@@ -10,6 +10,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -31,6 +32,8 @@ class Gallery : public SteppedClient {
 
   // Closes all dialogs and removes all that was shown.
   void Clear();
+
+  std::set<std::string> screensShown;  // by the shots
 
  private:
   Folder pictures_;

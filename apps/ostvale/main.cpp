@@ -4,6 +4,7 @@
 
 #include "command_line.h"
 #include "ostvale/play.h"
+#include "system/memory/share_freed_memory.h"
 
 namespace {
 
@@ -24,6 +25,7 @@ void ReadServer(const std::string& server, PlayRequest& request) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  vorn::ShareFreedMemory();
   CLI::App app(
       "Zarnites: Ostvale. It starts a stand-in for its servers, and ends that when its window is "
       "closed. Without a display it writes a picture of the home base into its data folder.",

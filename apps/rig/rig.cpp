@@ -60,7 +60,7 @@ void Rig::StartProgram() {
   game.urlOpener = UrlOpener(temporary_.PathOf(kBrowser));
 
   if (game.settings.country.Get().empty()) {
-    game.settings.SetLanguage("en");
+    game.settings.SetLanguage(options_.language);
     game.settings.country.Set("gb");
   }
   game.tunables.Features_AskEmailAccess = options_.asksForEmail;
@@ -104,7 +104,7 @@ void Rig::RunFrame() {
   const auto before = floor<TimeSpan>(now_);
   now_ += kFrameTime;
   deviceClock_.Advance(floor<TimeSpan>(now_) - before);
-  if (game_) game_->GetScene().RunFrame();
+  if (game_) options_.runFrame(game_->GetScene());
 }
 
 void Rig::RunFrames(int frames) {

@@ -27,7 +27,7 @@ namespace vorn {
 namespace {
 
 constexpr int32_t kMinSecondsBeforeRestart = 10;
-constexpr int kHurryBehindCurtain = 4;
+constexpr int kHurryBehindCurtain = 16;
 
 void TearDownWorldView() {
   WorldView* view = WorldView::Current();

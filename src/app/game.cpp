@@ -5,7 +5,9 @@
 
 #include "app/app.h"
 #include "app/login/shader_cache.h"
+#include "content/device/vorn_device.h"
 #include "content/images/cached_url_image_loader.h"
+#include "content/loading/built_in_assets.h"
 #include "content/loading/resource_loader.h"
 #include "content/sound/sound.h"
 #include "engine/assets/assets.h"
@@ -64,7 +66,8 @@ void Game::UseServer(const ServerAddress& server) {
 }
 
 void Game::ConnectContent() {
-  Service<Assets>().Mount(std::make_unique<AssetFolder>(machine.packagedResources.Below("assets")));
+  Service<Assets>().Mount(
+      std::make_unique<BuiltInAssets>(machine.packagedResources.Below("assets")));
   Service<Decoder>().takesFiles = true;
   Service<CachedURLImageLoader>().Connect(process);
   Service<Sound>().RestoreDeviceSettings(settings);
@@ -78,12 +81,13 @@ void Game::ConnectContent() {
 }
 
 void Game::KeepShaderCache() const {
-  const std::filesystem::path folder = ShaderCacheFolder(machine.persistentData);
+  const std::filesystem::path folder = ShaderCacheFolder(machine.persistentData, app.appVersion);
   std::filesystem::create_directories(folder);
   ::setenv("MESA_SHADER_CACHE_DIR", folder.c_str(), /*replace=*/0);
 }
 
 void Game::Start() {
+  Service<VornDevice>().PreloadInit();  // the first asset already depends on it
   App::LoadScene(App::kMainScene);
 }
 

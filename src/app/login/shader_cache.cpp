@@ -8,12 +8,14 @@ namespace {
 
 constexpr std::string_view kCleanedForKey = "AppVersionPref";
 
-// The folders stay, since the driver goes on writing into them.
-void DeleteCachedShaders(const std::filesystem::path& folder) {
+constexpr char kFolder[] = "shaders";
+
+void DeleteCachedShaders(const std::filesystem::path& folder, const std::string& exceptVersion) {
   if (!std::filesystem::exists(folder)) return;
-  int deleted = 0;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.is_regular_file()) deleted += std::filesystem::remove(entry.path());
+  uintmax_t deleted = 0;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    if (entry.path().filename() == exceptVersion) continue;
+    deleted += std::filesystem::remove_all(entry);
   }
   Logger::InfoCh(LogChannels::Loading, deleted, "shaders cache files have been deleted in",
                  folder.string());
@@ -21,8 +23,9 @@ void DeleteCachedShaders(const std::filesystem::path& folder) {
 
 }  // namespace
 
-std::filesystem::path ShaderCacheFolder(const Folder& persistentData) {
-  return persistentData.PathOf("shaders");
+std::filesystem::path ShaderCacheFolder(const Folder& persistentData,
+                                        const std::string& appVersion) {
+  return persistentData.PathOf(kFolder) / appVersion;
 }
 
 bool CleanShaderCacheAfterUpdate(Machine& machine, const std::string& appVersion) {
@@ -31,7 +34,7 @@ bool CleanShaderCacheAfterUpdate(Machine& machine, const std::string& appVersion
                  "Stored AppConfig.AppVersion", stored);
   if (stored == appVersion) return false;
   try {
-    DeleteCachedShaders(ShaderCacheFolder(machine.persistentData));
+    DeleteCachedShaders(machine.persistentData.PathOf(kFolder), appVersion);
   } catch (const std::filesystem::filesystem_error& error) {
     Logger::WarnCh(LogChannels::Loading, "Exception trying to clear shadercache", error.what());
   }

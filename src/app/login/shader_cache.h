@@ -1,4 +1,4 @@
-// The folder among the player's files in which the graphics driver keeps what it has compiled.
+// The folders among the player's files in which the graphics driver keeps what it has compiled.
 #pragma once
 
 #include <filesystem>
@@ -9,10 +9,12 @@ namespace vorn {
 class Folder;
 struct Machine;
 
-std::filesystem::path ShaderCacheFolder(const Folder& persistentData);
+// Each version has its own.
+std::filesystem::path ShaderCacheFolder(const Folder& persistentData,
+                                        const std::string& appVersion);
 
-// Empties it at the first call under each version of the application, and gives whether this was
-// that call. A failure is only logged.
+// Deletes those of other versions at the first call under each, and gives whether this was that
+// call. A failure is only logged.
 bool CleanShaderCacheAfterUpdate(Machine& machine, const std::string& appVersion);
 
 }  // namespace vorn

@@ -44,6 +44,11 @@ Translator::Translator(Config& config, DeviceSettings& settings)
   Lang::SetTranslator(this);
 }
 
+Translator::Translator(Config& config, std::string_view language)
+    : config_(&config), ownLanguage_(language) {
+  Lang::SetTranslator(this);
+}
+
 Translator::Translator(langconfig::LangConfig texts, std::string_view language)
     : ownTexts_(std::move(texts)), ownLanguage_(language) {
   veskel::VeskelRoot root;

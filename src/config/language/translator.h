@@ -21,6 +21,8 @@ class Translator : public ITranslator {
  public:
   // The client's: its config, in the language of its settings. Both outlive it.
   Translator(Config& config, DeviceSettings& settings);
+  // A tool's: the client's config in another language than the player's.
+  Translator(Config& config, std::string_view language);
   // A tool's: these texts in one language, without a player, factions or events.
   explicit Translator(langconfig::LangConfig texts,
                       std::string_view language = Lang::kFallbackLanguage);

@@ -25,6 +25,14 @@ const config::MavelAsset* FindTrack(const GameData& data, std::string_view track
   return nullptr;
 }
 
+// Several tracks may share a piece.
+bool IsSamePiece(const std::string& track, const std::string& other) {
+  return Config::GetSharedOrBaked([&](const GameData& data) {
+    const config::MavelAsset* piece = FindTrack(data, track);
+    return piece == FindTrack(data, other) ? piece : nullptr;
+  });
+}
+
 }  // namespace
 
 std::string_view Name(Music music) {
@@ -110,7 +118,8 @@ void Sound::LoadTrack(std::string track, bool thenPlay) {
 
 bool Sound::PlayTrack(const std::string& track) {
   if (!EnsureInitialized()) return false;
-  lastMusic_ = track;
+  const std::string before = std::exchange(lastMusic_, track);
+  if (audio_.IsActive(kMusicSwitch) && IsSamePiece(before, track)) return true;
   StopMusic();
   if (!audio_.SetSwitch(kMusicSwitch, track)) return false;
   ResumeMusic();

@@ -1,6 +1,7 @@
 #include "engine/templates/component_class.h"
 
 #include <map>
+#include <set>
 #include <stdexcept>
 #include <string>
 
@@ -27,6 +28,12 @@ ComponentClass::ComponentClass(std::string_view className, std::string_view elem
 const ComponentClass* ComponentClass::Find(std::string_view name) {
   const auto found = RegisteredClasses().find(name);
   return found == RegisteredClasses().end() ? nullptr : found->second;
+}
+
+std::vector<const ComponentClass*> ComponentClass::All() {
+  std::set<const ComponentClass*> classes;  // an element has two names
+  for (const auto& [name, each] : RegisteredClasses()) classes.insert(each);
+  return {classes.begin(), classes.end()};
 }
 
 }  // namespace vorn

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "engine/scene/component.h"
 
@@ -20,6 +21,7 @@ struct ComponentClass {
   ComponentClass(std::string_view className, std::string_view elementName, Component::Maker maker,
                  bool (*isOfClass)(const Component&));
   static const ComponentClass* Find(std::string_view name);  // of the class or of its element
+  static std::vector<const ComponentClass*> All();
 
   Component::Maker make;
   bool (*includes)(const Component&);  // is of this class or of one derived from it

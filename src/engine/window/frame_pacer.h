@@ -9,7 +9,7 @@ class Scene;
 
 // A service of the scene. Work that goes by frames, such as loading, is done sooner with more.
 struct FrameHurry {
-  int factor = 1;  // so many frames in the time of one, of which only one is drawn
+  int factor = 1;  // so many frames in the time of one, of which only a few are drawn
 };
 
 class FramePacer {
@@ -20,7 +20,10 @@ class FramePacer {
  private:
   using Clock = std::chrono::steady_clock;
 
+  static Clock::duration PauseAfterPicture(Clock::duration taken);
+
   Clock::time_point due_ = Clock::now();
+  Clock::time_point nextPicture_;  // in a hurry
 };
 
 }  // namespace vorn

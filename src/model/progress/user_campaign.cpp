@@ -40,14 +40,18 @@ const config::Resource* PlayerCampaignNode::GetCostToPlay() const {
 void PlayerCampaignNode::Play(bool onlyIfPlayable) {
   if (onlyIfPlayable && !CanPlay()) return;
   if (!AreTroopsBack()) return;
-  ModelContext& context = group_.User().Context();
   const config::Resource* cost = GetCostToPlay();
-  if (!HasCost(cost)) return context.Actions().StartCampaign(*this);
-  Requirements::Act(*cost, {group_.User()}, [this, &context](RequirementActionResult result) {
-    if (!result.success) return;
-    context.events.sound.Raise("button_battle");
-    context.Actions().StartCampaign(*this);
-  });
+  if (!HasCost(cost)) return group_.User().Context().Actions().StartCampaign(*this);
+  // By the time of the answer the user's progress may have been filled anew.
+  const auto start = [&user = group_.User(), &group = group_.Template(),
+                      id = template_.id](RequirementActionResult result) {
+    PlayerCampaignNode* node =
+        result.success ? user.Campaign().FindOrAddGroup(group).FindNode(id) : nullptr;
+    if (!node) return;
+    user.Context().events.sound.Raise("button_battle");
+    user.Context().Actions().StartCampaign(*node);
+  };
+  Requirements::Act(*cost, {group_.User()}, start);
 }
 
 bool PlayerCampaignNode::AreTroopsBack() const {

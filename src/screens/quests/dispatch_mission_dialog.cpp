@@ -63,7 +63,9 @@ void DispatchMissionDialog::Refresh() {
     if (quests.IsQuestCompleted(quest->id)) listed.push_back(quest);
   }
   quests_->Populate(std::move(listed), [this](QuestItem& row, const config::QuestTemplate* quest) {
-    row.onShowMeClicked = ShowQuest;
+    row.onShowMeClicked = [this](const auto& chosen) {
+      if (!IsClosed()) ShowQuest(chosen);  // once, although the dialog fades for a while
+    };
     row.onClaimClicked = [this](const auto& claimed) { CompleteQuest(claimed); };
     row.Setup(*quest);
   });

@@ -2,6 +2,7 @@
 
 #include "config/entities/factions.h"
 #include "config/game_data.h"
+#include "content/loading/resource_loader.h"
 #include "content/sound/sound.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object_utils.h"
@@ -19,6 +20,7 @@
 #include "session/session.h"
 #include "sim/battle/setups/world_setup.h"
 #include "ui/buttons/button_symbol_message.h"
+#include "ui/dialogs/root_ui.h"
 #include "ui/symbols/faction_specific_component.h"
 #include "view/effects/material_utils.h"
 #include "view/troops/attachment_view_component.h"

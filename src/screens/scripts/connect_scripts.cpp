@@ -1,6 +1,7 @@
 #include "screens/scripts/connect_scripts.h"
 
 #include "content/bundles/bundle_loader.h"
+#include "engine/scene/scene.h"
 #include "screens/scripts/action_demonstrate_drag.h"
 #include "screens/scripts/action_prompt_overlay.h"
 #include "screens/scripts/dialog_action_runners.h"

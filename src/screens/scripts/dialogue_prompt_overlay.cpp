@@ -6,6 +6,7 @@
 #include "session/actions/set_switch_action_runner.h"
 #include "session/client.h"
 #include "session/session.h"
+#include "ui/dialogs/root_ui.h"
 #include "view/cameras/dialogue_prompt_camera_manager.h"
 
 namespace vorn {

@@ -1,8 +1,7 @@
 // The clamps that hold a troop on its place in the shuttle:
 //
 //   <ClampsController>
-//     <clamps clampSlider="left" openPosition="-1.2 0 0" closedPosition="-0.8 0 0"
-//     closedLight="lamp"/>
+//     <clamps clampSlider="left" openPosition="-1.2 0 0" closedPosition="-0.8 0 0"/>
 //   </ClampsController>
 #pragma once
 

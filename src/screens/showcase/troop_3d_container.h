@@ -58,8 +58,7 @@ class Troop3DContainer : public Component {
   Handle<SceneObject> container_;  // left out, its own object
 
   const config::TroopTemplate* troop_ = nullptr;
-  const config::PowerCoreTemplate* core_ =
-      nullptr;  // which changes the troop's look; null for none
+  const config::PowerCoreTemplate* core_ = nullptr;  // null unless it changes the troop's look
   TroopShow how_;
   int32_t loads_ = 0;  // tells a stale one
 

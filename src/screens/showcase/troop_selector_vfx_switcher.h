@@ -24,8 +24,7 @@ class TroopSelectorVfxSwitcher : public Component {
   void OnCreated() override;
 
   Handle<SceneObject> empty_, troopPresent_;
-  Handle<SceneObject> troopAddedEffect_,
-      troopLevelUpEffect_;  // each plays whenever it is activated
+  Handle<SceneObject> troopAddedEffect_, troopLevelUpEffect_;  // each plays when it is activated
   std::vector<Handle<FactionSpecificComponent>> factionSpecificComponents_;
   const config::TroopTemplate* currentTroop_ = nullptr;
 };

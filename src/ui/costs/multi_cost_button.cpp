@@ -59,6 +59,10 @@ void MultiCostButton::SetupCost(const config::Resource& cost, ButtonUse use) {
   SetupCosts({&cost, 1}, use);
 }
 
+void MultiCostButton::SetupCost(const config::Resource* cost) {
+  SetupCosts({cost, cost ? size_t{1} : 0});
+}
+
 void MultiCostButton::SetupSale(const config::Resource& cost,
                                 const config::Resource& beforeTheSale) {
   SetupCost(cost);

@@ -33,6 +33,7 @@ class MultiCostButton : public Component {
 
   void SetupCosts(std::span<const config::Resource> costs, ButtonUse use = ButtonUse::Regular);
   void SetupCost(const config::Resource& cost, ButtonUse use = ButtonUse::Regular);
+  void SetupCost(const config::Resource* cost);  // null: there is nothing to pay
   void SetupSale(const config::Resource& cost, const config::Resource& beforeTheSale);
 
   // ---- Of all its buttons. A handler ends with its owner ----

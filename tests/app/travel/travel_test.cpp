@@ -54,9 +54,10 @@ TEST_F(Travel, TheHomeStandsStillDuringABattleWhoseWorldEndsOnTheWayBack) {
 TEST_F(Travel, ANewerOneEndsItAtAnyFrameAndNothingOfItStays) {
   game.Program().tunables.CanvasShuttles_BattleDeparture = false;
   int travels = 0;
-  for (int frames = 0; arrivals == 0; ++frames) {
+  // The versus screen makes up most of it, and is the same in each of its frames.
+  for (int frames = 0; arrivals == 0; frames += frames < 60 ? 1 : 13) {
     SCOPED_TRACE(frames);
-    ASSERT_LT(frames, 200);
+    ASSERT_LT(frames, 600);
     GoToBattle();
     game.RunFrames(frames);
     Scenes().GoToHomeWorld();

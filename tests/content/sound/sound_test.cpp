@@ -86,6 +86,7 @@ TEST_F(Sounding, MusicThatWasStoppedDuringItsGapStaysSilent) {
   RunFrames(1);
   EXPECT_TRUE(MusicPlays());
 
+  sound.StopMusic();
   EXPECT_TRUE(sound.SwitchMusic(Music::Canvas));
   sound.SetMusicEnabled(false);
   RunFrames(30);
@@ -93,6 +94,16 @@ TEST_F(Sounding, MusicThatWasStoppedDuringItsGapStaysSilent) {
   sound.SetMusicEnabled(true);
   RunFrames(20);
   EXPECT_TRUE(MusicPlays());
+}
+
+TEST_F(Sounding, ScreensWithTheSamePieceOfMusicDontBeginItAnew) {
+  sound.SwitchMusic(Music::Canvas);
+  ASSERT_TRUE(Soon([&] { return MusicPlays(); }));
+  sound.leavesGapBeforeMusic = true;
+  ASSERT_TRUE(Soon([&] { return sound.SwitchMusic(Music::BattleSelect); }));
+  EXPECT_TRUE(MusicPlays());
+  ASSERT_TRUE(Soon([&] { return sound.SwitchMusic(Music::Battle); }));
+  EXPECT_FALSE(MusicPlays());
 }
 
 TEST_F(Sounding, ARestartDropsVoicesAndKeepsTheMusicWithoutItsBundle) {

@@ -112,6 +112,22 @@ TEST_F(DrawnScene, ChangesToPixelsMeshesAndClipsShow) {
   EXPECT_EQ(Sketch(), "...W .... .... .GG.");
 }
 
+TEST_F(DrawnScene, WithMipmapsAPictureThatShrinksKeepsItsMeanColour) {
+  Image stripes(500, 300, PixelFormat::kRgb);  // no side halves evenly
+  for (int i = 0; i < 500 * 300; ++i) stripes.Set(i % 500, i / 500, i % 2 ? kWhite : kBlack);
+  Texture texture(stripes);
+  Make("<object><SpriteRenderer size='4'/></object>").Get<SpriteRenderer>()->texture = &texture;
+  const auto greyPixels = [this] {
+    const Image picture = Picture();
+    int count = 0;
+    for (int x = 0; x < 64; ++x) count += std::abs(picture.At(x, 20).r - 0.5f) < 0.05f;
+    return count;
+  };
+  EXPECT_LT(greyPixels(), 32);
+  texture.filter = TextureFilter::kMipmaps;
+  EXPECT_EQ(greyPixels(), 64);
+}
+
 TEST_F(DrawnScene, ACameraDrawsIntoATextureFromInsideAnothersFrame) {
   Write("four.png", EncodePng(FourColors()));
   Camera& inner =

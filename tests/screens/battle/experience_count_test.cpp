@@ -27,7 +27,7 @@ TEST(ExperienceCount, EndsWhereTheTroopIsHoweverItGetsThere) {
                {"lum-vanguard-3", 700, 10, "lum-vanguard-4", 110, false, false},
                // The next level takes the workshop, or there is none.
                {"lum-vanguard-2", 20, 50, "lum-vanguard-2", 0, true, false},
-               {"lum-vanguard-1", 50, 500, "lum-vanguard-2", 0, true, true},
+               {"lum-vanguard-1", 50, 500, "lum-vanguard-2", 0, true, false},
                {"lum-vanguard-3", 500, 2000, "lum-vanguard-5", 0, true, true}};
   for (const auto& each : cases) {
     model::TroopLevelTO before;

@@ -159,7 +159,8 @@ TEST_F(Scripts, ADragIsShownForAsLongAsAScriptWantsIt) {
   EXPECT_NEAR(Object("DragDemonstration").LocalPosition().x, -200, 1);
   const config::ActionItem item = Read(drag);
   const auto* action = veskel::As<config::DemonstrateDragAction>(item.actions.at(0).get());
-  EXPECT_EQ(ActionDemonstrateDrag::GetWorldPosition(action->finish.get()), Vector3(3.5f, 4.5f, 0));
+  EXPECT_EQ(ActionDemonstrateDrag::GetWorldPosition(action->finish.get()),
+            (Vector3{3.5f, 4.5f, 0}));
 
   session->Context().ReevaluateContext();
   RunFrames(2);

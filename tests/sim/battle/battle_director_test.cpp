@@ -148,6 +148,18 @@ TEST(BattleDirector, ADefendingUserWinsWhenNobodyAttacks) {
   EXPECT_TRUE(battle.Director().DidUserOrAllyWin());
 }
 
+// Its log has been saved by then, and would differ from that of a validator.
+TEST(BattleDirector, WhatIsOrderedInTheTickOfARetreatIsTooLate) {
+  LiveBattle battle;
+  battle.Place("keep", 20, 20);
+  battle.Deploy(battle.kVanguard);
+  battle.Director().Retreat();
+  battle.Player().AddTroopDeploy(43, 20, battle.Troop(battle.kBeacon), 2);
+  battle.Tick(2);
+  EXPECT_TRUE(battle.Finished());
+  EXPECT_EQ(battle.Records("TROOP"), Lines{"TROOP lum-vanguard-1"});
+}
+
 TEST(BattleDirector, TellsOfARetreatOnceHoweverOftenItEnds) {
   LiveBattle battle;
   battle.SignIn();

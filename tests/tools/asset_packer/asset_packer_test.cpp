@@ -58,6 +58,7 @@ struct Project {
   Files sources = {
       {"ui/curtain.xml", "<object/>"},
       {"ui/curtain.low.xml", "<object/>"},
+      {"ui/marks/dot.svg", kSquare},
       {"icons/gold.svg", kSquare},
       {"sounds/tap.sox", "synth 0.05 pinknoise vol 0.2  # a tick\nsynth 0.1 sine C#5 vol 0.2"},
       {"models/stone.xml", "<object/>"},
@@ -88,10 +89,11 @@ TEST(AssetPacker, DealsTheAssetsOutAsTheListSays) {
   Project project;
   ASSERT_EQ(project.Build(), "");
 
-  EXPECT_EQ(
-      FilesBelow(project.folder.PathOf("resources/assets")),
-      (std::set<std::string>{"Managed/curtain.xml", "Managed/high/curtain.xml",
-                             "Managed/low/curtain.xml", "ui/curtain.low.xml", "ui/curtain.xml"}));
+  EXPECT_EQ(FilesBelow(project.folder.PathOf("resources/assets")),
+            (std::set<std::string>{"Managed/curtain.xml", "Managed/high/curtain.xml",
+                                   "Managed/low/curtain.xml", "ui/curtain.low.xml",
+                                   "ui/curtain.xml", "ui/marks.low.xml", "ui/marks.xml",
+                                   "ui/marks_sheet.low.png", "ui/marks_sheet.png"}));
   EXPECT_EQ(project.folder.Read("resources/assets/Managed/low/curtain.xml"),
             "<link resource=\"ui/curtain.low\" />\n");
 

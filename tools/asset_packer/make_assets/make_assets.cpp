@@ -86,7 +86,10 @@ class Maker {
       });
     };
     add("", kHighTexelsPerUnit);
-    if (list_.PlaceOf(name + ".xml").variants) add(std::string(kLowSuffix), kLowTexelsPerUnit);
+    const AssetPlace& place = list_.PlaceOf(name + ".xml");
+    if (place.variants || place.kind == AssetPlace::Kind::kBuiltIn) {
+      add(std::string(kLowSuffix), kLowTexelsPerUnit);
+    }
   }
 
   const AssetList& list_;

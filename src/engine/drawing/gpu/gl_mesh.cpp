@@ -1,5 +1,6 @@
 #include "engine/drawing/gpu/gl_mesh.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <utility>
 
@@ -11,6 +12,10 @@ namespace {
 const void* BufferOffset(size_t bytes) {
   return reinterpret_cast<const void*>(bytes);
 }
+
+// [bytes] between the starts of two lists. Mesa makes one of lists that lie closer together, and
+// llvmpipe then compiles the vertex stage anew for every number of vertices.
+constexpr size_t kLeastDistance = 2048;
 
 // Calls visit(attribute, list) for each list of the vertices.
 void ForEachList(const Mesh& mesh, auto visit) {
@@ -47,7 +52,10 @@ void GlMesh::Create() {
 
 void GlMesh::Upload(const Mesh& mesh) {
   size_t size = 0, offset = 0;
-  ForEachList(mesh, [&](GLuint, auto list) { size += list.size_bytes(); });
+  const auto room = [](auto list) {
+    return list.empty() ? 0 : std::max(list.size_bytes(), kLeastDistance);
+  };
+  ForEachList(mesh, [&](GLuint, auto list) { size += room(list); });
   glBindBuffer(GL_ARRAY_BUFFER, buffers_[kVertices]);
   glBufferData(GL_ARRAY_BUFFER, size, nullptr, GL_DYNAMIC_DRAW);
   ForEachList(mesh, [&](GLuint attribute, auto list) {
@@ -56,7 +64,7 @@ void GlMesh::Upload(const Mesh& mesh) {
     glEnableVertexAttribArray(attribute);
     glVertexAttribPointer(attribute, list.size_bytes() / list.size() / sizeof(float), GL_FLOAT,
                           GL_FALSE, 0, BufferOffset(offset));
-    offset += list.size_bytes();
+    offset += room(list);
   });
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::span(mesh.indices).size_bytes(), mesh.indices.data(),
                GL_DYNAMIC_DRAW);

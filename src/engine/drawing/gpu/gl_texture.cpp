@@ -56,19 +56,36 @@ void GlTexture::Update(const Texture& texture) {
   if (!std::exchange(isStale, false)) return;
   if (!texture_) glGenTextures(1, &texture_);
   glBindTexture(GL_TEXTURE_2D, texture_);
-  hasMipmaps_ = false;
-  if (!texture.Target()) return Upload(texture.Pixels());
+  if (!texture.Target()) return Upload(texture);
   if (!frame_) MakeTarget(*texture.Target());
 }
 
-void GlTexture::Upload(const Image& pixels) {
+// All levels are made here, and announced by the filter: then the driver makes room for them once,
+// and a software one needn't draw them.
+void GlTexture::Upload(const Texture& texture) {
+  hasMipmaps_ = texture.filter == TextureFilter::kMipmaps;
+  sampling_.reset();
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                  hasMipmaps_ ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+  UploadLevel(texture.Pixels(), 0);
+  if (!hasMipmaps_) return;
+  int level = 0;
+  Image smaller;
+  for (const Image* last = &texture.Pixels(); last->width > 1 || last->height > 1;) {
+    smaller = last->Halved();
+    last = &smaller;
+    UploadLevel(smaller, ++level);
+  }
+}
+
+void GlTexture::UploadLevel(const Image& pixels, int level) {
   if (pixels.bytes.size() != size_t{1} * pixels.width * pixels.height * pixels.BytesPerPixel()) {
     throw std::logic_error("An image's bytes don't fit its size.");
   }
   const bool isAlpha = pixels.format == PixelFormat::kAlpha;
   const GLenum format = isAlpha ? GL_RED : pixels.format == PixelFormat::kRgb ? GL_RGB : GL_RGBA;
-  glTexImage2D(GL_TEXTURE_2D, 0, isAlpha ? GL_R8 : format, pixels.width, pixels.height, 0, format,
-               GL_UNSIGNED_BYTE, pixels.bytes.data());
+  glTexImage2D(GL_TEXTURE_2D, level, isAlpha ? GL_R8 : format, pixels.width, pixels.height, 0,
+               format, GL_UNSIGNED_BYTE, pixels.bytes.data());
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, isAlpha ? GL_ONE : GL_RED);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, isAlpha ? GL_ONE : GL_GREEN);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, isAlpha ? GL_ONE : GL_BLUE);
@@ -117,12 +134,12 @@ void GlTexture::Resolve(const Texture& target) {
 
 void GlTexture::BindToSample(const Texture& texture, bool repeats) {
   using enum TextureFilter;
+  const TextureFilter filter =
+      texture.Target() ? std::min(texture.filter, kLinear) : texture.filter;
+  isStale |= filter == kMipmaps && !hasMipmaps_;
   Update(texture);
   Resolve(texture);
   glBindTexture(GL_TEXTURE_2D, texture_);
-  const TextureFilter filter =
-      texture.Target() ? std::min(texture.filter, kLinear) : texture.filter;
-  if (filter == kMipmaps && !std::exchange(hasMipmaps_, true)) glGenerateMipmap(GL_TEXTURE_2D);
 
   repeats |= texture.wrap == TextureWrap::kRepeat;
   if (sampling_ == std::pair(filter, repeats)) return;

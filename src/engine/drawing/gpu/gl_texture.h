@@ -21,7 +21,8 @@ class GlTexture : public GlCopy {
 
  private:
   void Update(const Texture& texture);
-  void Upload(const Image& pixels);
+  void Upload(const Texture& texture);
+  void UploadLevel(const Image& pixels, int level);
   void MakeTarget(const TargetFormat& format);
   void Resolve(const Texture& target);
 

@@ -43,6 +43,22 @@ void Image::Set(int x, int y, Color color) {
   });
 }
 
+Image Image::Halved() const {
+  Image half(std::max(width / 2, 1), std::max(height / 2, 1), format);
+  const int channels = BytesPerPixel();
+  const int right = width > 1 ? channels : 0, up = height > 1 ? width * channels : 0;
+  uint8_t* to = half.bytes.data();
+  for (int y = 0; y < half.height; ++y) {
+    const uint8_t* from = PixelBytes(0, 2 * y);
+    for (int x = 0; x < half.width; ++x, from += 2 * channels) {
+      for (int i = 0; i < channels; ++i) {
+        *to++ = (from[i] + from[i + right] + from[i + up] + from[i + up + right] + 2) / 4;
+      }
+    }
+  }
+  return half;
+}
+
 Image Image::As(PixelFormat other) const {
   if (other == format) return *this;
   const bool redIsAlpha = format == PixelFormat::kRgb && other == PixelFormat::kAlpha;

@@ -33,6 +33,9 @@ struct Image {
   // The alpha of an RGB image is its red: that is how a grey picture serves as a mask.
   Image As(PixelFormat other) const;
 
+  // In which each pixel is the mean of four. A side of one pixel stays.
+  Image Halved() const;
+
   bool operator==(const Image&) const = default;
 
   int width = 0;

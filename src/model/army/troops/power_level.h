@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "records/forward.h"
 
@@ -13,6 +14,8 @@ class PlayerProfile;
 // With the player's technique level of the troop and the power core that the player gave it. For
 // others see config/entities/troop_progress.h.
 int32_t GetTroopPower(const PlayerProfile& player, const config::TroopTemplate* troop);
+// "Pwr 120"
+std::string GetTroopPowerText(const PlayerProfile& player, const config::TroopTemplate* troop);
 
 float GetDefensivePower(const HomeWorld& world);
 

@@ -70,8 +70,9 @@ bool ExperienceCount::Count(int32_t amount) {
   left_ -= counted;
   if (current_ < Required()) return false;
   StepUp();
-  if (IsAtTop()) current_ = left_ = 0;
-  return true;
+  if (!IsAtTop()) return true;
+  current_ = left_ = 0;
+  return false;
 }
 
 }  // namespace vorn

@@ -24,8 +24,8 @@ class ExperienceCount {
   int32_t Left() const { return left_; }
   int32_t Required() const;  // for the next level
 
-  // Each gives whether it reached a new level. The first grows faster towards each level's end, and
-  // by a factor for a player in a hurry.
+  // Each gives whether it reached a new level below the top. The first grows faster towards each
+  // level's end, and by a factor for a player in a hurry.
   bool Advance(float seconds, float speedMultiplier = 1);
   bool JumpToEnd();
 

@@ -67,6 +67,7 @@ void PostBattleTroopXPGain::OnFrame() {
     return;
   }
 
+  const config::TroopTemplate* levelBefore = count_.Level();
   const bool levelledUp =
       skipsBar_ ? count_.JumpToEnd() : count_.Advance(seconds, speedMultiplier_);
   if (count_.IsAtTop()) {
@@ -75,6 +76,7 @@ void PostBattleTroopXPGain::OnFrame() {
     ShowPanel(levelUpPanel_);
   }
   ShowProgress();
+  if (count_.Level() != levelBefore) SceneObjectUtils::SetActiveIfExists(levelUpNote_, true);
   if (levelledUp) CelebrateLevel();
   if (!count_.IsCounting()) StopCounterSound();
 }
@@ -109,7 +111,6 @@ void PostBattleTroopXPGain::ShowProgress() {
 
 void PostBattleTroopXPGain::CelebrateLevel() {
   Service<Sound>().PostEvent(UPGRADE_SFX);
-  SceneObjectUtils::SetActiveIfExists(levelUpNote_, true);
   if (!troop_) return;
   if (auto* lights = troop_->Object().Get<TroopSelectorVfxSwitcher>()) {
     lights->TriggerLevelUpEffect();

@@ -31,10 +31,7 @@ void XPPanel::SetTroopTemplate(const config::TroopTemplate& troop) {
   PopulateUtil::Populate(nameLabel_, Lang::Tran(GetName(&troop)));
   PopulateUtil::Populate(currentLevel_, troop.level);
   if (stars_) stars_->SetTroop(&troop);
-  PopulateUtil::Populate(
-      powerLevel_,
-      Lang::Tran("power-n-short", {{"Power", AddCommasToNumber(GetTroopPower(User(), &troop))}},
-                 "Pwr [Power]"));
+  PopulateUtil::Populate(powerLevel_, GetTroopPowerText(User(), &troop));
 }
 
 void XPPanel::SetNextLevel(int32_t level) {

@@ -1,5 +1,6 @@
 #include "screens/battle/results/post_battle_screen.h"
 
+#include "config/game_data.h"
 #include "content/sound/sound.h"
 #include "engine/templates/settings.h"
 #include "model/rewards/user_records.h"

@@ -63,11 +63,7 @@ void BattleZoneItem::Populate(const config::BattleZoneTemplate& zone) {
                                *difficultyLabel_, *difficultyName_);
   ShowRewards();
   requirement_->SetRequirements(Online().Context().Predicates().Create(zone.requirements()));
-  if (AreBattleStonesOn(Data()) && zone.battleCost) {
-    button_->SetupCost(*zone.battleCost);
-  } else {
-    button_->SetupCosts({});
-  }
+  button_->SetupCost(AreBattleStonesOn(Data()) ? zone.battleCost.get() : nullptr);
   button_->SetText(Lang::Tran("battlezone-battle", "Battle"));
   button_->ResetOnClick(*this, [this] { HandleClick(); });
   HighlightsManager::SetHighlightKeyForObject(button_->Object(), "battlezone:" + zone.id);

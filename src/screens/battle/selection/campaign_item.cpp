@@ -119,12 +119,7 @@ void CampaignItem::ShowMission(const PlayerCampaignNode* node) {
     });
   }
 
-  const config::Resource* cost = node->GetCostToPlay();
-  if (cost) {
-    button_->SetupCost(*cost);
-  } else {
-    button_->SetupCosts({});
-  }
+  button_->SetupCost(node->GetCostToPlay());
   button_->SetText(Lang::Tran("battle-now"));
   button_->ResetOnClick(*this, [this] { PlayClicked(); });
 }

@@ -46,8 +46,7 @@ void BattleSelectedTroopOverlay::Setup(const config::TroopTemplate* troop) {
   nameLabel_->SetText(GetName(GetQueryEnv(User()), troop));
   levelLabel_->SetText(
       Lang::Tran("level-n-short", {{"Level", std::to_string(troop->level)}}, "Lv [Level]"));
-  const std::string power = std::to_string(GetTroopPower(User(), troop));
-  powerLabel_->SetText(Lang::Tran("power-n-short", {{"Power", power}}, "Pwr [Power]"));
+  powerLabel_->SetText(GetTroopPowerText(User(), troop));
   const config::TroopClass* troopClass = GetTroopClass(troop);
   PopulateUtil::Activate(classIcon_, troopClass ? troopClass->icon_id : "");
   stars_->SetTroop(troop);

@@ -81,8 +81,7 @@ void BattleSetupTroopSelectorPresentation::PopulateSquadLockedScreen() {
 // ---- Saving ----
 
 void BattleSetupTroopSelectorPresentation::SaveSquadToIndex(int32_t index) {
-  if (shuttleWidget->TroopSlots().empty())
-    return;  // they are still to come: the squad is as it was
+  if (shuttleWidget->TroopSlots().empty()) return;  // they are still to come
   User().Squads().SaveSquadToIndex(index, shuttleWidget->GetBattleTroops());
 }
 

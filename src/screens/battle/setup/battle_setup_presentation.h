@@ -38,8 +38,7 @@ class BattleSetupTroopSelectorPresentation : public BasePresentation {
   void SetSquadFaction(const config::FactionConfig* faction);
   bool DifferentFactions() const;  // and so it may not go
 
-  // ---- Paging. After the last squad comes the page of the next one, if it can still be earned
-  // ----
+  // ---- Paging: after the last squad comes the page of one that can still be earned ----
   bool OnLockedScreen() const { return onLockedScreen_; }
   void IterateSquad(bool next);
 

@@ -1,7 +1,6 @@
 #include "screens/battle/setup/battle_setup_troop_selector.h"
 
 #include <algorithm>
-#include <span>
 
 #include "config/entities/names.h"
 #include "config/entities/same_record.h"
@@ -77,7 +76,7 @@ void BattleSetupTroopSelector::Setup(
 
   const auto& cost = presentation_->costToBattle;
   confirmButton_->SetText(Lang::Tran(cost ? battleKey_ : confirmKey_));
-  confirmButton_->SetupCosts(cost ? std::span(&*cost, 1) : std::span<const config::Resource>());
+  confirmButton_->SetupCost(cost ? &*cost : nullptr);
   const int32_t desired = presentation_->question.recommendedPower;
   desiredSquadPower_->SetActive(desired > 0);
   desiredSquadPowerValue_->SetText(std::to_string(desired));
@@ -188,8 +187,8 @@ void BattleSetupTroopSelector::PreviousSquadClicked() {
   presentation_->IterateSquad(/*next=*/false);
 }
 
-// Whoever opened it may have cleared the home base from the view, which only a travel brings back.
-// That also ends this dialog.
+// The travel also ends this dialog, and those that led here. Behind them may be the field of the
+// last battle.
 void BattleSetupTroopSelector::BackClicked() {
   if (IsClosed()) return;
   presentation_->answer->confirmed = false;

@@ -116,7 +116,9 @@ void BattleDeployer::CastleDestroyed() {
 void BattleDeployer::UpdateDeployTip() {
   if (!deployTip_) return;
   const PromptsManager* prompts = PromptsManager::Find();
-  deployTip_->SetActive(!director_->HasDeployedTroops() && !(prompts && prompts->HasOpenPrompt()) &&
+  const bool wouldDeploy = View() && !View()->IsShuttleEntering();
+  deployTip_->SetActive(wouldDeploy && !director_->HasDeployedTroops() &&
+                        !(prompts && prompts->HasOpenPrompt()) &&
                         !UserIsDefending(World()->Setup()));
 }
 

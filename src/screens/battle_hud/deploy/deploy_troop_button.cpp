@@ -6,7 +6,6 @@
 #include "content/sound/sound.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
-#include "foundation/text/lang.h"
 #include "model/army/troops/power_level.h"
 #include "model/profile/player_env.h"
 #include "screens/battle_hud/deploy/troop_tooltips.h"
@@ -52,9 +51,7 @@ void DeployTroopButton::SetTroop(const ShuttleTroop& troop, int32_t index) {
   techniqueLevel_ = troop.to.techniqueLevel;
 
   portrait_->SetTemplate(*troopTemplate_);
-  const std::string power = std::to_string(GetTroopPower(User(), troopTemplate_));
-  PopulateUtil::Populate(powerLabel_,
-                         Lang::Tran("power-n-short", {{"Power", power}}, "Pwr [Power]"));
+  PopulateUtil::Populate(powerLabel_, GetTroopPowerText(User(), troopTemplate_));
   if (powerCoreIndicator_) {
     powerCoreIndicator_->Object().SetActive(!troop.to.powerCoreTemplateId.empty());
     powerCoreIndicator_->Setup(Data().GetPowerCoreById(troop.to.powerCoreTemplateId));

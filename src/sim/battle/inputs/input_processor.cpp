@@ -45,6 +45,12 @@ bool CheckPoint(const TileWorld& world, Vector2 point) {
   return false;
 }
 
+// What comes in the very tick of its end is too late: the result and the log are saved.
+bool IsBattleOver(const TileWorld& world) {
+  const BattleDirector* director = world.BattleDirector();
+  return director && world.Paused() && director->Stage() == BattleDirectorStage::Finished;
+}
+
 // Not yet in the world.
 TileEntity& CreateAttacker(const TileWorld& world, const config::EntityTemplate& unit,
                            Vector3 position, Vector3 facing) {
@@ -60,6 +66,7 @@ TileEntity& CreateAttacker(const TileWorld& world, const config::EntityTemplate&
 void InputProcessor::Process(const model::PlayerInputTO& input) {
   using Type = model::PlayerInputTO::Type;
   onPreProcess.Raise(input);
+  if (IsBattleOver(World())) return;
   if (input.type == Type::Ended) EndBattle();
   if (input.type == Type::Camera && input.camera) MoveCamera(*input.camera);
 
@@ -169,8 +176,7 @@ void InputProcessor::MoveCamera(const model::PlayerInputCameraTO& camera) {
 
 void InputProcessor::EndBattle() {
   BattleDirector* director = World().BattleDirector();
-  // A retreat in the very tick of the time-out is a second end. The log was saved with the first.
-  if (!director || (World().Paused() && director->Stage() == BattleDirectorStage::Finished)) return;
+  if (!director) return;
   World().WorldSession().RecordLog("END d:{}", director->GetDestructionDonePercent());
   director->OnEndedInput();
 }

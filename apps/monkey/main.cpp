@@ -1,0 +1,35 @@
+// Plays at random until something breaks.
+#include <fstream>
+
+#include "command_line.h"
+#include "monkey/monkey.h"
+
+int main(int argc, char** argv) {
+  CLI::App app("Plays the game at random, on real controls and with a server that has its faults.",
+               "monkey");
+  uint32_t seed = 1;
+  int steps = 1000;
+  std::filesystem::path folder = ".";
+  app.add_option("--seed", seed, "The same one plays the same game")->capture_default_str();
+  app.add_option("--steps", steps, "How many")->capture_default_str();
+  app.add_option("--out", folder, "Where a failure leaves its script and its picture")
+      ->capture_default_str();
+  app.footer(
+      "It fails on a crash, an error in the log, a screen with no way out, a curtain that\n"
+      "stays, and a player who isn't the gateway's. Then `./run drive` plays its script.");
+  return vorn::RunProgram("monkey", app, argc, argv, [&] {
+    std::filesystem::create_directories(folder);
+    const std::filesystem::path file = folder / fmt::format("monkey-{}.journey", seed);
+    std::ofstream script(file);
+    if (!script) throw vorn::WrongCall("can't write " + file.string());
+    script << "# ./run drive " << file.string() << " --seed " << seed << std::endl;
+
+    vorn::Driver driver({.seed = seed}, folder, std::cout);
+    const bool survived = vorn::Monkey(driver, seed, script).Play(steps);
+    if (survived)
+      std::filesystem::remove(file);
+    else
+      fmt::print("The script is {}\n", file.string());
+    return survived ? 0 : 1;
+  });
+}

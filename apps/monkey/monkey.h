@@ -1,0 +1,76 @@
+// Plays like somebody who taps whatever he sees, in a world where servers fail and windows close.
+// It makes up a script for the driver and plays it at once, so the same script does the same again.
+#pragma once
+
+#include <cstdint>
+#include <iosfwd>
+#include <random>
+#include <string>
+#include <string_view>
+
+#include "driver/driver.h"
+#include "engine/scene/handle.h"
+
+namespace vorn {
+
+class QVBaseDialog;
+class Session;
+
+class Monkey {
+ public:
+  // Each line goes to `script` before it is played: a crash leaves it too.
+  Monkey(Driver& driver, uint32_t seed, std::ostream& script);
+
+  // False when something broke, which the driver has then told.
+  bool Play(int steps);
+
+ private:
+  struct Habit {
+    int frequency;
+    bool (Monkey::*act)();
+  };
+  static const Habit kHabits[];
+
+  // Each gives whether all is well.
+  bool Do(const std::string& line, std::string_view remark = {});
+  bool Begin();
+  bool ActOnce();
+  bool LookRound();
+  bool LeaveScreen();
+
+  bool TapControl();
+  bool TapWorld();
+  bool TapAnywhere();
+  bool HoldControl();
+  bool Drag();
+  bool TurnWheel();
+  bool Type();
+  bool PressKey();
+  bool Rest();
+  bool Skip();
+  bool Pause();
+  bool Restart();
+  bool GetGifts();
+  bool Travel();
+  bool BreakGateway();
+
+  int Below(int limit);  // from 0
+  std::string Point();   // anywhere on the screen
+  template <class Choices>
+  const auto& OneOf(const Choices& choices) {
+    return choices[Below(static_cast<int>(std::size(choices)))];
+  }
+
+  Driver& driver_;
+  std::ostream& script_;
+  std::mt19937 chance_;
+  int line_ = 0;
+  int stepsWithoutGateway_ = 0;  // 0: it runs
+  bool wasBroken_ = false;       // since the last journey, in whatever way
+  int stepsOnScreen_ = 0;
+  int stepsFromHome_ = 0;
+  Handle<const QVBaseDialog> screen_;  // on which those were
+  Handle<const Session> session_;      // whose player has been compared
+};
+
+}  // namespace vorn
