@@ -16,6 +16,7 @@
 #include "model/alliance/alliance_roles.h"
 #include "model/requirements/requirements.h"
 #include "screens/portraits/qv_ui_camera_widget.h"
+#include "screens/scripts/tutorial_slide_panel.h"
 #include "session/client.h"
 #include "session/session.h"
 #include "sim/battle/setups/world_setup.h"
@@ -185,19 +186,7 @@ void ActionPromptOverlay::Type(Label& label) {
 }
 
 std::string ActionPromptOverlay::ReplaceFormatting(std::string_view text) const {
-  std::string formatted;
-  while (true) {
-    const size_t start = text.find('*');
-    const size_t end = start == std::string_view::npos ? start : text.find('*', start + 1);
-    if (end == std::string_view::npos) return formatted.append(text);
-    formatted.append(text.substr(0, start));
-    std::string emphasised = emphasisReplacement_;
-    if (const size_t mark = emphasised.find("$1"); mark != std::string::npos) {
-      emphasised.replace(mark, 2, text.substr(start + 1, end - start - 1));
-    }
-    formatted += emphasised;
-    text.remove_prefix(end + 1);
-  }
+  return ReplaceEmphasis(text, emphasisReplacement_);
 }
 
 // ---- Who speaks ----

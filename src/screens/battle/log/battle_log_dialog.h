@@ -16,7 +16,6 @@ class BooleanSwitcher;
 class QVPooledUITable;
 class QVTabbedUI;
 class TileWorld;
-class UserRecords;
 
 // Those of a kind that the log lists, and that can be watched; the newest first.
 std::vector<model::BattleResultTO> ListLoggedBattles(std::vector<model::BattleResultTO> battles);

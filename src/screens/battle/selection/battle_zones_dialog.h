@@ -7,7 +7,6 @@
 
 namespace vorn {
 
-class BattleZoneItem;
 class Label;
 class QVPooledUITable;
 

@@ -22,6 +22,7 @@
 #include "ui/labels/populate_util.h"
 
 namespace vorn {
+
 void BattleSelectedTroopOverlay::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("nameLabel", nameLabel_);
