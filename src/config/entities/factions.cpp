@@ -48,10 +48,6 @@ bool IsRaidFaction(const config::FactionConfig* faction) {
   return faction && faction->id == Constants::FACTION_RAIDS_ID;
 }
 
-bool IsAltFaction(const QueryEnv& env, const config::TroopTemplate* troop) {
-  return ResolveFaction(troop) != ResolveFaction(env.userFaction);
-}
-
 const config::TroopUpgradePath* GetEquivalentUpgradePathForFaction(
     const config::TroopUpgradePath* upgradePath, const config::FactionConfig* faction) {
   if (!upgradePath || !faction || !upgradePath->rivalUpgradePath()) return upgradePath;

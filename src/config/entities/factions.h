@@ -25,9 +25,6 @@ const config::FactionConfig* GetFactionConfig(const GameData& data, Factions fac
 // Raid bases are shown in a faction of their own.
 bool IsRaidFaction(const config::FactionConfig* faction);
 
-// Whether the troop is of another faction than the user.
-bool IsAltFaction(const QueryEnv& env, const config::TroopTemplate* troop);
-
 // ---- Counterparts ----
 // What belongs to the faction already is its own counterpart, and so is what has no rival.
 

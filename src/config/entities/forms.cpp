@@ -85,14 +85,6 @@ bool HasCanvasVehicleFormToChangeTo(const config::TroopTemplate* troop) {
   return !GetAvailableCanvasVehicleFormData(GetTroopIdentity(troop)).empty();
 }
 
-config::TroopModelType GetModelTypeForTroop(const config::TroopIdentityTemplate* identity,
-                                            TransformedFormType form) {
-  if (!identity) return config::TroopModelType::Unknown;
-  const auto* model =
-      Find(identity->modelTypes, [form](const auto& candidate) { return candidate.form == form; });
-  return model ? model->modelType : config::TroopModelType::Unknown;
-}
-
 TransformedFormType GetFormWithTransformAnimations(const config::TroopIdentityTemplate* identity) {
   return identity ? identity->formWithTransformAnimations : TransformedFormType::Main;
 }

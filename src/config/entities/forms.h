@@ -51,13 +51,6 @@ bool HasCanvasVehicleFormToChangeTo(const config::TroopTemplate* troop);
 
 // ---- What depends on the form ----
 
-// Unknown where the identity doesn't tell.
-config::TroopModelType GetModelTypeForTroop(const config::TroopIdentityTemplate* identity,
-                                            config::TransformedFormType form);
-inline bool IsAirModelType(config::TroopModelType type) {
-  return type == config::TroopModelType::Aeroplane || type == config::TroopModelType::Helicopter;
-}
-
 // The form whose model has the animations of all changes.
 config::TransformedFormType GetFormWithTransformAnimations(
     const config::TroopIdentityTemplate* identity);

@@ -93,10 +93,4 @@ const config::TroopUpgradePath* GetMinimumUpgradePath(const GameData& data,
   return minimum;
 }
 
-bool IsDeprecated(const config::TroopUpgradePath& upgradePath) {
-  return Find(upgradePath.extensions, [](const auto& pair) {
-           return EqualsIgnoreCase(pair.key, "deprecated") && EqualsIgnoreCase(pair.value, "true");
-         }) != nullptr;
-}
-
 }  // namespace vorn

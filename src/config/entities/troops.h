@@ -39,6 +39,4 @@ const config::TroopUpgradePath* GetMinimumUpgradePath(const GameData& data,
                                                       const config::TroopIdentityTemplate& identity,
                                                       int32_t minStars);
 
-bool IsDeprecated(const config::TroopUpgradePath& upgradePath);
-
 }  // namespace vorn

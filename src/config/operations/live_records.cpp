@@ -67,10 +67,4 @@ std::string GetTranslation(const config::IntRange& ranks) {
                     "[Min] - [Max]");
 }
 
-std::string BuildPointsEventDebugString(const liveconfig::PointsEvent& event, DateTime time) {
-  if (ToLiveTime(time) < event.visibleStartTime) return " <FV>";
-  if (ToLiveTime(time) < event.eventStartTime) return " <FS>";
-  return ToLiveTime(time) < event.eventEndTime ? " <>" : " <PS>";
-}
-
 }  // namespace vorn

@@ -47,7 +47,4 @@ bool IsTotaliserMaxedWithPoints(const liveconfig::PointsEvent* event, int32_t po
 // The places of a leaderboard that share a prize: "1", "1,000 - 5,000".
 std::string GetTranslation(const config::IntRange& ranks);
 
-// For developers: " <FV>" before it is visible, " <FS>" before it starts, " <PS>" after its end.
-std::string BuildPointsEventDebugString(const liveconfig::PointsEvent& event, DateTime time);
-
 }  // namespace vorn

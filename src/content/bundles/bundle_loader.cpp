@@ -261,10 +261,6 @@ int64_t BundleLoader::CalculateTotalSize(const States& states) {
   return total;
 }
 
-int64_t BundleLoader::GetTotalSize(const Names& bundleNames) const {
-  return CalculateTotalSize(GetBundleStates(bundleNames));
-}
-
 int64_t BundleLoader::GetSizeToDownload(const Names& bundleNames) const {
   States states = AddBundleDependencies(GetBundleStates(bundleNames));
   std::erase_if(states, [](const auto& status) { return status->IsCached(); });

@@ -92,7 +92,6 @@ class BundleLoader {
   States GetBundleStates(const Names& bundleNames) const;     // an unknown name is logged
   States AddBundleDependencies(const States& states) const;   // the direct ones, in front
   static int64_t CalculateTotalSize(const States& states);    // [bytes]
-  int64_t GetTotalSize(const Names& bundleNames) const;       // [bytes]
   int64_t GetSizeToDownload(const Names& bundleNames) const;  // [bytes] with their dependencies
 
   // ---- Loading. Await these, or start them on an owner of yours; stopping one is harmless ----

@@ -30,11 +30,6 @@ void WeakTextureLink::Repopulate() {
   if (!mainTextureGUID.empty()) Populate();
 }
 
-std::vector<std::string> WeakTextureLink::GetTextureIds() const {
-  if (mainTextureGUID.empty()) return {};
-  return {mainTextureGUID};
-}
-
 Retained WeakTextureLink::LoadTexture() const {
   if (Retained combined = Retained::Find(CombinedId())) return combined;
   ResourceLoader& loader = Service<ResourceLoader>();

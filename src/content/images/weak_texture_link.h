@@ -22,7 +22,6 @@ class WeakTextureLink : public Component {
   std::string mainTextureAlphaGUID;  // a grey picture, if the transparency is stored apart
 
   void Repopulate();  // nothing happens without a main texture
-  std::vector<std::string> GetTextureIds() const;
 
   void Declare(Settings& settings) override;
 

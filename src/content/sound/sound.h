@@ -67,8 +67,6 @@ class Sound {
   Event<bool> sfxSettingChanged;
 
   // ---- The mix; volumes go from 0 to 1 ----
-  void SetMusicVolume(float volume) { SetGroupVolume("Music", volume); }
-  void SetSfxVolume(float volume) { SetGroupVolume("Sfx", volume); }
   void SetGroupVolume(std::string_view group, float volume) {
     audio_.SetGroupVolume(group, volume);
   }

@@ -53,13 +53,6 @@ void DestroyChildrenImmediately(SceneObject* parent) {
   for (SceneObject* child : ChildrenFromTheLast(parent)) child->DestroyNow();
 }
 
-void FindAndPlayAnimation(const SceneObject& object, const Clip& clip) {
-  ClipPlayer* player = object.GetInChildren<ClipPlayer>();
-  if (!player) return;
-  if (!player->Find(clip.name)) player->AddClip(clip);
-  player->Play(clip.name);
-}
-
 void PrintObjectTree(std::ostream& out, const SceneObject& object, const std::string& indent) {
   out << indent << object.name << (object.IsActive() ? "" : " DISABLED")
       << UnlessUsual('p', object.LocalPosition(), {})

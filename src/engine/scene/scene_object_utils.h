@@ -28,10 +28,6 @@ SceneObject* FindByName(SceneObject& root, std::string_view name);
 void DestroyChildren(SceneObject* parent, bool removeFromParent = false);
 void DestroyChildrenImmediately(SceneObject* parent);
 
-// On the first ClipPlayer on or below the object, if there is one. A clip of that name that it has
-// already is played instead.
-void FindAndPlayAnimation(const SceneObject& object, const Clip& clip);
-
 // A line for each object, with what isn't as usual about it, and one for each of its components.
 void PrintObjectTree(std::ostream& out, const SceneObject& object, const std::string& indent = {});
 

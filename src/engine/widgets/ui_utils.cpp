@@ -57,17 +57,6 @@ void UpdateAllAnchors(const SceneObject& subtree) {
   for (EdgeAnchors* anchors : subtree.GetAllInChildren<EdgeAnchors>()) anchors->Update();
 }
 
-void ReplaceMaterial(Atlas& atlas, const Material& material) {
-  atlas.SetOwnMaterial(material.Copy());
-}
-
-Texture& GetSharedBlankTexture() {
-  struct Blank : Texture {
-    Blank() : Texture(Image(16, 16)) {}
-  };
-  return Service<Blank>();
-}
-
 bool IsRatioLowerThanOneFive() {
   return ScreenRatio() < 1.5f;
 }

@@ -25,11 +25,6 @@ Vector2 ClampWithinScreen(SceneObject& target, float padding, Inactive inactive 
 
 void UpdateAllAnchors(const SceneObject& subtree);  // also those that don't follow each frame
 
-// The atlas draws with a copy of the material from now on.
-void ReplaceMaterial(Atlas& atlas, const Material& material);
-
-Texture& GetSharedBlankTexture();  // 16 by 16, transparent; it ends with the scene
-
 // Of the screen's width to its height.
 bool IsRatioLowerThanOneFive();
 bool IsRatioHigherThanTwo();

@@ -55,11 +55,6 @@ std::string_view PointsEventConfig::GetCurrentPointsEventId() const {
   return event ? event->id : std::string_view();
 }
 
-PointsEventType PointsEventConfig::GetCurrentEventType() const {
-  const PointsEvent* event = GetCurrentPointsEvent();
-  return event ? event->eventType : PointsEventType::Individual;
-}
-
 std::string_view PointsEventConfig::GetCurrentPointsName() const {
   const PointsEvent* event = GetCurrentPointsEvent();
   if (!event || !event->pointsVisual) return kDefaultPointsName;

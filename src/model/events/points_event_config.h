@@ -31,7 +31,6 @@ class PointsEventConfig {
   const PointsEvent* GetRunningPointsEventAt(DateTime time) const;
 
   std::string_view GetCurrentPointsEventId() const;         // empty without an event
-  liveconfig::PointsEventType GetCurrentEventType() const;  // Individual without one
   std::string_view GetCurrentPointsName() const;            // a text key
 
   // ---- One event; all are false for null ----

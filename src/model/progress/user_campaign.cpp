@@ -153,10 +153,6 @@ PlayerCampaignGroup& UserCampaign::FindOrAddGroup(const config::CampaignGroup& g
   return found ? *found : groups_.emplace_back(*User(), group);
 }
 
-PlayerCampaignGroup* UserCampaign::GetCurrentCampaignGroup() {
-  return Find(groups_, [](const PlayerCampaignGroup& group) { return !group.IsComplete(); });
-}
-
 int32_t UserCampaign::GetCompletedCountIncludingEquivalent(
     const config::CampaignGroup& group) const {
   int32_t most = 0;

@@ -81,7 +81,6 @@ class UserCampaign : public PlayerComponent {
   PlayerCampaignGroup* FindGroup(std::string_view groupId);
   const PlayerCampaignGroup* FindGroup(std::string_view groupId) const;
   PlayerCampaignGroup& FindOrAddGroup(const config::CampaignGroup& group);
-  PlayerCampaignGroup* GetCurrentCampaignGroup();  // the first that isn't complete, or null
 
   // How many nodes of the campaign are won, or of an equivalent one where there are more.
   int32_t GetCompletedCountIncludingEquivalent(const config::CampaignGroup& group) const;

@@ -180,11 +180,6 @@ const model::BattleResultTO* UserRecords::TryGetAutoReplayableDefence() {
 
 // ---- The rest ----
 
-const model::VillageSnapshotTO* UserRecords::FindVillageSnapshot(int64_t timestamp) const {
-  return Find(recentSnapshots,
-              [timestamp](const auto& snapshot) { return snapshot.timestamp == timestamp; });
-}
-
 std::string UserRecords::TakeNewMotd() {
   if (!Profile().InAlliance()) return {};
   const std::string& motd = Profile().GetAlliance()->info.motd;

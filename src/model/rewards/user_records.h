@@ -55,8 +55,6 @@ class UserRecords : public PlayerComponent {
   int64_t lastPollTime = 0;  // of the last news from the server [Unix ms]
 
   std::vector<model::VillageSnapshotTO> recentSnapshots;
-  // The first one taken at that time; null for none. [Unix ms]
-  const model::VillageSnapshotTO* FindVillageSnapshot(int64_t timestamp) const;
 
   // The message of the day of the user's alliance, if the chat hasn't had it; else empty. The chat
   // has it from now on.

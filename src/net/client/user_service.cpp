@@ -68,14 +68,6 @@ BaseReq AllInOneLogin(OnlineState& online) {
   return request;
 }
 
-BaseReq LoginUsername(const std::string& username) {
-  BaseReq request;
-  request.type = userservice::ReqRepType::Login;
-  request.reqLogin.Ensure().type = userservice::LookupKeyType::Username;
-  request.reqLogin->key = username;
-  return request;
-}
-
 BaseReq RecoverLogin(const std::string& recoveryCode) {
   Logger::InfoCh(LogChannels::Comms, "Auth");
   BaseReq request;

@@ -20,7 +20,6 @@ NetworkCall MakeUserServiceCall(OnlineState& online, userservice::BaseReq reques
 
 // With every identity that the device knows.
 userservice::BaseReq AllInOneLogin(OnlineState& online);
-userservice::BaseReq LoginUsername(const std::string& username);
 // The reply has the device token of the account that the code belongs to.
 userservice::BaseReq RecoverLogin(const std::string& recoveryCode);
 

@@ -191,13 +191,4 @@ void VornLogging::AddLogstashExtraFields(LogFields& fields) const {
   }
 }
 
-std::string VornLogging::GetDeviceHeaderInfo() {
-  const AppConfig& app = Client::Instance().app;
-  return DeviceDescription::Read().Header() +
-         (Session::HasProfile() ? "Clide: " + User().clide + "\n" : "") +
-         fmt::format("Environment: {}\nApp Version: {}\nCMS Version: {}\nLang Version: {}\n*****",
-                     app.Environment(), app.appVersion, Data().version,
-                     Config::LangConfig().version);
-}
-
 }  // namespace vorn

@@ -26,9 +26,6 @@ class VornLogging {
   void SetLastBattleId(const std::string& battleId);  // an empty one is ignored
   int32_t LastErrorCode() const;                      // of the last message that was sent
 
-  // Device, player and versions, for a mail to the support.
-  static std::string GetDeviceHeaderInfo();
-
  private:
   struct Loggers;
 

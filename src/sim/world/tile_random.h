@@ -18,14 +18,6 @@ class TileRandom : public QVRandom {
   auto GetValue(const veskel::Box<Bounds>& range) -> decltype(range->min) {
     return HasRange(range) ? Range(range->min, std::max(range->min, range->max)) : 0;
   }
-
-  // Null for an empty list. Of several members never the last, which recorded battles rely on.
-  template <class List>
-  auto ChooseRandomMemberOfList(List& list) -> decltype(&*std::begin(list)) {
-    const auto count = static_cast<int32_t>(std::size(list));
-    if (count == 0) return nullptr;
-    return &std::begin(list)[count == 1 ? 0 : Range(0, count - 1)];
-  }
 };
 
 }  // namespace vorn

@@ -253,10 +253,6 @@ float TileWorld::GetBattleTimeModifier() const {
   return attackerState_ ? attackerState_->GetBattleTimeModifier() : 1;
 }
 
-bool TileWorld::HasDeployedAt(int32_t x, int32_t y) const {
-  return Contains(deployedPositions_, TilePosition{x, y});
-}
-
 bool TileWorld::MayDeployTechnique() const {
   return !techniqueEntity_ ||
          !(Tunables().Technique_OneAtATime || Tunables().Technique_TickRateEnabled);

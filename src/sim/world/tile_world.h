@@ -194,9 +194,6 @@ class TileWorld {
   TileEntity* GetOffensiveUnitById(std::string_view templateId) const;
   float GetBattleTimeModifier() const;
 
-  void RecordTroopDeployedAt(int32_t x, int32_t y) { deployedPositions_.push_back({x, y}); }
-  bool HasDeployedAt(int32_t x, int32_t y) const;
-
   // ---- Techniques, during which everybody else may be slowed ----
   bool MayDeployTechnique() const;
   bool IsTechniqueActive() const { return techniqueEntity_ != nullptr; }
@@ -274,7 +271,6 @@ class TileWorld {
   const TileEntity* techniqueEntity_ = nullptr;
   float entityTickRate_ = 1;
   float ratioDamageToStronghold_ = 0;
-  std::vector<TilePosition> deployedPositions_;
 };
 
 }  // namespace vorn

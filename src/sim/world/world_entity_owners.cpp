@@ -14,17 +14,6 @@
 #include "sim/world/factories/entity_factory.h"
 
 namespace vorn {
-namespace {
-
-void RemoveEffectsOf(TileEntity& entity, const config::EffectTemplate* effectTemplate) {
-  if (!effectTemplate) return;
-  const auto& effects = entity.Effects().List();
-  for (size_t i = effects.size(); i-- > 0;) {
-    if (effects[i]->EffectTemplate() == effectTemplate) entity.Effects().RemoveEffect(*effects[i]);
-  }
-}
-
-}  // namespace
 
 void WorldEntityOwners::SetWorld(TileWorld& world) {
   TileWorldComponent::SetWorld(world);
@@ -107,14 +96,6 @@ void WorldEntityOwners::AttachPowerModeEffects(TileEntity& entity, float multipl
     powerModeEffect_->dmgProductionModifier.Ensure().value = multiplier;
   }
   World().EffectsCaster().SelfCast(entity, powerModeEffect_);
-}
-
-void WorldEntityOwners::RemoveGodModeEffects(TileEntity& entity) const {
-  RemoveEffectsOf(entity, godModeEffect_);
-}
-
-void WorldEntityOwners::RemovePowerModeEffects(TileEntity& entity) const {
-  RemoveEffectsOf(entity, powerModeEffect_);
 }
 
 }  // namespace vorn

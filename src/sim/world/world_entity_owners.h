@@ -32,8 +32,6 @@ class WorldEntityOwners : public TileWorldComponent {
   // For developers: it takes no damage, or deals so many times its own.
   void AttachGodModeEffects(TileEntity& entity);
   void AttachPowerModeEffects(TileEntity& entity, float multiplier);
-  void RemoveGodModeEffects(TileEntity& entity) const;
-  void RemovePowerModeEffects(TileEntity& entity) const;
 
  private:
   void ApplyHealthPerk(EntityOwner& defender);

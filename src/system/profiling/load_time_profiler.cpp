@@ -13,8 +13,6 @@
 namespace vorn {
 namespace {
 
-constexpr char kDeepProfilingKey[] = "com.tavrin.profiler.LoadTimeProfiler.DeepProfilingEnabled";
-
 bool OnMainThread() {
   static thread_local const bool kIsMain = ::gettid() == ::getpid();
   return kIsMain;
@@ -53,14 +51,6 @@ LoadTimeProfiler& LoadTimeProfiler::Instance() {
   return profiler;
 }
 
-bool LoadTimeProfiler::DeepProfilingEnabled(const Preferences& preferences) {
-  return preferences.GetInt(kDeepProfilingKey, 0) == 1;
-}
-
-void LoadTimeProfiler::SetDeepProfilingEnabled(Preferences& preferences, bool enabled) {
-  preferences.SetInt(kDeepProfilingKey, enabled);
-}
-
 LoadTimeProfiler::PerformanceRecord* LoadTimeProfiler::Find(std::string_view name) {
   if (!OnMainThread()) return nullptr;
   const auto found = std::ranges::find(records_, name, &PerformanceRecord::name);
@@ -88,10 +78,6 @@ void LoadTimeProfiler::StartDebugRecord(std::string_view name, bool firstTimeOnl
 
 void LoadTimeProfiler::StartAnalyticRecord(std::string_view name, bool firstTimeOnly) {
   if (PerformanceRecord* record = StartRecord(name, firstTimeOnly)) record->sendToAnalytics = true;
-}
-
-void LoadTimeProfiler::StartDeepDebugRecord(std::string_view name, const Preferences& preferences) {
-  if (DeepProfilingEnabled(preferences)) StartDebugRecord(name);
 }
 
 void LoadTimeProfiler::EndRecord(std::string_view name) {

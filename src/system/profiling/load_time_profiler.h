@@ -43,15 +43,10 @@ class LoadTimeProfiler {
   // Starting what runs and ending what doesn't do nothing.
   void StartDebugRecord(std::string_view name, bool firstTimeOnly = false);
   void StartAnalyticRecord(std::string_view name, bool firstTimeOnly = false);
-  void StartDeepDebugRecord(std::string_view name, const Preferences& preferences);  // if enabled
   void EndRecord(std::string_view name);
   void CancelTimer(std::string_view name);  // it isn't counted
 
-  static bool DeepProfilingEnabled(const Preferences& preferences);
-  static void SetDeepProfilingEnabled(Preferences& preferences, bool enabled);
-
   const std::vector<PerformanceRecord>& Records() const { return records_; }  // as first started
-  void ClearRecords() { records_.clear(); }
   std::string GetLoadTimesReport(bool tabbed) const;
 
   std::function<void(const std::string& name, float ms)> analyticsDelegate;

@@ -309,7 +309,6 @@ void RandomPlayer::ChooseSquad() {
   std::ranges::shuffle(troops, random_);
   squads.SaveSquadToIndex(index, troops);
   squads.UpdateBattleSetups();
-  squads.ChangedSquadSelection();
 }
 
 // ---- Rewards ----

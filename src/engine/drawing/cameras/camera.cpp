@@ -50,11 +50,6 @@ Rect Camera::PixelRect() const {
   return Rect::Between(inPixels(viewport.Min()), inPixels(viewport.Max()));
 }
 
-void Camera::SetPixelRect(const Rect& pixels) {
-  const auto [width, height] = TargetSize();
-  viewport = {pixels.x / width, pixels.y / height, pixels.width / width, pixels.height / height};
-}
-
 float Camera::Aspect() const {
   const Rect pixels = PixelRect();
   return pixels.IsEmpty() ? 1 : pixels.width / pixels.height;

@@ -44,7 +44,6 @@ class Camera : public Component {
   // ---- Where it draws ----
   Rect viewport{0, 0, 1, 1};  // in shares of its target
   Rect PixelRect() const;
-  void SetPixelRect(const Rect& pixels);
   float Aspect() const;  // width by height
 
   // ---- Between the world and its picture ----

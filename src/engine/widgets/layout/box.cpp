@@ -8,16 +8,6 @@
 
 namespace vorn {
 
-void Box::SetGap(float gap) {
-  gap_ = gap;
-  Resize();
-}
-
-void Box::SetPadding(const Insets& padding) {
-  padding_ = padding;
-  Resize();
-}
-
 // So that whoever is created after it finds everything in its place.
 void Box::OnCreated() {
   const SceneObject* parent = Object().Parent();

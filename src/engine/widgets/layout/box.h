@@ -20,8 +20,6 @@ class Box : public Sprite {
   Box() : Box(Flow::kOver, Align::kStretch) {}
 
   float Gap() const { return gap_; }
-  void SetGap(float gap);
-  void SetPadding(const Insets& padding);
 
   void Declare(Settings& settings) override;
 

@@ -9,16 +9,6 @@ void Picture::SetTexture(Texture* texture) {
   Resize();
 }
 
-void Picture::SetMaterial(Material* material) {
-  material_ = material;
-  Redraw();
-}
-
-void Picture::SetUv(const Rect& uv) {
-  uv_ = uv;
-  Redraw();
-}
-
 void Picture::SetGrey(bool grey) {
   grey_ = grey;
   Redraw();

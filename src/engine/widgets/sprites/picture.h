@@ -12,8 +12,6 @@ class Picture : public Widget {
  public:
   Texture* GetTexture() const { return texture_; }
   void SetTexture(Texture* texture);     // with none, or once it is destroyed, nothing shows
-  void SetMaterial(Material* material);  // instead of the toolkit's own
-  void SetUv(const Rect& uv);            // the part that shows
   void SetGrey(bool grey);
   void MakePixelPerfect();
 

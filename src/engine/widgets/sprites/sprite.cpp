@@ -33,20 +33,8 @@ void Sprite::SetGrey(bool grey) {
   if (std::exchange(grey_, grey) != grey) Redraw();
 }
 
-void Sprite::SetHeightOffset(int32_t texels) {
-  if (std::exchange(heightOffset_, texels) != texels) Redraw();
-}
-
 void Sprite::SetFillAmount(float amount) {
   if (std::exchange(fillAmount_, amount) != amount) Redraw();
-}
-
-void Sprite::SetFillDirection(FillDirection direction) {
-  if (std::exchange(fillDirection_, direction) != direction) Redraw();
-}
-
-void Sprite::SetDrawRegion(const Rect& region) {
-  if (std::exchange(drawRegion_, region) != region) Redraw();
 }
 
 // ---- Its size ----

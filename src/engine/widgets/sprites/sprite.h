@@ -35,15 +35,11 @@ class Sprite : public Widget {
   bool IsGrey() const { return grey_; }
   void SetGrey(bool grey);
   int32_t HeightOffset() const { return heightOffset_; }
-  void SetHeightOffset(int32_t texels);  // added to the y and the height of the picture's rectangle
 
   // ---- A part of it ----
   // Cuts it off: from 0 for nothing to 1 for all.
   float FillAmount() const { return fillAmount_; }
   void SetFillAmount(float amount);
-  void SetFillDirection(FillDirection direction);
-  // Draws all of it into a part of the rectangle, given in fractions. A sliced bar keeps its ends.
-  void SetDrawRegion(const Rect& region);
 
   void Declare(Settings& settings) override;
   void OnRead(Reading& reading) override;

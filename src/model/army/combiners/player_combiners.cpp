@@ -62,11 +62,6 @@ void PlayerCombiners::PopulateToTO(model::PlayerTO& to) const {
   to.combinerLevels = std::move(levels);
 }
 
-bool PlayerCombiners::CombinersEnabled() const {
-  const HomeWorld* world = Profile().World();
-  return world && world->HasBuildingOfType(config::BuildingType::CombinerLab);
-}
-
 // ---- The list ----
 
 const std::vector<Combiner*>& PlayerCombiners::Combiners() {

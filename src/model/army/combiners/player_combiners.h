@@ -28,8 +28,6 @@ class PlayerCombiners : public PlayerComponent {
   void PopulateFromTO(const model::PlayerTO& to) override;
   void PopulateToTO(model::PlayerTO& to) const override;
 
-  bool CombinersEnabled() const;  // the home base has a lab for them
-
   // ---- The unlocked ones first, of them the strongest ----
   // A combiner exists as long as the profile, also when it leaves the list.
   const std::vector<Combiner*>& Combiners();

@@ -55,10 +55,6 @@ std::string PowerCoreCategory::TranslatedName() const {
   return Lang::Tran(record.name);
 }
 
-bool PowerCoreCategory::RequirementsValid(PlayerProfile& player) const {
-  return Requirements::Eval(record.requirements(), {player});
-}
-
 PlayerPowerCores::~PlayerPowerCores() = default;
 
 // ---- To and from records ----
@@ -282,12 +278,6 @@ bool PlayerPowerCores::DeleteCores(std::span<const std::string> coreIds) {
   }
   coresChanged.Raise();
   return foundAll;
-}
-
-void PlayerPowerCores::DeleteAllCores() {
-  std::vector<std::string> ids;
-  for (const auto& core : cores_) ids.push_back(core->Id());
-  DeleteCores(ids);
 }
 
 bool PlayerPowerCores::ChangeCoreLevel(std::string_view coreId, int32_t newLevel, int32_t xpToAdd) {

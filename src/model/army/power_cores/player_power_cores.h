@@ -27,7 +27,6 @@ struct PowerCoreCategory {
 
   const config::PowerCoreCategoryTypesTemplate* Type() const;  // may be null
   std::string TranslatedName() const;
-  bool RequirementsValid(PlayerProfile& player) const;  // all of the record hold
 };
 
 class PlayerPowerCores : public PlayerComponent {
@@ -72,7 +71,6 @@ class PlayerPowerCores : public PlayerComponent {
   void AssignCoreToTroop(std::string_view coreId, std::string troopUpgradePathId);
   // False when the player doesn't have all of them.
   bool DeleteCores(std::span<const std::string> coreIds);
-  void DeleteAllCores();
   // `newLevel` is what the server expects to come of it. False for an unknown core.
   bool ChangeCoreLevel(std::string_view coreId, int32_t newLevel, int32_t xpToAdd);
   void RemoveLimitedTimePowerCore(std::shared_ptr<PowerCore> core);

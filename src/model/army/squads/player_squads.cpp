@@ -22,7 +22,6 @@
 namespace vorn {
 namespace {
 
-constexpr std::string_view kHasConfirmedSquad = "ui-hasConfirmedSquad";
 
 }  // namespace
 
@@ -219,14 +218,6 @@ bool PlayerSquads::MaybeEmptyOrFillShuttle(TroopShuttle& squad) {
   }
   UpdateBattleSetups();
   return true;
-}
-
-bool PlayerSquads::ShouldPrefillSquadSlots() const {
-  return Profile().Info().HasSwitch(kHasConfirmedSquad);
-}
-
-void PlayerSquads::ChangedSquadSelection() {
-  Profile().Info().SetSwitch(kHasConfirmedSquad, true, /*sendToServer=*/true);
 }
 
 // Whether there was a troop to add.

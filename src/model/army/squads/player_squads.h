@@ -50,10 +50,6 @@ class PlayerSquads : public PlayerComponent {
   // Back to what is stored in the profile, also from troops that a level has forced on them.
   void ResetFromProfile();
 
-  // Once the player has chosen a squad, the screen for that opens with the last choice.
-  bool ShouldPrefillSquadSlots() const;
-  void ChangedSquadSelection();
-
   // Stores the squads in the profile and sends them to the server; not while a level has forced its
   // troops on one.
   void UpdateBattleSetups();

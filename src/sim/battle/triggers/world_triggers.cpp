@@ -162,12 +162,6 @@ void WorldTriggers::TriggerDeployEvent(bool isSpell, std::string_view id, bool i
   });
 }
 
-void WorldTriggers::HandleManaChangeEvent(int32_t newMana) {
-  LogForScripts(World(), "TriggerManaChangeEvent:", newMana);
-  RunMatching<config::WorldManaChangeEvent>(
-      [&](const auto& event) { return IsInRange(event.newMana, newMana); });
-}
-
 void WorldTriggers::TriggerSelectedEvent(const EntitySelectable* selectable) {
   if (selectable) TriggerEntityEvent(config::EntityEventType::Selected, selectable->Entity());
 }

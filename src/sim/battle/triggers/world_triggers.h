@@ -43,7 +43,6 @@ class WorldTriggers : public TileWorldComponent, public RequirementWorld {
   void TriggerGameEvent(config::WorldGameEventType type);
   // Spells are boosts and techniques. What the player does is not `inModel`.
   void TriggerDeployEvent(bool isSpell, std::string_view id, bool inModel);
-  void HandleManaChangeEvent(int32_t newMana);
   void TriggerSelectedEvent(const EntitySelectable* selectable);
   void TriggerDefensiveSpawnedEvent(const TileEntity* entity);
   void TriggerBackFromBattleEvent(bool won);

@@ -107,11 +107,6 @@ AbilityState* EntityAbilities::FindAbilityState(const Ability* ability) const {
   return nullptr;
 }
 
-bool EntityAbilities::CanUse(const Ability* ability) const {
-  const AbilityState* state = FindAbilityState(ability);
-  return state && !state->Casting() && state->CooldownLeft() <= 0;
-}
-
 const config::AbilityTemplate* EntityAbilities::GetBestAbilityToUseRightNow() const {
   const Ability* best = primaryAbility_;
   float soonest = std::numeric_limits<float>::max();

@@ -35,7 +35,6 @@ class EntityAbilities : public EntityComponent {
   const Ability* PrimaryAbility() const { return primaryAbility_; }  // null for none
   // The primary one if it is ready, else the one that will be first. Null for none.
   const Ability* GetBestAbilityToUseRightNow() const;
-  bool CanUse(const Ability* ability) const;
   // It takes the place of all others, and goes on with the timers of the primary one.
   void OverridePrimaryAbility(const Ability& ability);
 

@@ -51,10 +51,6 @@ bool VillagerNav::Travelling() const {
   return EntityNavigation::Travelling() && !Status().Busy();
 }
 
-const config::AbilityTemplate* VillagerNav::WorkingAbilityTemplate() const {
-  return World().Data().GetAbilityById("villagerInspection");
-}
-
 // ---- Making way for the editor ----
 
 bool VillagerNav::IsInMainBitOfCanvas() const {
@@ -138,17 +134,6 @@ TickRoutine VillagerNav::FollowPathTask(Gaze gaze) {
     co_yield kNextTick;
   }
   SetTravelling(false);
-}
-
-TickRoutine VillagerNav::TravelTask(Vector3 destination) {
-  path_ = {destination};
-  co_yield FollowPathTask();
-}
-
-TickRoutine VillagerNav::PathToPositionTask(Vector2 destination) {
-  while (!Tiles().HasCycleToPathFind()) co_yield kNextTick;
-  SetPathTo(destination);
-  co_yield FollowPathTask();
 }
 
 }  // namespace vorn

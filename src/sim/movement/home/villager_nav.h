@@ -19,7 +19,6 @@ class VillagerNav : public EntityNavigation {
   bool HasTask() const { return task_ && !task_->Ended(); }
   // Whether it is anywhere on the grid, the margin included.
   bool IsInMainBitOfCanvas() const;
-  const config::AbilityTemplate* WorkingAbilityTemplate() const;  // may be null
 
  protected:
   // That much is added to its speed's multiplier while it clears the base.
@@ -31,8 +30,6 @@ class VillagerNav : public EntityNavigation {
 
   enum class Gaze { Ahead, AtTarget };
   TickRoutine FollowPathTask(Gaze gaze = Gaze::Ahead);
-  TickRoutine TravelTask(Vector3 destination);          // in a straight line
-  TickRoutine PathToPositionTask(Vector2 destination);  // around what is in the way
   void SetPathTo(Vector2 point);                        // it is empty when there is no way
 
   std::vector<Vector3> path_;  // the points still to visit

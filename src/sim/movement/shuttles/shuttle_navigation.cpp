@@ -125,11 +125,6 @@ void ShuttleNavigation::EnqueueStateChange(State state) {
   stateChangeQueue_.push_back(state);
 }
 
-void ShuttleNavigation::OverrideStateDuration(float newDuration) {
-  stateDuration_ = newDuration;
-  SetTicking(true);
-}
-
 void ShuttleNavigation::HandleEndOfState() {
   if (!stateChangeQueue_.empty()) {
     const State next = stateChangeQueue_.front();
@@ -282,10 +277,6 @@ void ShuttleNavigation::SetupForTroopDeploy(float x, float y) {
 void ShuttleNavigation::Exit() {
   SetState(State::LaunchingToLeave);
   if (landingPosition_) Position().SetCenterPosition(*landingPosition_);
-}
-
-void ShuttleNavigation::TryDebugExit() {
-  if (stateTime_ > stateDuration_) Exit();
 }
 
 // ---- For the eye and the ear ----

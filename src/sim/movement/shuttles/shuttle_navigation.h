@@ -39,7 +39,6 @@ class ShuttleNavigation : public EntityNavigation {
 
   float StateTime() const { return stateTime_; }          // [s] spent in it
   float StateDuration() const { return stateDuration_; }  // [s]; 0: until it is changed
-  void OverrideStateDuration(float newDuration);
 
   // ---- Landing ----
   void SetLandingPosition(Vector3 centerPosition) { landingPosition_ = centerPosition; }
@@ -49,7 +48,6 @@ class ShuttleNavigation : public EntityNavigation {
   // Settles that, and comes down from the holding position as soon as it is there.
   void SetupForTroopDeploy(float x, float y);
   void Exit();
-  void TryDebugExit();  // not during a flight
 
  protected:
   Vector3 GetProjectedViewPosInternal(float deltaTime) const override;

@@ -60,12 +60,4 @@ Vector2 CatmullRomLoop(std::span<const Vector2> path, float progress, int32_t fi
 std::vector<Vector2> Subdivide(std::span<const Vector2> line, int32_t subdivs);
 std::vector<Vector2> SubdivideDerivative(std::span<const Vector2> line, int32_t subdivs);
 
-// ---- Easing from 0 to 1; `t` is not clamped ----
-inline float SmoothStep(float t) {
-  return (t * t) * (t * -2.0f + 3.0f);
-}
-inline float SmoothStepIn(float t) {
-  return ((t * t) * (3.0f - t)) * 0.5f;
-}
-
 }  // namespace vorn::Spline

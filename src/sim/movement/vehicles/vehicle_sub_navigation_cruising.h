@@ -49,7 +49,6 @@ class VehicleSubNavigationCanvas : public VehicleSubNavigationCruising {
  public:
   VehicleSubNavigationCanvas(TileEntity& entity, const config::CanvasVehicleFormTemplate* form);
 
-  void SetSpeedModifier(float speedMultiplier) { carSpeed_ *= speedMultiplier; }
   // Where the route stops short of the target, it goes on straight.
   void AppendTargetPosition(Vector3 targetPosition) override;
 

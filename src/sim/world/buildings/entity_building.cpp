@@ -158,10 +158,6 @@ void EntityBuilding::DebugUpgrade() {
   FinishWork();
 }
 
-void EntityBuilding::DebugDowngrade() {
-  DebugSetLevel(Template().level - 1);
-}
-
 void EntityBuilding::DebugSetLevel(int32_t level) {
   const config::BuildingUpgradePath* line = Template().buildingUpgradePath();
   const BuildingTemplate* target = line ? GetBuildingLevel(World().Data(), *line, level) : nullptr;

@@ -60,7 +60,6 @@ class EntityBuilding : public EntityComponent, public EntityInteractable {
 
   // ---- For developers: at once, where there is such a level ----
   void DebugUpgrade();
-  void DebugDowngrade();
   void DebugSetLevel(int32_t level);
 
  private:

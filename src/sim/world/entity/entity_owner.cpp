@@ -110,19 +110,6 @@ TileEntity* EntityOwner::FindBuildingType(config::BuildingType type) const {
   return found;
 }
 
-std::vector<TileEntity*> EntityOwner::FindBuildingsOfType(config::BuildingType type,
-                                                          bool targetable) const {
-  std::vector<TileEntity*> found;
-  World().Entities().ForEachBuilding([&](const EntityBuilding& building) {
-    TileEntity& entity = building.Entity();
-    if (building.Template().type == type && (!targetable || entity.Targetable())) {
-      found.push_back(&entity);
-    }
-    return true;
-  });
-  return found;
-}
-
 int32_t EntityOwner::NumBuilders() const {
   if (!numBuilders_) {
     numBuilders_ = Saturate(SumOverBuildings(World(), [](const EntityBuilding& building) {

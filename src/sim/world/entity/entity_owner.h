@@ -43,16 +43,11 @@ class EntityOwner : public EntityComponent {
   TileEntity* Castle() const { return KeyBuilding(config::BuildingType::Castle); }
   TileEntity* Workshop() const { return KeyBuilding(config::BuildingType::TroopUpgrade); }
   TileEntity* Blacksmith() const { return Workshop(); }
-  TileEntity* TitanBattleRoost() const {
-    return KeyBuilding(config::BuildingType::TitanBattleTroop);
-  }
   TileEntity* Barrack() const { return KeyBuilding(config::BuildingType::TroopUnlock); }
   TileEntity* AlliancePortal() const { return KeyBuilding(config::BuildingType::AlliancePortal); }
   TileEntity* CombinerLab() const { return KeyBuilding(config::BuildingType::CombinerLab); }
   int32_t CastleLevel() const;  // 1 without a castle
   TileEntity* FindBuildingType(config::BuildingType type) const;
-  // The last one first.
-  std::vector<TileEntity*> FindBuildingsOfType(config::BuildingType type, bool targetable) const;
 
   int32_t NumBuilders() const;
   int32_t NumBuildersInUse() const;

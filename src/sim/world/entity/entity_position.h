@@ -78,9 +78,6 @@ class EntityPosition : public EntityComponent {
   bool IsInRange(const TileEntity& other, float range) const {
     return IsInRange(other.CenterPosition(), range);
   }
-  bool IsInRangeFromOuter(Vector3 point, float range) const {
-    return IsInRange(point, range - physicalRadius_);
-  }
 
   // ---- Collisions: each release is undone by one retain ----
   bool Collidable() const { return collidableRetainCount_ > 0; }

@@ -66,18 +66,12 @@ class EntityStatus : public EntityComponent {
     userLocks_.Remove(component);
   }
   bool UserAbilityBusy() const { return !userLocks_.holders.empty(); }
-  bool UserAbilityBusyFor(const EntityComponent* component) const {
-    return userLocks_.OtherThan(component);
-  }
   EntityStatusBusyReason GetUserAbilityBusyReason(const EntityComponent* component) const;
 
   // ---- For views ----
   enum class HighlightMode : uint8_t { None, Targeted, Targetable };
   enum class HighlightTargeter : uint8_t { Unspecified, Spell, Troop };
   void SetTargetedFromUI(HighlightMode mode, HighlightTargeter targeter);
-  void ClearTargetedFromUI() {
-    SetTargetedFromUI(HighlightMode::None, HighlightTargeter::Unspecified);
-  }
   Event<TileEntity&, HighlightMode, HighlightTargeter> targetedFromUIChanged;
   std::string_view DeathAnimationParameter() const { return deathAnimationParameter_; }
   std::string_view ReactionParameter() const { return reactionParameter_; }
