@@ -7,6 +7,7 @@
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "content/sound/sound.h"
+#include "engine/input/input.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/army/troops/player_troops.h"
@@ -67,7 +68,7 @@ void CanvasTroopHud::Declare(Settings& settings) {
 
 void CanvasTroopHud::OnLateFrame() {
   if (!Session::HasProfile()) return;
-  if (selected_ && selected_->IsRemoved()) ClearSelection();
+  if (selected_ && (selected_->IsRemoved() || Service<Input>().KeyUp("Escape"))) ClearSelection();
   if (selected_ || !readsTaps) {
     tap_.Cancel();
   } else if (const auto point = tap_.Read()) {
@@ -85,6 +86,7 @@ void CanvasTroopHud::SetSelectedEntity(const TileEntity* troop) {
   selected_ = troop;
   WorldEditor* editor = Session::HasProfile() ? FindWorldEditor(User()) : nullptr;
   if (editor) editor->selectionBlocked = troop != nullptr;
+  if (editor && troop) editor->Selection().ClearSelection();  // the tap may have hit one behind it
   if (const WorldView* view = WorldView::Current()) {
     view->camera->StartFollowingEntityForCanvasZoom(troop);
   }

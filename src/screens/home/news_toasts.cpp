@@ -2,6 +2,7 @@
 
 #include "foundation/logging/logger.h"
 #include "model/notifications/notifications_manager.h"
+#include "screens/battle/log/battle_log_dialog.h"
 #include "screens/home/player_hud.h"
 #include "screens/toasts/alert_toast.h"
 #include "screens/toasts/toast.h"
@@ -12,10 +13,13 @@ namespace {
 
 constexpr float kSystemMessageSeconds = 10;
 
+// The only news of this kind is an attack on the player.
 void ShowNewsToast(const ToastTexts& texts) {
   PlayerHud* hud = PlayerHud::Find();
   if (!hud) return Logger::WarnCh(LogChannels::Notification, "Failed to make toast");
-  hud->SpawnNotification().SetTexts(texts.title, texts.subtitle);
+  Toast& toast = hud->SpawnNotification();
+  toast.SetTexts(texts.title, texts.subtitle);
+  toast.SetAction([] { BattleLogDialog::Show(/*startWithDefence=*/true); });
 }
 
 }  // namespace

@@ -17,7 +17,6 @@ void TouchTimerRing::Declare(Settings& settings) {
 
 void TouchTimerRing::StartFilling(Vector3 worldPosition, float seconds) {
   worldPosition_ = worldPosition;
-  filled_ = false;
   widget_->SetAlpha(0);
   StopRoutines();
   Object().SetActive(true);
@@ -30,7 +29,6 @@ void TouchTimerRing::FinishedFilling() {
 }
 
 void TouchTimerRing::CancelFilling() {
-  filled_ = false;
   StopRoutines();
   if (!Object().IsActiveInHierarchy()) return Object().SetActive(false);
   Start(FadeOut());
@@ -44,7 +42,6 @@ FrameRoutine TouchTimerRing::Fill(float seconds) {
     fillerSprite_->SetFillAmount(std::min(held / seconds, 1.0f));
     co_await NextFrame();
   }
-  filled_ = true;
 }
 
 FrameRoutine TouchTimerRing::FadeOut() {

@@ -13,7 +13,6 @@ class TouchTimerRing : public Component {
  public:
   // Over that point of the view's space. A short tap doesn't make it appear.
   void StartFilling(Vector3 worldPosition, float seconds);
-  bool Filled() const { return filled_; }  // until one of the next two is called
 
   // It fades away: full, or as far as it has come.
   void FinishedFilling();
@@ -31,7 +30,6 @@ class TouchTimerRing : public Component {
   Handle<Sprite> fillerSprite_;
 
   Vector3 worldPosition_;
-  bool filled_ = false;
 };
 
 }  // namespace vorn

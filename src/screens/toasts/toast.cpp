@@ -23,14 +23,17 @@ void Toast::SetTexts(std::string title, std::string subtitle) {
   labels_->SetText(std::move(subtitle), 1);
 }
 
+void Toast::SetAction(std::function<void()> action) {
+  if (button_) button_->ResetOnClick(*this, std::move(action));
+}
+
 void Toast::SetNotification(const config::DefaultNotification& notification) {
   if (labels_ && !notification.title.empty()) labels_->SetText(Lang::Tran(notification.title), 0);
   if (labels_ && !notification.subtitle.empty()) {
     labels_->SetText(Lang::Tran(notification.subtitle), 1);
   }
-  if (button_ && !notification.url.empty()) {
-    button_->ResetOnClick(*this,
-                          [url = notification.url] { Client::Instance().urlOpener.Open(url); });
+  if (!notification.url.empty()) {
+    SetAction([url = notification.url] { Client::Instance().urlOpener.Open(url); });
   }
 }
 

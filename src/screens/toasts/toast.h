@@ -1,6 +1,7 @@
 // A small panel of news in a ToastStacker; see ui/toasts/notification.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/scene/scene_object.h"
@@ -18,6 +19,7 @@ class Toast : public Component {
   bool sticky = false;  // newer ones don't push it out
 
   void SetTexts(std::string title, std::string subtitle);
+  void SetAction(std::function<void()> action);  // of a tap on it
   // What the record leaves out stays as the template has it.
   void SetNotification(const config::DefaultNotification& notification);
 

@@ -66,7 +66,9 @@ TickRoutine CanvasWorldSession::CanvasIntroSequence() {
     if (user && user->Info().HasSwitch("tutorialfinished")) {
       Presenter().PlayBaseIntro(*castle, /*raisedBy=*/0);
     } else {
-      Presenter().PlayCameraIntro(BattleCameraIntro(*castle));
+      CameraIntro intro = BattleCameraIntro(*castle);
+      intro.target = ToVector2(castle->CenterPosition());  // no landing zone to be seen
+      Presenter().PlayCameraIntro(intro);
     }
   }
   co_yield kIntroTime;

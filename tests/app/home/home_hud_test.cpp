@@ -11,9 +11,14 @@
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/player_info.h"
 #include "screens/home/canvas_hud.h"
+#include "screens/home/canvas_troop_hud.h"
 #include "screens/home/visit_hud.h"
 #include "screens/home/xp_earned_overlay.h"
 #include "session/session.h"
+#include "sim/home/editor/world_editor.h"
+#include "sim/home/home_base.h"
+#include "sim/home/life/canvas_troop_controller.h"
+#include "sim/movement/home/canvas_troop_nav.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/world_entities.h"
 #include "ui/bars/bar_symbol.h"
@@ -75,6 +80,19 @@ TEST_F(HomeHud, ABuildingsExperienceCountsWhenItHasFlownAndAnyOtherAtOnce) {
   User().resources.Add(config::ResourceType::PlayerXp, 75);
   const Label& level = Part<Label>("level");
   EXPECT_TRUE(game.RunUntil([&] { return level.Text() == "2"; }, 1));
+}
+
+// One tap may hit both.
+TEST_F(HomeHud, ATroopThatIsLookedAtLeavesNoBuildingSelected) {
+  const auto* strollers = PrimaryWorld()->FindComponent<CanvasTroopController>();
+  auto& inspector = *CanvasHud::Find()->Object().GetInChildren<CanvasTroopHud>(Inactive::kInclude);
+  FindWorldEditor(User())->Selection().Select(PrimaryWorld()->Entities().FindCastle());
+  inspector.SetSelectedEntity(&strollers->Troops().front()->Entity());
+  game.RunSeconds(1);
+  game.PressKey("Escape");
+  game.RunSeconds(1);
+  EXPECT_FALSE(inspector.IsTroopSelected());
+  EXPECT_FALSE(CanvasHud::Find()->ContextIsOpen());
 }
 
 // Each hour has five minutes of frames, with news, a dialog and a trip; the rest is skipped.

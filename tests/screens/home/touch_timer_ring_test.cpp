@@ -25,9 +25,8 @@ TEST(TouchTimerRing, ATapNeverShowsItAndAHoldFillsIt) {
   scene.RunFrames(8);
   EXPECT_EQ(filler.FinalAlpha(), 1);
   EXPECT_NEAR(filler.FillAmount(), 0.55f, 0.1f);
-  EXPECT_FALSE(ring.Filled());
   scene.RunFrames(10);
-  EXPECT_TRUE(ring.Filled());
+  EXPECT_EQ(filler.FillAmount(), 1);
 
   ring.FinishedFilling();
   scene.RunFrames(15);

@@ -57,7 +57,7 @@ TEST(CanvasWorldSession, TheIntroDependsOnTheTutorial) {
     const char* seen;
   } cases[] = {{true, true, true, "circle show "},
                {false, false, true, "intro(12,22) show "},
-               {false, true, true, "intro(40,4) show "},
+               {false, true, true, "intro(12,22) show "},
                {true, false, false, "show "}};
   for (const auto& c : cases) {
     TestHome home;

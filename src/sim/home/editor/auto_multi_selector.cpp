@@ -14,6 +14,12 @@ TileEntity* GetWall(const TileMap& map, TilePosition place) {
   return building && building->IsWall() ? building : nullptr;
 }
 
+// Also between two large walls, which are joined across a gap.
+bool IsOnWall(const TileMap& map, TilePosition place) {
+  const TileContainer* tile = map.GetBounded(place.x, place.y);
+  return tile && tile->GetWallSegment();
+}
+
 // A straight run stops before a corner or a junction. A wall wider than a tile is its own side
 // wall, so a run of those goes on.
 void FollowWalls(const BuildingSelection& selection, TilePosition step,
@@ -22,9 +28,10 @@ void FollowWalls(const BuildingSelection& selection, TilePosition step,
   const TileMap& map = anchor.World().Tiles();
   const TilePosition across{step.y, step.x};
   bool lastHadSideWall = true;
-  for (TilePosition place = anchor.Position().Tile() + step; TileEntity* wall = GetWall(map, place);
+  for (TilePosition place = anchor.Position().Tile() + step; IsOnWall(map, place);
        place = place + step) {
-    if (selection.IsSelected(wall) || Contains(found, wall)) {
+    TileEntity* wall = GetWall(map, place);
+    if (!wall || selection.IsSelected(wall) || Contains(found, wall)) {
       lastHadSideWall = true;
       continue;
     }

@@ -11,7 +11,7 @@ class TileEntity;
 namespace AutoMultiSelector {
 
 // The walls that aren't selected yet in the row and the column of the selection's anchor, as far as
-// they touch. None unless the anchor is a wall.
+// they are joined. None unless the anchor is a wall.
 std::vector<TileEntity*> Next(const BuildingSelection& selection);
 
 }  // namespace AutoMultiSelector

@@ -25,29 +25,37 @@ std::optional<TilePosition> FindOnRing(const TileWorld& world, TilePosition arou
   return found;
 }
 
-bool IsOfLine(const TileEntity& entity, const config::BuildingUpgradePath* line) {
-  return entity.TemplateAsBuilding() && entity.TemplateAsBuilding()->buildingUpgradePath() == line;
+// The next building on that side, if it is of the line; else null.
+const TileEntity* FindNeighbour(const TileEntity& anchor, TilePosition side,
+                                const config::BuildingUpgradePath* line) {
+  const int32_t width = std::clamp(anchor.Position().TileWidth(), 0, TileMap::kMaxSide);
+  const int32_t height = std::clamp(anchor.Position().TileHeight(), 0, TileMap::kMaxSide);
+  const TileMap& map = anchor.World().Tiles();
+  TilePosition place = anchor.Position().Tile() + TilePosition{side.x * width, side.y * height};
+  const TileContainer* tile = map.GetBounded(place.x, place.y);
+  if (tile && !tile->GetBuilding() && tile->GetWallSegment()) {  // large ones join across a gap
+    place = place + side;
+    tile = map.GetBounded(place.x, place.y);
+  }
+  const TileEntity* found = tile ? tile->GetBuilding() : nullptr;
+  return found && found->TemplateAsBuilding()->buildingUpgradePath() == line ? found : nullptr;
 }
 
-// The free place across the anchor from a neighbour of its own line.
+// The free place across the anchor from a neighbour of its own line, and as far from it.
 std::optional<TilePosition> ExtendRow(const TileWorld& world,
                                       const config::BuildingTemplate& building,
                                       const TileEntity& anchor) {
   const config::BuildingUpgradePath* line = building.buildingUpgradePath();
-  if (!IsOfLine(anchor, line)) return std::nullopt;
+  const config::BuildingTemplate* present = anchor.TemplateAsBuilding();
+  if (!present || present->buildingUpgradePath() != line) return std::nullopt;
   const TilePosition corner = anchor.Position().Tile();
-  const int32_t width = std::clamp(anchor.Position().TileWidth(), 0, TileMap::kMaxSide);
-  const int32_t height = std::clamp(anchor.Position().TileHeight(), 0, TileMap::kMaxSide);
-  for (const TilePosition offset :
-       {TilePosition{0, height}, {width, 0}, {0, -height}, {-width, 0}}) {
-    const TilePosition beside = corner + offset;
-    const TileContainer* tile = world.Tiles().GetBounded(beside.x, beside.y);
-    if (!tile) continue;
-    const bool hasNeighbour = std::ranges::any_of(
-        tile->EntitiesByBlock(), [&](const TileEntity* entity) { return IsOfLine(*entity, line); });
-    if (hasNeighbour && CanPlaceBuildingAt(world, corner - offset, GetSize(building))) {
-      return corner - offset;
-    }
+  for (const TilePosition side : {TilePosition{0, 1}, {1, 0}, {0, -1}, {-1, 0}}) {
+    const TileEntity* neighbour = FindNeighbour(anchor, side, line);
+    if (!neighbour) continue;
+    const TilePosition apart = neighbour->Position().Tile() - corner;
+    const TilePosition place =
+        corner - (side.x == 0 ? TilePosition{0, apart.y} : TilePosition{apart.x, 0});
+    if (CanPlaceBuildingAt(world, place, GetSize(building))) return place;
   }
   return std::nullopt;
 }
@@ -97,7 +105,8 @@ std::optional<TilePosition> FindPlacementNearEntity(const TileWorld& world,
                                                     const TileEntity* anchor) {
   if (!anchor) return FindFreeSpaceToFit(world, Vector3{}, building);
   if (const auto place = ExtendRow(world, building, *anchor)) return place;
-  return FindFreeSpaceToFit(world, anchor->CenterPosition(), building);
+  // From its corner, not its middle: so it is in line with a large one too.
+  return FindFreeSpaceToFit(world, anchor->Position().Tile(), GetSize(building));
 }
 
 }  // namespace vorn

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/logging/captured_log.h"
+#include "sim/world/buildings/entity_building.h"
 #include "sim/world/space/castle_unlocks.h"
 #include "sim/world/space/landing.h"
 #include "sim/world/space/path_blocking.h"
@@ -50,6 +51,18 @@ TEST(Placement, OneMoreExtendsARow) {
   field.AddBuilding("fence", {8, 7});
   EXPECT_EQ(oneMore("fence"), (TilePosition{8, 9}));
   EXPECT_EQ(oneMore("box-1"), (TilePosition{7, 8}));
+}
+
+TEST(Placement, OneMoreLargeWallStandsInLine) {
+  ShapesWorld field;
+  const TileEntity& anchor = field.AddBuilding("wall-1", {8, 8});
+  const auto oneMore = [&] {
+    return FindPlacementNearEntity(field.World(), anchor.Building()->Template(), &anchor);
+  };
+  EXPECT_EQ(oneMore(), (TilePosition{6, 8}));
+  field.AddBuilding("wall-1", {8, 11});  // joined across a gap
+  field.Tick();
+  EXPECT_EQ(oneMore(), (TilePosition{8, 5}));
 }
 
 TEST(PathBlocking, TheFirstThingOnTheLine) {
