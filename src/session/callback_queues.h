@@ -31,8 +31,6 @@ class SessionCallbackQueues {
   bool PopNonBattleQueue();  // with no blocking dialog open
   bool PopPlayerXPQueue();   // with no blocking dialog and no prompt
 
-  bool QueryNonBattleQueue() const { return nonBattle_.Count() > 0; }
-
  private:
   bool Pop(CallbackQueue<Callback>& queue);
 

@@ -37,7 +37,6 @@ class Session : public Component {
   SessionCallbackQueues& Queues() { return queues_; }
   SessionClientContext& Context() { return *context_; }
   BaseActionsRunner& Actions() { return actions_; }
-  CMSDownloader& Downloader() const { return *downloader_; }
   PlayerSounds& Sounds() const { return *sounds_; }
   SessionPorts ports;
 

@@ -9,7 +9,6 @@
 #include "model/context/model_context.h"
 #include "model/notifications/notification_kinds.h"
 #include "model/profile/user_profile.h"
-#include "records/config/live.h"
 #include "records/net/base_ops.h"
 #include "records/record.h"
 
@@ -51,19 +50,6 @@ void NotificationsManager::FlushPreSyncLiveNotifications() {
     veskel::Link(to, context_.Data().Root());  // the sync may have brought another config
     Add(std::move(to), NotificationPeriod::Live);
   }
-}
-
-void NotificationsManager::AddDebugMessage(const liveconfig::DebugMessage& message) {
-  NotificationTO to;
-  to.id = "debug-message-" + message.id;
-  to.type = commands::NotificationType::SystemMessage;
-  to.timestamp = static_cast<int64_t>(message.startTime);
-  commands::SystemMessageTO& system = to.systemMessage.Ensure();
-  system.langKey = message.translatedMessage;
-  system.fallbackText = message.message;
-  system.expiry = static_cast<int64_t>(message.endTime);
-  system.scope = commands::SystemMessageTO::Scope::Prompt;
-  Add(std::move(to), NotificationPeriod::Live);
 }
 
 bool NotificationsManager::HasFilledProfile() const {

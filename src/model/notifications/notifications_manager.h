@@ -26,8 +26,6 @@ class NotificationsManager {
   void Add(commands::NotificationTO to, NotificationPeriod period);
   // For when the sync has filled the profile: what was held back, the history, what was missed.
   void AddFromSync(const commands::RespSync& sync);
-  // Shows a message of the live config as if the server had just sent it.
-  void AddDebugMessage(const liveconfig::DebugMessage& message);
 
   // Inside a batch, where nothing should open at once.
   bool IsCurrentlyProcessing() const { return currentlyProcessing_; }

@@ -54,8 +54,6 @@ class UserRecords : public PlayerComponent {
   DateTime shieldExpiryTime = kMinDateTime;
   int64_t lastPollTime = 0;  // of the last news from the server [Unix ms]
 
-  std::vector<model::VillageSnapshotTO> recentSnapshots;
-
   // The message of the day of the user's alliance, if the chat hasn't had it; else empty. The chat
   // has it from now on.
   std::string TakeNewMotd();

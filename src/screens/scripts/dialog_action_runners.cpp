@@ -20,11 +20,10 @@ QVBaseDialog* OpenDialog(const config::OpenDialogAction& action) {
   if (action.dialog == IAPDependant && model.device.resolve(model.Data().Features().disableIAPs)) {
     return nullptr;
   }
-  RootUI& ui = RootUI::Instance();
   auto* opened = RootUI::AddDialogPrefab<QVBaseDialog>(
       Service<ResourceLoader>().Load<ObjectTemplate>(action.dialogAsset()));
-  if (action.tutorialSlide() && TutorialSlideDialog::ShowDialog(*action.tutorialSlide())) {
-    opened = ui.GetCurrentDialog();
+  if (action.tutorialSlide()) {
+    if (auto* slide = TutorialSlideDialog::ShowDialog(*action.tutorialSlide())) opened = slide;
   }
   if (!opened && action.dialog == NameVillage) opened = NamePlayerDialog::Show();
   return opened;
@@ -32,7 +31,7 @@ QVBaseDialog* OpenDialog(const config::OpenDialogAction& action) {
 
 void RunOpenDialog(const config::OpenDialogAction& action, const SequencePtr& sequence) {
   QVBaseDialog* dialog = OpenDialog(action);
-  if (!dialog) return sequence->Next();
+  if (!dialog || dialog->IsClosed()) return sequence->Next();  // it may close as it wakes
   dialog->closed.Add(Session::Instance(), [sequence] { sequence->Next(); });
 }
 

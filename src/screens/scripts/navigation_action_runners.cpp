@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/same_record.h"
 #include "config/environment/environment_values.h"
 #include "config/game_data.h"
 #include "foundation/text/lang.h"
@@ -36,8 +37,9 @@ void GoHome(const config::GotoHomeworldAction&) {
 const config::CampaignGroup* FindCampaignGroup(const config::CampaignLevel& level) {
   const auto& groups = Data().campaignGroups;
   const auto group = std::ranges::find_if(groups, [&](const config::CampaignGroup& each) {
-    return std::ranges::any_of(each.campaignNodes,
-                               [&](const auto& node) { return node.campaignLevel() == &level; });
+    return std::ranges::any_of(each.campaignNodes, [&](const auto& node) {
+      return SameRecord(node.campaignLevel(), &level);
+    });
   });
   return group == groups.end() ? nullptr : &*group;
 }
@@ -47,7 +49,7 @@ PlayerCampaignNode* FindNode(const config::CampaignLevel& level) {
   PlayerCampaignGroup* progress = group ? User().Campaign().FindGroup(group->id) : nullptr;
   if (!progress) return nullptr;
   const auto node = std::ranges::find_if(progress->Nodes(), [&](const PlayerCampaignNode& each) {
-    return each.Template().campaignLevel() == &level;
+    return SameRecord(each.Template().campaignLevel(), &level);
   });
   return node == progress->Nodes().end() ? nullptr : &*node;
 }

@@ -5,6 +5,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "model/context/player_actions.h"
+#include "model/offers/user_recommended_bundles.h"
 #include "model/offers/user_scheduled_items.h"
 #include "model/offers/user_timeline.h"
 #include "model/profile/user_profile.h"
@@ -120,11 +121,26 @@ void BuyOfferedChest(const ChestPurchase& purchase) {
 
 // ---- For money ----
 
+void BuyBundle(const config::InAppPurchaseBundle& bundle, VornIAP::Origin origin = {}) {
+  TrackShopButton(origin.offer ? origin.offer->id : bundle.id);
+  origin.trafficSource = "shop";
+  Service<VornIAP>().StartPurchase(bundle, origin);
+}
+
+// ---- Offers that pass. One may have ended since the shop listed it ----
+
+void BuyFromTimeline(const UserTimeline& timeline) {
+  if (timeline.IsOffering()) BuyBundle(*timeline.Bundle(), {.timeline = &timeline});
+}
+
 void BuyLiveBundle(const BundleVariant& variant) {
-  if (!AllowedToPurchaseTimeLimitedBundleFromCount(Online().Context(), variant)) return;
-  if (const auto* bundle = Data().GetInAppPurchaseBundleById(variant.BundleId())) {
-    Service<VornIAP>().StartPurchase(*bundle, {.trafficSource = "shop", .offer = variant.offer});
-  }
+  if (!ShouldBundleBeDisplayed(Online().Context(), variant)) return;
+  BuyBundle(*Data().GetInAppPurchaseBundleById(variant.BundleId()), {.offer = variant.offer});
+}
+
+bool IsStillRecommended(const std::string& bundleId) {
+  const RecommendedBundle* recommended = User().RecommendedBundles().GetBundle();
+  return recommended && recommended->step.bundle_id == bundleId;
 }
 
 }  // namespace
@@ -134,16 +150,15 @@ void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item)
   if (item.building()) return BuyBuilding(&topDialog, *item.building());
   if (item.resourceBundle()) return BuyResourceBundle(&topDialog, *item.resourceBundle());
   if (const auto purchase = GetChestPurchase(item)) return BuyOfferedChest(*purchase);
-  if (const UserTimeline* timeline = FindUserTimeline(item)) return timeline->OpenDialog("shop");
+  if (item.machineLearned && !IsStillRecommended(item.inAppPurchaseBundle_id)) return;
+  if (item.inAppPurchaseBundle()) return BuyBundle(*item.inAppPurchaseBundle());
+  if (const UserTimeline* timeline = FindUserTimeline(item)) return BuyFromTimeline(*timeline);
   if (const auto variant = FindLiveBundle(item)) return BuyLiveBundle(*variant);
-  if (const config::InAppPurchaseBundle* bundle = item.inAppPurchaseBundle()) {
-    return Service<VornIAP>().StartPurchase(*bundle, {.trafficSource = "shop"});
-  }
 
   if (!item.timeLimitedChestId.empty()) {
     Logger::WarnCh(LogChannels::LiveEvents, "Time limited chest not found",
                    item.timeLimitedChestId);
-  } else {
+  } else if (item.timeLimitedBundleId.empty()) {
     Logger::ErrorCh(LogChannels::Config, 13, "Unknown shop item");
   }
 }

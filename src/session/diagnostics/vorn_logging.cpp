@@ -1,7 +1,5 @@
 #include "session/diagnostics/vorn_logging.h"
 
-#include <fmt/format.h>
-
 #include <atomic>
 #include <thread>
 

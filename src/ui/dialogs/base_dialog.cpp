@@ -66,7 +66,8 @@ void BaseDialog::Close() {
 void BaseDialog::ClearSelection() {
   TileWorld* world = PrimaryWorld();
   WorldEditor* editor = world ? world->FindComponent<WorldEditor>() : nullptr;
-  if (editor) editor->Selection().ClearSelection();
+  // What he is placing stays in his hand.
+  if (editor && !editor->PlacingEntity()) editor->Selection().ClearSelection();
 }
 
 // ---- Coming and going ----

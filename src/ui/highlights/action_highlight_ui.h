@@ -24,7 +24,6 @@ class ActionHighlightUi : public Component {
   void SetHighlightKey(std::string key);
   bool allowOverride = true;  // a later control with its key takes its place in the registry
 
-  bool Highlighted() const { return highlighted_; }
   void SetHighlighted(bool highlighted);  // whatever its key, until the active keys change
   Event<bool> highlightStateChanged;
 

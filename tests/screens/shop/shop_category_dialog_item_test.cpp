@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <chrono>
 
+#include "model/offers/user_timeline.h"
+#include "model/offers/user_timelines.h"
 #include "screens/shop/shop_scene.h"
 #include "ui/dialogs/base_dialog.h"
 
@@ -100,6 +102,36 @@ TEST_F(ShopCell, ChargesTheSalePriceAndTellsWhenTheSaleEnds) {
   Pass(8 * 24h);
   RunSeconds(3);
   EXPECT_EQ(refreshes, 1);
+}
+
+TEST_F(ShopCell, SellsAnOfferThatPassesOnlyWhileItStands) {
+  PublishLiveOffers();
+  UserTimeline& firstDays = *User().Timelines().GetTimelineById("first-days");
+  const auto setStep = [&firstDays](UserTimeline::Status status) {
+    firstDays.PopulateFromTO({"first-days", status, "offer-newcomer", Online().NowMs()});
+  };
+  const auto tapGives = [this] {
+    Tap("tap");
+    const std::string answer = DialogOnTop();
+    if (answer == "BasicDialog") ui.CloseCurrentDialog();  // this device has no store
+    RunSeconds(3);
+    return answer;
+  };
+  config::ShopCategoryItem live, ofTimeline;
+  live.timeLimitedBundleId = "call-to-arms";
+  ofTimeline.inAppPurchaseTimeline_id = "first-days";
+
+  setStep(UserTimeline::Status::InProgress);
+  Fill(live);
+  EXPECT_EQ(tapGives(), "BasicDialog");
+  Fill(ofTimeline);
+  EXPECT_EQ(tapGives(), "BasicDialog");
+
+  setStep(UserTimeline::Status::Cooldown);
+  EXPECT_EQ(tapGives(), "BaseDialog");
+  Fill(live);
+  Pass(8 * 24h);
+  EXPECT_EQ(tapGives(), "BaseDialog");
 }
 
 TEST_F(ShopCell, KeepsNothingOfTheEntryBefore) {

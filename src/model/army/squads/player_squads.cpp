@@ -15,15 +15,10 @@
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/profile/player_faction.h"
-#include "model/profile/player_info.h"
 #include "model/profile/player_profile.h"
 #include "system/random/global_random.h"
 
 namespace vorn {
-namespace {
-
-
-}  // namespace
 
 void PlayerSquads::Attach() {
   PlayerPowerCores& cores = Profile().PowerCores();

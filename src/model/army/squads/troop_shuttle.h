@@ -40,7 +40,6 @@ class TroopShuttle {
   // In the order they were placed. One that comes after another left takes its place.
   std::span<const ShuttleTroop> Troops() const { return troops_; }
   int32_t GetTroopCount() const { return static_cast<int32_t>(troops_.size()); }
-  bool ContainsTroop(const config::TroopTemplate* troop) const { return Find(troop) != nullptr; }
   const model::BattleTroopTO* Find(const config::TroopTemplate* troop) const;  // null for none
 
   std::vector<const config::TroopTemplate*> TroopTemplates() const;

@@ -85,6 +85,7 @@ void Handle3DTroopTap(const SquadScreen& screen, ShuttleTroopSlot& slot) {
 
 void TroopSelected(const SquadScreen& screen, ShuttleTroopSlot& slot,
                    const config::TroopTemplate* troop) {
+  if (troop && SameRecord(troop, slot.TroopTemplate())) return;  // he has closed the list
   if (troop && !CanTroopBeUsed(User().Troops(), troop->troopUpgradePath())) {
     SkipTroopReturnTimeDialog::Show(*troop);
     return;
