@@ -1,28 +1,19 @@
 #include "ui/buttons/button_symbol.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
-#include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/touch/touch_area.h"
-#include "ui/buttons/button_symbol_message.h"
 
 namespace vorn {
 
 void ButtonSymbol::Declare(Settings& settings) {
   Button::Declare(settings);
   settings.Add("clickable", clickable_);
-  settings.Add("areas", areas_);
   settings.Add("label", label_);
-  settings.Add("icon", icon_);
-  settings.Add("stateSprite", stateSprite_);
-  settings.Add("overSprite", sprites_[1]);
-  settings.Add("pressedSprite", sprites_[2]);
-  settings.Add("disabledSprite", sprites_[3]);
   settings.Add("overText", textColors_[1]);
   settings.Add("pressedText", textColors_[2]);
   settings.Add("disabledText", textColors_[3]);
@@ -33,12 +24,6 @@ void ButtonSymbol::Declare(Settings& settings) {
 
 void ButtonSymbol::OnCreated() {
   Button::OnCreated();
-  for (TouchArea* area : areas_) {
-    auto& forwarder = area->Object().GetOrAdd<ButtonSymbolMessage>();
-    forwarder.hovered.Add(*this, [this](bool over) { OnHover(over); });
-    forwarder.pressed.Add(*this, [this](bool down) { OnPress(down); });
-    forwarder.clicked.Add(*this, [this] { OnClick(); });
-  }
   if (!clickable_ && !hasLook_) ShowLook(ButtonState::Disabled);
 }
 
@@ -71,12 +56,14 @@ void ButtonSymbol::OnClick() {
 // ---- Whether it answers ----
 
 bool ButtonSymbol::IsClickable() const {
-  const auto catches = [](const TouchArea* area) { return area && area->IsEnabled(); };
-  return clickable_ && (catches(Object().Get<TouchArea>()) || std::ranges::any_of(areas_, catches));
+  const TouchArea* area = Object().Get<TouchArea>();
+  return clickable_ && area && area->IsEnabled();
 }
 
 void ButtonSymbol::SetClickable(bool clickable) {
-  const bool changed = std::exchange(clickable_, clickable) != clickable;
+  const bool changed =
+      std::exchange(clickable_, clickable) != clickable || (clickable && forceLookDisabled_);
+  forceLookDisabled_ = false;
   if (!changed && clickable) return;
   Button::OnHover(false);
   Button::OnPress(false);
@@ -90,6 +77,7 @@ void ButtonSymbol::DisableUsingPressedState() {
 }
 
 void ButtonSymbol::EnableUsingDisabledState() {
+  if (forceLookDisabled_) return;
   Enable();
   ShowLook(ButtonState::Disabled);
   enableChanged.Raise(false);
@@ -110,10 +98,6 @@ void ButtonSymbol::SetState(ButtonState state) {
 void ButtonSymbol::ShowLook(ButtonState state) {
   hasLook_ = true;
   const auto index = static_cast<size_t>(state);
-  if (stateSprite_) {
-    if (sprites_[0].empty()) sprites_[0] = stateSprite_->SpriteName();
-    stateSprite_->SetSprite(sprites_[sprites_[index].empty() ? 0 : index]);
-  }
   // A button without colours of its own leaves its label's to the screen.
   if (label_ && (textColors_[1] || textColors_[2] || textColors_[3])) {
     if (!textColors_[0]) textColors_[0] = label_->GetColor();
@@ -129,15 +113,6 @@ void ButtonSymbol::SetText(std::string text) {
 
 void ButtonSymbol::SetKey(std::string key) {
   if (label_) label_->SetKey(std::move(key));
-}
-
-void ButtonSymbol::SetInlineIcon(std::string sprite) {
-  if (icon_) icon_->SetSprite(std::move(sprite));
-}
-
-void ButtonSymbol::RemoveButtonStatesImages(std::string sprite) {
-  if (stateSprite_ && !sprite.empty()) stateSprite_->SetSprite(std::move(sprite));
-  sprites_ = {};
 }
 
 REGISTER_COMPONENT(ButtonSymbol);

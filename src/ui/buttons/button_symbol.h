@@ -5,7 +5,6 @@
 #include <array>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/scene/handlers.h"
 #include "engine/widgets/controls/button.h"
@@ -15,8 +14,6 @@ namespace vorn {
 
 class Animator;
 class Label;
-class Sprite;
-class TouchArea;
 
 class ButtonSymbol : public Button {
  public:
@@ -34,19 +31,14 @@ class ButtonSymbol : public Button {
   void Enable() { SetClickable(true); }
   void Disable() { SetClickable(false); }
   void DisableUsingPressedState();  // as a chosen tab
-  // It looks disabled but answers, so that the click can explain why. From then on only a change of
-  // SetClickable changes that look.
+  // It looks disabled but answers, so that the click can explain why. Enable() ends that.
   void EnableUsingDisabledState();
-  bool ForceLookDisabled() const { return forceLookDisabled_; }
   Event<bool> enableChanged;
 
   // ---- Its look ----
   void SetState(ButtonState state);
   void SetText(std::string text);  // as it stands
   void SetKey(std::string key);    // translated, now and when the language changes
-  void SetInlineIcon(std::string sprite);
-  // That sprite in every state; without a name the one that it shows now.
-  void RemoveButtonStatesImages(std::string sprite = {});
 
   void Declare(Settings& settings) override;
 
@@ -67,11 +59,7 @@ class ButtonSymbol : public Button {
   bool forceLookDisabled_ = false;
   bool hasLook_ = false;  // a screen may give it one before it is created
 
-  std::vector<Handle<TouchArea>> areas_;  // on other objects, which count as this one
   Handle<Label> label_;
-  Handle<Sprite> icon_;
-  Handle<Sprite> stateSprite_;
-  ByState<std::string> sprites_;  // left out: as in the normal state
   ByState<std::optional<Color>> textColors_;
   Handle<SceneObject> whenPressed_, whenDisabled_;
   Handle<Animator> animator_;  // gets "Over" and "Pressed"

@@ -11,13 +11,12 @@ namespace vorn {
 class ButtonSymbolMessage : public Control {
  public:
   Handlers<bool> hovered, pressed;
-  Handlers<> clicked, doubleClicked;
+  Handlers<> clicked;
 
  private:
   void OnHover(bool over) override { hovered.Raise(over); }
   void OnPress(bool down) override { pressed.Raise(down); }
   void OnClick() override { clicked.Raise(); }
-  void OnDoubleClick() override { doubleClicked.Raise(); }
 };
 
 }  // namespace vorn

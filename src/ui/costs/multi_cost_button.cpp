@@ -24,9 +24,6 @@ void MultiCostButton::Declare(Settings& settings) {
   settings.Add("skipAmountLabel", skipAmountLabel_);
   settings.Add("originalPrice", originalPrice_);
   settings.Add("skipAssets", skipAssets_);
-  settings.Add("regularAssets", regularAssets_);
-  settings.Add("costAssets", costAssets_);
-  settings.Add("noCostAssets", noCostAssets_);
   settings.Add("onClick", onClick_);
 }
 
@@ -46,12 +43,7 @@ void MultiCostButton::SetupCosts(std::span<const config::Resource> costs, Button
   use_ = use;
   ShowPrices(secondPrice_ || costs.empty() ? costs : costs.first(1));
   SetActiveIfExists(originalPrice_, false);
-
-  const bool isSkip = use == ButtonUse::Skip;
-  SetActiveIfExists(skipAssets_, isSkip);
-  SetActiveIfExists(regularAssets_, !isSkip);
-  SetActiveIfExists(costAssets_, !isSkip && !costs.empty());
-  SetActiveIfExists(noCostAssets_, !isSkip && costs.empty());
+  SetActiveIfExists(skipAssets_, use == ButtonUse::Skip);
   for (ButtonSymbol* button : Buttons()) SetActiveIfExists(button, button == GetButtonToUse(use));
 }
 

@@ -55,8 +55,7 @@ class MultiCostButton : public Component {
   Handle<ButtonSymbol> normalButton_, freeButton_, claimButton_;
   Handle<ResourceAmountSymbol> price_, secondPrice_;
   Handle<Label> skipAmountLabel_, originalPrice_;
-  Handle<SceneObject> skipAssets_, regularAssets_;  // for a skip, and for all else
-  Handle<SceneObject> costAssets_, noCostAssets_;   // for all else, with a price and without
+  Handle<SceneObject> skipAssets_;  // what else a skip shows
   ActionCall onClick_;
 
   ButtonUse use_ = ButtonUse::Regular;

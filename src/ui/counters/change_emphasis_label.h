@@ -15,7 +15,6 @@ class Label;
 class ChangeEmphasisLabel : public Component {
  public:
   void SetValue(int32_t value, Animated animated);
-  void StopTween() { number_.Stop(); }  // of the number; its look still goes back
 
   void Declare(Settings& settings) override;
   void OnRead(Reading& reading) override;

@@ -14,10 +14,7 @@ class NumberOfNumberCounter : public Tracked {
  public:
   NumberOfNumberCounter(Label* label, int32_t number, int32_t total);  // the label may be null
 
-  int32_t CountingNumber() const { return number_.Shown(); }
-  void SetCountingNumber(int32_t number) { number_.Set(number); }
-  // Slowly at first.
-  Tween CountTo(int32_t number, float seconds);
+  Tween CountTo(int32_t number, float seconds);  // slowly at first
 
  private:
   void Draw();

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <array>
 #include <utility>
 
@@ -12,7 +13,6 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/progress_bar.h"
 #include "engine/widgets/text/label.h"
-#include "engine/widgets/ui_utils.h"
 #include "foundation/logging/logger.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
@@ -186,9 +186,6 @@ void Transition::Declare(Settings& settings) {
   settings.Add("progressLabel", progressLabel_);
   settings.Add("scanningLabel", scanningLabel_);
   settings.Add("factionSpecificComponents", factionVisuals_);
-  settings.Add("hideOnFadeOut", hideOnFadeOut_);
-  settings.Add("pictures", pictures_);
-  settings.Add("alternativeHeight", alternativeHeight_);
   settings.Action("OnFadedIn", this, &Transition::OnFadedIn);
   settings.Action("OnFadedOut", this, &Transition::OnFadedOut);
 }
@@ -197,9 +194,6 @@ void Transition::OnCreated() {
   ShowProgress(-1);
   fading_ = Object().Get<ClipPlayer>();
   if (!fading_ || fading_->DefaultClip().empty()) state_ = TransitionState::FadedIn;
-  if (UIUtils::IsRatioLowerThanOneFive() || UIUtils::IsRatioHigherThanTwo()) {
-    for (Widget* picture : pictures_) picture->SetHeight(alternativeHeight_);
-  }
 }
 
 void Transition::OnLateFrame() {
@@ -216,11 +210,14 @@ void Transition::OnLateFrame() {
 
 void Transition::Out() {
   if (state_ == TransitionState::FadingOut || state_ == TransitionState::FadedOut) return;
+  const bool wasComing = state_ == TransitionState::FadingIn;
+  const float shown = wasComing ? fading_->Find(fading_->DefaultClip())->NormalizedTime() : 1;
   state_ = TransitionState::FadingOut;
   Logger::InfoCh(LogChannels::UI,
                  "Transition: Started Fading OUT, animate: True. is shared instance =", IsShared());
-  SceneObjectUtils::SetAllActive(false, hideOnFadeOut_);
-  if (!fading_ || !fading_->Play(fadeOutClip_)) OnFadedOut();
+  if (!fading_ || !fading_->Play(fadeOutClip_)) return OnFadedOut();
+  // One that was still coming doesn't flash up. The clip's end, which calls OnFadedOut, is left.
+  fading_->Find(fadeOutClip_)->SetNormalizedTime(std::min(1 - shown, 0.9f));
 }
 
 void Transition::OnFadedIn() {

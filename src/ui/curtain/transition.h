@@ -22,7 +22,6 @@ class ClipPlayer;
 class FactionSpecificComponent;
 class Label;
 class ProgressBar;
-class Widget;
 
 enum class TransitionType { Default, Vorn, QuickLoad, Battle, UiScene, Black };
 enum class TransitionState { FadedOut, FadingIn, FadedIn, FadingOut };
@@ -88,9 +87,6 @@ class Transition : public Component {
   Handle<Label> mainLabel_, progressLabel_, scanningLabel_;
   Handle<ProgressBar> progress_;
   std::vector<Handle<FactionSpecificComponent>> factionVisuals_;
-  std::vector<Handle<SceneObject>> hideOnFadeOut_;
-  std::vector<Handle<Widget>> pictures_;  // they get another height on a screen of unusual shape
-  int32_t alternativeHeight_ = 800;
 
   TransitionState state_ = TransitionState::FadingIn;
   std::set<int32_t> locks_;

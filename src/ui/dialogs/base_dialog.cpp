@@ -114,7 +114,6 @@ void BaseDialog::FadeOut(Panel& panel, const RootUI::Fades& fades) {
 }
 
 void BaseDialog::PlaySoundEvent(std::string_view ofOnlyDialog, std::string_view ofAnother) const {
-  if (!PlaySounds()) return;
   const bool alone = RootUI::Find() && !RootUI::Find()->HasQueuedDialogs();
   Service<Sound>().PostEvent(alone ? ofOnlyDialog : ofAnother);
 }

@@ -47,7 +47,6 @@ class BaseDialog : public QVBaseDialog {
   void TransitionDialogIn() override;
   void TransitionDialogOut() override;
   virtual void OnTransitionedIn() {}  // at the end of each fade-in
-  virtual bool PlaySounds() const { return true; }
   virtual void ClearSelection();  // of buildings at home
 
   // ---- Where the player is ----

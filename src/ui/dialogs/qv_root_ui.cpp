@@ -134,10 +134,6 @@ void QVRootUI::CloseAllDialogs() {
   }
 }
 
-void QVRootUI::CloseTopQueuedDialog() {
-  if (!queued_.empty()) queued_.pop_back();
-}
-
 void QVRootUI::CloseAllButBottomDialog() {
   if (!queued_.empty()) queued_.resize(1);
 }

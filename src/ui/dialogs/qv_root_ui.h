@@ -47,9 +47,7 @@ class QVRootUI : public Component {
 
   void CloseCurrentDialog();
   void CloseAllDialogs();  // a screen may refuse
-  // These two only take covered dialogs off the stack. They stay inactive until the third is
-  // called.
-  void CloseTopQueuedDialog();
+  // Takes covered dialogs off the stack, which stay inactive until the second is called.
   void CloseAllButBottomDialog();
   void DestroyAllInactiveDialogs();
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "config/access/config.h"
+#include "config/game_data.h"
 #include "engine/assets/assets.h"
 #include "engine/drawing/textures/texture.h"
 #include "engine/scene/scene_object_utils.h"
@@ -19,10 +19,6 @@ namespace {
 struct CurrentRoot {
   Handle<RootUI> root;
 };
-
-bool CountsOutsideDialogs() {
-  return Config::IsFeatureEnabled(ClientFeatureType::SpeechDialogAndUIDialogFixes);
-}
 
 }  // namespace
 
@@ -43,7 +39,6 @@ void RootUI::Declare(Settings& settings) {
   QVRootUI::Declare(settings);
   settings.Add("genericBackground", genericBackground);
   settings.Add("background", background_);
-  settings.Add("customBackgrounds", customBackgrounds_);
   settings.Add("preloadedFonts", preloadedFonts_);
   settings.Add("backgroundFadeIn", fades.backgroundIn);
   settings.Add("backgroundFadeOut", fades.backgroundOut);
@@ -67,7 +62,6 @@ void RootUI::OnCreated() {
 void RootUI::RemoveElementsForSceneLoad() {
   SetTouchControlsEnabled(true);
   QVRootUI::RemoveElementsForSceneLoad();
-  SceneObjectUtils::DestroyChildren(customBackgrounds_);
 }
 
 void RootUI::RemoveElements() {
@@ -115,14 +109,11 @@ void RootUI::OnLastDialogQueueClosed() {
 }
 
 void RootUI::OpeningDialogOutside() {
-  if (CountsOutsideDialogs() ? ++outsideDialogCount_ == 1 && !HasRealDialog()
-                             : !GetCurrentDialog()) {
-    OnFirstDialogQueue();
-  }
+  if (++outsideDialogCount_ == 1 && !HasRealDialog()) OnFirstDialogQueue();
 }
 
 void RootUI::ClosingDialogOutside() {
-  outsideDialogCount_ = std::max(0, outsideDialogCount_ - 1);
+  --outsideDialogCount_;
   // With dialogs on the stack, the veil goes when the last of those does.
   if (!HasOutsideDialog() && !HasRealDialog()) OnLastDialogQueueClosed();
 }

@@ -49,7 +49,6 @@ class RootUI : public QVRootUI {
   // ---- The veil ----
   void SetBackgroundVisible(bool visible);  // it stays hidden while it is locked
   void SetBackgroundLock(bool locked, bool refreshBackground);
-  SceneObject* CustomBackgroundHolder() const { return customBackgrounds_; }  // emptied by loads
 
   // A character's speech isn't on the stack, but dims the world and hides the HUD all the same.
   void OpeningDialogOutside();
@@ -77,7 +76,6 @@ class RootUI : public QVRootUI {
 
   Handle<Widget> background_;
   bool backgroundLock_ = false;
-  Handle<SceneObject> customBackgrounds_;
   std::vector<Handle<Font>> preloadedFonts_;
 };
 

@@ -49,16 +49,12 @@ void ActionHighlightUi::UpdateHighlight() {
 }
 
 void ActionHighlightUi::SetHighlighted(bool highlighted) {
-  if (std::exchange(highlighted_, highlighted) != highlighted) OnHighlightStateChange(highlighted);
-}
-
-void ActionHighlightUi::OnHighlightStateChange(bool highlighted) {
+  if (std::exchange(highlighted_, highlighted) == highlighted) return;
   if (ActionHighlightOverlay* arrow = std::exchange(arrow_, nullptr)) arrow->Hide();
   if (highlighted && type_ != ActionHighlightType::Disabled) {
     arrow_ = ActionHighlightOverlay::CreateForUi(Object(), offset_);
     if (arrow_) arrow_->canRotate = type_ == ActionHighlightType::RotatingArrow;
   }
-  highlightStateChanged.Raise(highlighted);
 }
 
 Vector3 ActionHighlightUi::GetWorldPosition() const {

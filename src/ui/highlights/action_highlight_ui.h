@@ -24,9 +24,6 @@ class ActionHighlightUi : public Component {
   void SetHighlightKey(std::string key);
   bool allowOverride = true;  // a later control with its key takes its place in the registry
 
-  void SetHighlighted(bool highlighted);  // whatever its key, until the active keys change
-  Event<bool> highlightStateChanged;
-
   Vector3 GetWorldPosition() const;  // where the arrow points
 
   void Declare(Settings& settings) override;
@@ -37,10 +34,10 @@ class ActionHighlightUi : public Component {
   void OnFirstFrame() override;
   void OnEnabled() override { UpdateHighlight(); }
   void OnDisabled() override { SetHighlighted(false); }
-  virtual void OnHighlightStateChange(bool highlighted);
 
  private:
   void UpdateHighlight();
+  void SetHighlighted(bool highlighted);
 
   std::string key_;
   Vector2 offset_;  // [units] of the arrow

@@ -1,8 +1,5 @@
 #include "ui/stats/stat_list.h"
 
-#include <algorithm>
-#include <span>
-
 #include "config/entities/levels.h"
 #include "engine/templates/settings.h"
 #include "foundation/collections/lists.h"
@@ -18,19 +15,12 @@ using config::EntityStat;
 void StatList::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("rowTemplate", rowTemplate_);
-  settings.Add("maxRows", maxRows_);
 }
 
 void StatList::OnRead(Reading& /*reading*/) {
   if (!rowTemplate_ || !rowTemplate_->Root().Get<StatRow>()) {
     throw Mistake("the rowTemplate of a StatList needs a StatRow on its root");
   }
-}
-
-template <class Fill>
-void StatList::FillRows(const EntityStats& maxima, Fill fill) {
-  const auto shown = std::span(maxima).first(std::min<size_t>(maxima.size(), maxRows_));
-  ContentFiller::ContentFill(Object(), *rowTemplate_, rows_, shown, fill);
 }
 
 void StatList::PopulateStats(const config::EntityTemplate* level,
@@ -41,9 +31,10 @@ void StatList::PopulateStats(const config::EntityTemplate* level,
   const StatRow& kind = *rowTemplate_->Root().Get<StatRow>();
   std::erase_if(maxima, [&](const EntityStat& max) { return !kind.CanShow(max); });
 
-  FillRows(maxima, [&](StatRow& row, const EntityStat& max) {
+  const auto fill = [&](StatRow& row, const EntityStat& max) {
     row.Populate(FindStat(stats, max.name), max);
-  });
+  };
+  ContentFiller::ContentFill(Object(), *rowTemplate_, rows_, maxima, fill);
 }
 
 void StatList::PopulateUpgradeStats(const config::EntityTemplate* level, Which which,
@@ -58,9 +49,10 @@ void StatList::PopulateUpgradeStats(const config::EntityTemplate* level, Which w
     return !max.textValue.empty() || (which == Which::kChangesOnly && !Contains(changed, max.name));
   });
 
-  FillRows(maxima, [&](StatRow& row, const EntityStat& max) {
+  const auto fill = [&](StatRow& row, const EntityStat& max) {
     row.PopulateUpgrade(FindStat(stats, max.name), FindStat(next, max.name), max);
-  });
+  };
+  ContentFiller::ContentFill(Object(), *rowTemplate_, rows_, maxima, fill);
 }
 
 REGISTER_COMPONENT(StatList);

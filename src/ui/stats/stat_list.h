@@ -3,8 +3,6 @@
 //   <use id="stats" template="ui/parts/stat_list"/>      stats_->PopulateUpgradeStats(&level);
 #pragma once
 
-#include <cstdint>
-#include <limits>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -30,12 +28,7 @@ class StatList : public Component {
   void OnRead(Reading& reading) override;
 
  private:
-  template <class Fill>
-  void FillRows(const EntityStats& maxima, Fill fill);
-
   Handle<ObjectTemplate> rowTemplate_;  // its root is a StatRow
-  int32_t maxRows_ = std::numeric_limits<int32_t>::max();
-
   std::vector<Handle<StatRow>> rows_;
 };
 

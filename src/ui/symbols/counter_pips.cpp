@@ -21,7 +21,6 @@ void CounterPips::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("pips", pips_);
   settings.Add("backgrounds", backgrounds_);
-  settings.Add("spendTarget", spendTarget_);
 }
 
 void CounterPips::Show(int32_t amount, bool hasNumber, Animated animated) {
@@ -32,7 +31,7 @@ void CounterPips::Show(int32_t amount, bool hasNumber, Animated animated) {
   }
   for (int32_t i = 0; i < std::ssize(pips_); ++i) {
     Widget& pip = *pips_[i];
-    const bool isThere = pip.Object().IsActive() && !spentFrom_.contains(&pip);
+    const bool isThere = pip.Object().IsActive() && !spent_.contains(&pip);
     if (animated == Animated::kNo || !CanShow(amount)) {
       PutToRest(pip, i < count);
     } else if (i < count && !isThere) {
@@ -46,7 +45,7 @@ void CounterPips::Show(int32_t amount, bool hasNumber, Animated animated) {
 void CounterPips::PutToRest(Widget& pip, bool shown) {
   Service<Tweens>().KillAllOn(pip);
   Service<Tweens>().KillAllOn(pip.Object());
-  if (const auto spent = spentFrom_.extract(&pip)) pip.Object().SetLocalPosition(spent.mapped());
+  spent_.erase(&pip);
   pip.SetAlpha(1);
   pip.Object().SetLocalScale(kPipScale);
   pip.Object().SetActive(shown);
@@ -61,12 +60,8 @@ void CounterPips::Gain(Widget& pip) {
 }
 
 void CounterPips::Spend(Widget& pip) {
-  spentFrom_[&pip] = pip.Object().LocalPosition();
+  spent_.insert(&pip);
   TweenTo(pip, &Widget::Alpha, &Widget::SetAlpha, 0, kPipSpendSeconds);
-  if (spendTarget_) {
-    TweenTo(pip.Object(), &SceneObject::Position, &SceneObject::SetPosition,
-            spendTarget_->Position(), kPipSpendSeconds);
-  }
   ScalePip(pip, kSpentPipScale, kPipSpendSeconds).OnComplete([&pip] {
     pip.Object().SetActive(false);
   });

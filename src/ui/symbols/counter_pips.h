@@ -2,11 +2,10 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
+#include <set>
 #include <vector>
 
 #include "engine/scene/component.h"
-#include "foundation/math/vector3.h"
 #include "ui/counters/animated_number.h"
 
 namespace vorn {
@@ -29,9 +28,7 @@ class CounterPips : public Component {
 
   std::vector<Handle<Widget>> pips_;
   std::vector<Handle<SceneObject>> backgrounds_;  // of the pips of the same index
-  Handle<SceneObject> spendTarget_;               // where spent pips fly
-
-  std::map<const Widget*, Vector3> spentFrom_;  // the places of those that have been spent
+  std::set<const Widget*> spent_;                 // they may still be fading
 };
 
 }  // namespace vorn

@@ -79,7 +79,6 @@ void ResourceAmountSymbol::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("icon", icon_);
   settings.Add("amountLabel", amountLabel_);
-  settings.Add("capLabel", capLabel_);
   settings.Add("amountBar", bar_);
   settings.Add("counterPips", pips_);
   settings.Add("visibleWhenFull", visibleWhenFull_);
@@ -164,7 +163,7 @@ void ResourceAmountSymbol::FlashBarDuring(const Tween& count) {
 void ResourceAmountSymbol::SetCap(int32_t cap) {
   cap_ = cap;
   Draw();
-  DrawCapAndFull();
+  DrawFull();
   UpdateTooltip();
 }
 
@@ -192,7 +191,7 @@ void ResourceAmountSymbol::Show() {
 void ResourceAmountSymbol::ShowFull(bool isFull) {
   SceneObjectUtils::SetActiveIfExists(visibleWhenFull_, isFull);
   SceneObjectUtils::SetActiveIfExists(visibleWhenNotFull_, !isFull);
-  DrawCapAndFull();
+  DrawFull();
 }
 
 // ---- Its life ----
@@ -215,7 +214,7 @@ void ResourceAmountSymbol::OnFrame() {
   const float seconds = SceneClock().DeltaTime();
   if (IsFull()) {
     fullSeconds_ = std::fmod(fullSeconds_ + seconds, 2 * kFullToggleSeconds);
-    DrawCapAndFull();
+    DrawFull();
   }
   if (capSecondsLeft_ > 0) {
     capSecondsLeft_ -= seconds;
@@ -224,7 +223,7 @@ void ResourceAmountSymbol::OnFrame() {
 }
 
 void ResourceAmountSymbol::OnPress(bool down) {
-  if (!down || cap_ <= 0 || capLabel_) return;
+  if (!down || cap_ <= 0) return;
   fullSeconds_ = 0;
   capSecondsLeft_ = kCapShownSeconds;
   DrawLabel();
@@ -296,11 +295,9 @@ std::string ResourceAmountSymbol::AmountText() const {
   return prefix_ + text + postfix_;
 }
 
-void ResourceAmountSymbol::DrawCapAndFull() {
-  const bool saysFull = IsFull() && fullLabel_;
-  PopulateUtil::Populate(capLabel_, cap_ > 0 && !saysFull ? "/ " + AddCommasToNumber(cap_) : "");
+void ResourceAmountSymbol::DrawFull() {
   PopulateUtil::Populate(fullLabel_, [&] {
-    return saysFull && fullSeconds_ >= kFullToggleSeconds ? Lang::Tran("storage-full")
+    return IsFull() && fullSeconds_ >= kFullToggleSeconds ? Lang::Tran("storage-full")
                                                           : AddCommasToNumber(amount_) + postfix_;
   });
 }

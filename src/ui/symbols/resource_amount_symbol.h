@@ -63,14 +63,14 @@ class ResourceAmountSymbol : public Component, public TouchListener {
   void FlashBarDuring(const Tween& count);
   void Draw();
   void DrawLabel();
-  void DrawCapAndFull();
+  void DrawFull();
   void UpdateTooltip();
   std::string AmountText() const;
   bool IsFull() const { return auto_ && IsCapReached(); }
   bool IsBlank() const;
 
   Handle<Sprite> icon_;
-  Handle<Label> amountLabel_, capLabel_;
+  Handle<Label> amountLabel_;
   Handle<BarSymbol> bar_;
   Handle<CounterPips> pips_;
   Handle<SceneObject> visibleWhenFull_, visibleWhenNotFull_;

@@ -92,11 +92,6 @@ void QVPooledUITable::SetPopulator(std::shared_ptr<QVTablePopulatorInterface> po
   });
 }
 
-void QVPooledUITable::ResetToBeginning() {
-  ChangeCells([&] { RestartAt(0); });
-  UpdateCells();
-}
-
 // Distances count from there, so that they stay small enough for a float in the longest list.
 void QVPooledUITable::RestartAt(int32_t position) {
   for (PresentCell& present : cells_) Release(present);

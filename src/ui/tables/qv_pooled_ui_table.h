@@ -50,7 +50,6 @@ class QVPooledUITable : public QVUIGridBase {
   void Populate(int32_t count, std::function<void(CellSlot&)> fill);
 
   void RemoveAll() override;  // and it forgets the list
-  void ResetToBeginning();
 
   // ---- The present cells ----
   int32_t NumberOfCells() const override { return populator_ ? populator_->Count() : 0; }

@@ -99,18 +99,7 @@ void TooltipOverlay::OnFrame() {
   }
 }
 
-void ToolTipAlignment::Declare(Settings& settings) {
-  Component::Declare(settings);
-  settings.Add("leftAlignPos", leftAlignPos_);
-  settings.Add("leftAlignIndex", leftAlignIndex_);
-}
-
-void ToolTipAlignment::Align(int32_t index) {
-  if (index > leftAlignIndex_) Object().SetLocalPosition({leftAlignPos_, 0, 0});
-}
-
 REGISTER_COMPONENT(Tooltip);
 REGISTER_COMPONENT(TooltipOverlay);
-REGISTER_COMPONENT(ToolTipAlignment);
 
 }  // namespace vorn

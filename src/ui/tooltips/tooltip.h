@@ -65,16 +65,4 @@ class TooltipOverlay : public Component {
   int32_t framesBeforeClosing_ = 2;  // so that the tap which opened it doesn't count
 };
 
-// Moves a tooltip of the buttons far to the right into the screen.
-class ToolTipAlignment : public Component {
- public:
-  void Align(int32_t index);
-
-  void Declare(Settings& settings) override;
-
- private:
-  float leftAlignPos_ = -330;
-  int32_t leftAlignIndex_ = 5;
-};
-
 }  // namespace vorn

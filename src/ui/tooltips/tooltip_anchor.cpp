@@ -132,7 +132,6 @@ void CustomTextTooltipAnchor::ShowTooltip() {
   Tooltip* tooltip = look_ ? Open(*look_) : nullptr;
   if (!tooltip) return;
   tooltip->SetUpTextDirectly(title_, desc_);
-  tooltipShown.Raise();
   UpdatePosition();
 }
 

@@ -51,7 +51,6 @@ class CustomTextTooltipAnchor : public TooltipAnchor {
   void Set(std::string title, std::string desc);  // with neither, nothing opens
   void SetLook(const config::MavelAsset* look);   // null changes nothing
   void ShowTooltip() override;
-  Event<> tooltipShown;
 
   void Declare(Settings& settings) override;
 

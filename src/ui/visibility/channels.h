@@ -47,8 +47,6 @@ class ChannelHider : public Component {
 
 class ChannelHidden : public Component {
  public:
-  void SetChannel(std::string channel) { channel_ = std::move(channel); }
-
   void Declare(Settings& settings) override;
 
  private:

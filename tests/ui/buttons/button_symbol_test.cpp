@@ -40,11 +40,12 @@ TEST_F(Buttons, LookingDisabledIsNotBeingDisabled) {
   button.EnableUsingDisabledState();
   Tap("button");
   EXPECT_TRUE(dimmed.IsActive());
+  button.EnableUsingDisabledState();
   EXPECT_EQ(heard, "-+-click");
 
-  button.Disable();
   button.Enable();
   EXPECT_FALSE(dimmed.IsActive());
+  EXPECT_EQ(heard, "-+-click+");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/widgets/panels/panel.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {
@@ -56,6 +57,20 @@ TEST_F(Curtain, AnAbandonedLockHoldsUntilAllAreReleased) {
   Transition::ReleaseAllLocks();
   RunSeconds(1);
   EXPECT_FALSE(Transition::Transitioning());
+}
+
+TEST_F(Curtain, GoesFromWhereItHasGotTo) {
+  Transition::Lock lock = Transition::Show(TransitionType::QuickLoad);
+  const Panel& panel = *lock.Curtain()->Object().Get<Panel>();
+  RunFrames();
+  lock.Release();
+  RunFrames();
+  const float shown = panel.Alpha();
+  EXPECT_LT(shown, 0.9f);
+  RunFrames();
+  EXPECT_LT(panel.Alpha(), shown);
+  RunSeconds(1);
+  EXPECT_FALSE(Transition::Find());
 }
 
 TEST_F(Curtain, ShowsItsProgress) {

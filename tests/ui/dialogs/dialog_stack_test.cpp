@@ -171,21 +171,18 @@ TEST_F(DialogStack, AlwaysComesBackRight) {
       ui.dialogClosed.Subscribe(sometimes), ui.dialogRevealed.Subscribe(sometimes),
       ui.dialogOpened.Subscribe(sometimes), ui.lastDialogCloseStarted.Subscribe(sometimes),
       ui.lastDialogClosed.Subscribe(sometimes)};
-  bool hudIsShown = true;
+  const SceneObject& hud = Show("<object><HideOnDialog/><QVUISceneLoadPersisted/></object>");
 
   for (int round = 0; round < 400; ++round) {
     for (mischiefLeft = 6; mischiefLeft > 0; RunFrames(chance() % 4)) act();
     RunSeconds(0.6f);
-    for (const std::string& event : Events()) {
-      if (event == "first" || event == "last") hudIsShown = event == "last";
-    }
 
     std::erase(dialogs, nullptr);
     const bool open = !dialogs.empty();
     SCOPED_TRACE(round);
     ASSERT_EQ(ui.HasDialog(), open);
     ASSERT_EQ(VeilIsShown(), open);
-    ASSERT_EQ(hudIsShown, !open);
+    ASSERT_EQ(hud.IsActive(), !open);
     ASSERT_EQ(session->Context().Current() != nullptr, open);
     for (BaseDialog* dialog : dialogs) {
       ASSERT_FALSE(dialog->IsClosed());

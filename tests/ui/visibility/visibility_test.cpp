@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "config/access/config.h"
 #include "ui/support/ui_scene.h"
 #include "ui/visibility/boolean_switcher.h"
 #include "ui/visibility/channels.h"
@@ -97,8 +96,6 @@ TEST_F(HiddenOnDialog, ComesBackAsItWas) {
 }
 
 TEST_F(HiddenOnDialog, WaitsForASpeechToo) {
-  Config::Instance().clientFeatures.DebugForceFeatureEnabled(
-      ClientFeatureType::SpeechDialogAndUIDialogFixes, true);
   for (const bool speechFirst : {true, false}) {
     speechFirst ? (scene.ui.OpeningDialogOutside(), Open())
                 : (Open(), scene.ui.OpeningDialogOutside());
@@ -111,18 +108,22 @@ TEST_F(HiddenOnDialog, WaitsForASpeechToo) {
   }
 }
 
-TEST_F(HiddenOnDialog, MayLeaveItToAHandlerAndTellItEarly) {
+TEST_F(HiddenOnDialog, ComesBackWithADialogThatOutlastsTheSpeech) {
+  scene.ui.OpeningDialogOutside();
+  Open();
+  scene.ui.ClosingDialogOutside();
+  EXPECT_FALSE(hud.IsActive());
+  Close();
+  EXPECT_TRUE(hud.IsActive());
+}
+
+TEST_F(HiddenOnDialog, MayLeaveItToAHandler) {
   std::vector<bool> heard;
   hud.Get<HideOnDialog>()->customHandler = [&](bool hide) { heard.push_back(hide); };
-  hud.Get<HideOnDialog>()->UnhideEarly();
   Open();
-  scene.RunSeconds(1);
   EXPECT_TRUE(hud.IsActive());
-  scene.ui.CloseCurrentDialog();
-  scene.RunFrames();
+  Close();
   EXPECT_EQ(heard, (std::vector{true, false}));
-  scene.RunSeconds(1);
-  EXPECT_EQ(heard.size(), 2u);
 }
 
 }  // namespace
