@@ -80,11 +80,6 @@ void EmblemSymbol::Setup(const config::MavelAsset* emblem, const config::FlagCol
   Show(PortraitOf(emblem), colour ? CmsConverter::ParseColor(colour->colour) : kBlack);
 }
 
-void EmblemSymbol::SetRandomAllianceFlag() {
-  const config::AllianceFlag flag = RandomAllianceFlag(Data(), Seed());
-  Setup(&flag);
-}
-
 // ---- The picture ----
 
 void EmblemSymbol::SetDisabled() {

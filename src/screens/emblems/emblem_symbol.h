@@ -54,7 +54,6 @@ class EmblemSymbol : public Component {
   void Setup(const model::AllianceTO& alliance);
   void Setup(const config::AllianceFlag* flag);
   void Setup(const config::MavelAsset* emblem, const config::FlagColour* colour);  // null: black
-  void SetRandomAllianceFlag();  // the same one each time
 
   void SetDisabled();                // empties it
   void EnableFallback(bool enable);  // shows the template's stand-in for nobody instead

@@ -46,7 +46,8 @@ const TileEntity* FindTroopAt(Vector2 screenPoint) {
   if (!view || !view->World()) return nullptr;
   const Vector3 ground = view->GetGroundPointFromScreen(screenPoint, kBodyHeight);
   for (const TileEntity* troop : StrollingTroops(*view->World())) {
-    if (SqrMagnitude(troop->CenterPosition() - ground) < kReachSquared) return troop;
+    const Vector3 seenAt = view->GetGroundPointBehind(troop->CenterPosition());
+    if (SqrMagnitude(seenAt - ground) < kReachSquared) return troop;
   }
   return nullptr;
 }

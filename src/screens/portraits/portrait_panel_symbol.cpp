@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "config/game_data.h"
-#include "content/images/auto_release.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
@@ -78,7 +77,6 @@ void PortraitPanelSymbol::ShowLevel(const TemplateData& data) {
 }
 
 void PortraitPanelSymbol::ShowModel(const TemplateData& data) {
-  snapshotted_ = false;
   SetActiveIfExists(picture_, true);
   onModelShown_ = model_->modelShown.Subscribe([this](SceneObject&) {
     if (modelReplacesPicture_) SetActiveIfExists(picture_, false);
@@ -118,22 +116,6 @@ void PortraitPanelSymbol::SetGrayScale(bool grey) {
 void PortraitPanelSymbol::SetFaction(const config::FactionConfig* faction) {
   PopulateUtil::Activate(factionIcon_, faction ? faction->icon_id : "");
   PopulateUtil::Activate(factionLabel_, faction ? Lang::Tran(faction->name) : "");
-}
-
-bool PortraitPanelSymbol::SnapshotThreeDimensionalToScalingSprite() {
-  if (!model_ || !picture_ || !model_->Model()) return false;
-  SetPortrait({});
-  picture_->Object().GetOrAdd<AutoReleaseTextureSprite>().Set(model_->Snapshot());
-  picture_->Object().SetActive(true);
-  model_->Object().SetActive(false);
-  snapshotted_ = true;
-  return true;
-}
-
-void PortraitPanelSymbol::RestoreThreeDimensionalFromScalingSprite() {
-  if (!std::exchange(snapshotted_, false)) return;
-  picture_->Object().SetActive(false);
-  model_->Object().SetActive(true);
 }
 
 void PortraitPanelSymbol::Declare(Settings& settings) {

@@ -112,10 +112,6 @@ class PortraitPanelSymbol : public Component {
   void SetFaction(const config::FactionConfig* faction);
   MultiCostButton* CostsButton() const { return costsButton_; }
 
-  // Puts a still picture in the place of the model; false if none is shown. And back.
-  bool SnapshotThreeDimensionalToScalingSprite();
-  void RestoreThreeDimensionalFromScalingSprite();
-
   void Declare(Settings& settings) override;
 
  private:
@@ -145,7 +141,6 @@ class PortraitPanelSymbol : public Component {
 
   std::any template_;
   Subscription onModelShown_;
-  bool snapshotted_ = false;
 };
 
 }  // namespace vorn

@@ -82,13 +82,6 @@ void QVUICameraWidget::OnLateFrame() {
   if (std::exchange(needsRender_, false) || continuous_ || ModelMoves()) stage_->Draw(*target_);
 }
 
-Retained QVUICameraWidget::Snapshot() {
-  if (!stage_) return {};
-  const auto [width, height] = SizeInPixels();
-  Image picture = stage_->Photograph(static_cast<int>(width), static_cast<int>(height));
-  return Retained::Add("snapshot", std::make_unique<Texture>(std::move(picture)));
-}
-
 Vector2 QVUICameraWidget::SizeInPixels() const {
   const UiRoot* root = UiRoot::Of(Object());
   const Vector2 pixels = Size() * (root ? root->PixelsPerUnit() : 1);

@@ -9,7 +9,6 @@
 
 #include <memory>
 
-#include "content/loading/retained.h"
 #include "engine/widgets/sprites/picture.h"
 #include "screens/portraits/portrait.h"
 
@@ -25,8 +24,6 @@ class QVUICameraWidget : public Picture {
 
   SceneObject* Model() const { return model_; }  // null until it has come
   Event<SceneObject&> modelShown;                // again whenever the widget is activated
-
-  Retained Snapshot();  // what it shows now; empty without a model
 
   void Declare(Settings& settings) override;
 

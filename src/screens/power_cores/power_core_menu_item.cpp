@@ -124,10 +124,6 @@ void PowerCoreMenuItem::HideButtons(bool hide) {
   SetActiveIfExists(installButton_, offered && !hasCore_ && unlocksAtLevel_ <= 0);
 }
 
-void PowerCoreMenuItem::HideClassIcon() {
-  SetActiveIfExists(classIcon_, false);
-}
-
 void PowerCoreMenuItem::OverrideCoreVisualLevel(int32_t level) {
   if (coreLevelLabel_) coreLevelLabel_->SetLevel(level);
 }

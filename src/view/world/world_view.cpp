@@ -214,4 +214,9 @@ Vector3 WorldView::GetGroundPointFromScreenCenter() const {
   return TileViewUtils::GetGroundPointFromScreenCenter(*EngineCamera());
 }
 
+Vector3 WorldView::GetGroundPointBehind(Vector3 point) const {
+  const Vector3 pixel = EngineCamera()->WorldToScreen(TileViewUtils::ModelToView(point));
+  return GetGroundPointFromScreen({pixel.x, pixel.y});
+}
+
 }  // namespace vorn

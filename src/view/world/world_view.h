@@ -106,6 +106,8 @@ class WorldView : public BaseSceneView {
   // In the simulation's space; see TileViewUtils.
   Vector3 GetGroundPointFromScreen(Vector2 screenPoint, float heightOffset = 0) const;
   Vector3 GetGroundPointFromScreenCenter() const;
+  // Where a player would tap for what is at `point`: on the ground behind it, if it flies.
+  Vector3 GetGroundPointBehind(Vector3 point) const;
 
   void Declare(Settings& settings) override;
 

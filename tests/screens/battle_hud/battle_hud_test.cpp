@@ -3,16 +3,20 @@
 #include <gtest/gtest.h>
 
 #include "config/entities/troops.h"
+#include "engine/drawing/cameras/camera.h"
 #include "engine/widgets/text/label.h"
 #include "screens/battle_hud/deploy/deploy_troop_button.h"
 #include "screens/battle_hud/mana/mana_bar_technique_indicator.h"
+#include "screens/battle_hud/techniques/deploy_technique_button.h"
 #include "screens/portraits/connect_portraits.h"
 #include "sim/battle/inputs/input_provider.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/battle/world_display_bridge.h"
+#include "sim/world/entity/entity_position.h"
 #include "sim/world/tile_world.h"
 #include "ui/buttons/button_symbol.h"
 #include "view/support/world_scene.h"
+#include "view/world/tile_view_utils.h"
 
 namespace vorn {
 namespace {
@@ -34,6 +38,16 @@ class BattleHudTest : public testing::Test {
   void Deploy(size_t index) {
     world.InputProvider()->AddTroopDeploy(44, 4, Troop(index), 1);
     scene.RunSeconds(0.5f);
+  }
+
+  // On what is seen at that point [tiles].
+  void TapAt(Vector3 point) {
+    const Camera& camera = *WorldScene::View().EngineCamera();
+    const Vector3 at = camera.WorldToScreen(TileViewUtils::ModelToView(point));
+    scene.hand.input.Press({at.x, at.y});
+    scene.RunFrames();
+    scene.hand.input.Release({at.x, at.y});
+    scene.RunFrames();
   }
 
   static SceneObject& Hud() { return WorldScene::View().hud->Object(); }
@@ -107,6 +121,28 @@ TEST_F(BattleHudTest, MarksThePriceOfATechniqueAsSoonAsItsTroopIsIn) {
   scene.RunFrames(2);
   EXPECT_FALSE(slot.FindChild("lit")->IsActive());
   EXPECT_LT(marker.Get<Widget>()->Alpha(), 1);
+}
+
+TEST_F(BattleHudTest, ATapFindsATroopInTheAirButIsForTheTargetThatItStandsBeside) {
+  ShowHud();
+  Deploy(0);
+  TileEntity& troop = *world.GetOffensiveUnitById(Troop(0).id);
+  const auto* button = Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
+  scene.RunUntil([&] { return button->CanSelectTechnique(); });
+  world.SetPaused(true);
+  const EntityPosition& castle = scene.FindEntity("castle")->Position();
+  const Vector3 inTheAir = castle.Center() + Vector3{5, -5, 4};
+  troop.Position().SetCenterPosition(inTheAir);
+  TapAt(inTheAir);
+  EXPECT_TRUE(button->Selected());
+
+  const Vector3 edge = castle.Center() + Vector3{castle.PhysicalRadius(), 0, 0};
+  troop.Position().SetCenterPosition(edge + Vector3{0.6f, 0, 0});
+  const int32_t mana = attacker.Mana();
+  TapAt(edge - Vector3{0.1f, 0, 0});
+  world.SetPaused(false);
+  scene.RunSeconds(0.5f);
+  EXPECT_LT(attacker.Mana(), mana);
 }
 
 TEST_F(BattleHudTest, FastForwardClimbsToItsCeilingAndEndsWithTheHud) {

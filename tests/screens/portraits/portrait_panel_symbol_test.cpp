@@ -101,18 +101,6 @@ TEST_F(PortraitPanel, AChestCostsItsSalePriceInItsOwnResourceOrIsClaimed) {
   EXPECT_EQ(symbol.CostsButton()->Use(), MultiCostButton::ButtonUse::Claim);
 }
 
-TEST_F(PortraitPanel, FreezesItsModelAndBringsItBack) {
-  EXPECT_FALSE(symbol.SnapshotThreeDimensionalToScalingSprite());
-  symbol.SetTemplate(*Data().BuildingLevels("mortar").front());
-  ASSERT_TRUE(symbol.SnapshotThreeDimensionalToScalingSprite());
-  RunFrames(3);
-  EXPECT_TRUE(Shows("picture") && !Shows("model"));
-  EXPECT_EQ(Get<Sprite>("picture").Data()->rect.width, 64);
-
-  symbol.RestoreThreeDimensionalFromScalingSprite();
-  EXPECT_TRUE(!Shows("picture") && Get<QVUICameraWidget>("model").Model());
-}
-
 TEST(RequirementPortrait, TheDialogShowsTheBuildingThatIsNeeded) {
   UiScene scene({}, ConnectPortraits);
   RequirementDialog::Show({.building = Data().BuildingLevels("castle").back()}, {});

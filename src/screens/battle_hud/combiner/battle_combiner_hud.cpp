@@ -44,7 +44,6 @@ void BattleCombinerHud::Declare(Settings& settings) {
   settings.Add("techniqueName", techniqueName_);
   settings.Add("techniqueDescription", techniqueDescription_);
   settings.Add("techniqueCooldown", techniqueCooldown_);
-  settings.Add("deployAnimation", deployAnimation_);
 }
 
 void BattleCombinerHud::Setup(TileEntity& combiner) {
@@ -89,10 +88,6 @@ void BattleCombinerHud::SetupButtons() {
 
 void BattleCombinerHud::SetSelection(const BattleDeployButton* button) {
   for (DeployTechniqueButton* own : buttons_) own->SetSelection(own == button);
-}
-
-void BattleCombinerHud::ShowDeployAnimation(bool shown) {
-  SceneObjectUtils::SetActiveIfExists(deployAnimation_, shown);
 }
 
 void BattleCombinerHud::OnFrame() {

@@ -19,7 +19,6 @@ class BattleCombinerHud : public Component {
   }
 
   void SetSelection(const BattleDeployButton* button);  // deselects all others; null for none
-  void ShowDeployAnimation(bool shown);
 
   void Declare(Settings& settings) override;
 
@@ -32,7 +31,7 @@ class BattleCombinerHud : public Component {
 
   std::vector<Handle<DeployTechniqueButton>> buttons_;
   Handle<Label> combinerName_, techniqueName_, techniqueDescription_, techniqueCooldown_;
-  Handle<SceneObject> tooltip_, deployAnimation_;
+  Handle<SceneObject> tooltip_;
   Handle<BarSymbol> healthBar_;  // its second value is the trail
   Handle<TroopStarComponent> stars_;
   Handle<UIScalingSprite> portrait_;

@@ -8,7 +8,6 @@ namespace vorn {
 class DeployCombinerButton : public ToggleDeployButton {
  public:
   void SetCombiner(const config::CombinerLevelTemplate& combiner);
-  const config::CombinerLevelTemplate* Combiner() const { return combiner_; }
 
   bool CanDeploy() const override;
   TryDeployResult TryDeploy(Vector2 tile) override;

@@ -20,8 +20,6 @@ class FastForwardButton : public Component {
     Component::Declare(settings);
     settings.Add("whileFaster", whileFaster_);
     settings.Add("hint", hint_);
-    settings.Add("speedUpIncrement", speedUpIncrement_);
-    settings.Add("speedMax", speedMax_);
   }
 
  private:

@@ -25,6 +25,7 @@ enum class TryDeployResult : uint8_t {
   FailNoRoom,  // not at that place
   FailNoTarget,
   FailOutOfRange,
+  FailNoneChosen,  // there are troops left, but none is selected
 };
 
 class BattleDeployButton : public Component {

@@ -47,7 +47,6 @@ void BattleDeployer::Declare(Settings& settings) {
   settings.Require("techniqueButtons", techniqueButtons_);
   settings.Require("techniqueTapController", techniqueTapController_);
   settings.Add("techniqueInfoTip", techniqueInfoTip_);
-  settings.Add("deployModeOverlay", deployModeOverlay_);
   settings.Add("targetModeOverlay", targetModeOverlay_);
   settings.Add("deployBoostButton", deployBoostButton_);
   settings.Add("deployBoostContainer", deployBoostContainer_);
@@ -102,6 +101,7 @@ void BattleDeployer::HandleStageChanged(BattleDirectorStage stage) {
   if (battleInProgressSwitcher_) {
     battleInProgressSwitcher_->SetSwitch(stage != BattleDirectorStage::NotStarted);
   }
+  if (stage == BattleDirectorStage::Finished) return SetSelectedTroop(nullptr);
   if (stage != BattleDirectorStage::Started) return;
   SceneObjectUtils::SetActiveIfExists(selectBoostContainer_, false);
   User().Squads().UpdateBattleSetups();

@@ -95,7 +95,7 @@ class BattleDeployer : public WorldDependent {
   Handle<TroopTechniqueButtonController> techniqueButtons_;
   Handle<TechniqueTapController> techniqueTapController_;
   Handle<TechniqueInfoTip> techniqueInfoTip_;
-  Handle<SceneObject> deployModeOverlay_, targetModeOverlay_;  // the second while a troop aims
+  Handle<SceneObject> targetModeOverlay_;  // while a troop aims
   Handle<DeployBoostButton> deployBoostButton_;
   Handle<SceneObject> deployBoostContainer_, selectBoostContainer_;
   Handle<DeployCombinerButton> deployCombinerButton_;

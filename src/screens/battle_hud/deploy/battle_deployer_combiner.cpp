@@ -44,7 +44,6 @@ void BattleDeployer::RefreshCombinerButton() {
 // A battle that was restored may have its combiner on the field already.
 void BattleDeployer::RestartCombiner() {
   TileEntity* combiner = World()->AttackerState()->ActiveCombinerTroop();
-  if (combinerHud_) combinerHud_->ShowDeployAnimation(combiner == nullptr);
   if (!combiner) return SetCombinerMode(false);
   CombinerSetUp(*combiner);
   combinerCam_->ResumeCameraTask(*combiner);

@@ -1,5 +1,6 @@
 // What BattleDeployer makes of a touch on the battlefield.
 
+#include <algorithm>
 #include <utility>
 
 #include "config/game_data.h"
@@ -50,7 +51,12 @@ TryDeployResult BattleDeployer::DeploySelected() {
   std::vector<BattleDeployButton*> buttons(deployTroopButtons_.begin(), deployTroopButtons_.end());
   buttons.push_back(deployBoostButton_);
   buttons.push_back(deployCombinerButton_);
-  TryDeployResult result = TryDeployResult::FailGeneric;
+  const bool couldChoose =
+      !combinerMode_ && std::ranges::any_of(deployTroopButtons_, [this](auto& each) {
+        return CanSelectButton(*each);
+      });
+  TryDeployResult result =
+      couldChoose ? TryDeployResult::FailNoneChosen : TryDeployResult::FailGeneric;
   for (BattleDeployButton* button : buttons) {
     if (!button || !button->Selected() || button->HaveSpent()) continue;
     result = DeployFromButton(*button);

@@ -1,5 +1,6 @@
 // How BattleDeployer selects, aims and uses techniques.
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
@@ -15,8 +16,10 @@
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/combat/entity_technique.h"
+#include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/tile_entity.h"
 #include "view/cameras/combiner_camera.h"
+#include "view/world/world_view.h"
 
 namespace vorn {
 
@@ -24,7 +27,6 @@ using SceneObjectUtils::SetActiveIfExists;
 
 void BattleDeployer::BuildTechniqueButtons() {
   SetActiveIfExists(targetModeOverlay_, false);
-  SetActiveIfExists(deployModeOverlay_, true);
   const TroopShuttle* shuttle = World()->AttackerState()->Shuttle();
   if (shuttle) techniqueButtons_->Setup(shuttle->Troops());
   for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
@@ -63,7 +65,6 @@ void BattleDeployer::UpdateSelectedTroopTechnique(const DeployTechniqueButton* s
   }
   SetActiveIfExists(techniqueInfoTip_, aims);
   SetActiveIfExists(targetModeOverlay_, aims);
-  SetActiveIfExists(deployModeOverlay_, !aims);
   director_->DraggingSpellChange(aims);
 }
 
@@ -116,11 +117,22 @@ bool BattleDeployer::TryToSelectTroopAtMousePoint() {
   if (!Tunables().TechniqueTap_Enabled || (aimed && aimed->canTargetAllies)) return false;
 
   const Vector3 ground = TappedGround();
+  const auto distanceTo = [&](const TileEntity& entity) {
+    return Distance(View()->GetGroundPointBehind(entity.CenterPosition()), ground);
+  };
   const TileEntity* nearest = nullptr;
   float nearestDistance = Tunables().TechniqueTap_SelectRadius;
+  // Troops crowd around what they attack: a tap on a target isn't for the troop beside it.
+  if (aimed) {
+    for (const TileEntity* target :
+         GetValidTargetsForTroop(*techniqueTapController_->GetSelectedUnit(), *aimed)) {
+      nearestDistance =
+          std::min(nearestDistance, distanceTo(*target) - target->Position().PhysicalRadius());
+    }
+  }
   for (const DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
     if (!button->CanDoTechnique()) continue;
-    const float distance = Distance(button->TroopEntity()->CenterPosition(), ground);
+    const float distance = distanceTo(*button->TroopEntity());
     if (distance >= nearestDistance) continue;
     nearestDistance = distance;
     nearest = button->TroopEntity();

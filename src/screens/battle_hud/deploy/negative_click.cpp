@@ -21,6 +21,8 @@ std::string GetTextForRefusal(TryDeployResult result) {
       return Lang::Tran("negative-click-no-target");
     case TryDeployResult::FailOutOfRange:
       return Lang::Tran("negative-click-out-of-range");
+    case TryDeployResult::FailNoneChosen:
+      return Lang::Tran("negative-click-none-chosen");
     default:
       return {};
   }

@@ -19,7 +19,6 @@ void ToggleDeployButton::Declare(Settings& settings) {
   settings.Add("title", title_);
   settings.Add("description", description_);
   settings.Add("tooltipHolder", tooltipHolder_);
-  settings.Add("effectHolder", effectHolder_);
 }
 
 void ToggleDeployButton::Show(const Portrait& portrait, const std::string& name,
@@ -38,11 +37,6 @@ void ToggleDeployButton::SetSelection(bool selected) {
 
 WorldAttackerState* ToggleDeployButton::AttackerState() {
   return PrimaryWorld() ? PrimaryWorld()->AttackerState() : nullptr;
-}
-
-void ToggleDeployButton::OnFrame() {
-  constexpr float kOpaque = 0.99f;
-  if (effectHolder_) effectHolder_->SetActive(picture_->FinalAlpha() >= kOpaque);
 }
 
 }  // namespace vorn

@@ -24,12 +24,9 @@ class ToggleDeployButton : public BattleDeployButton {
   static WorldAttackerState* AttackerState();  // null outside a battle
 
  private:
-  void OnFrame() override;
-
   Handle<UIScalingSprite> picture_;
   Handle<Label> nameLabel_, title_, description_;
   Handle<SceneObject> tooltipHolder_;
-  Handle<SceneObject> effectHolder_;  // for what doesn't fade with the HUD
 };
 
 }  // namespace vorn

@@ -8,12 +8,6 @@
 #include "view/world/tile_view_utils.h"
 
 namespace vorn {
-namespace {
-
-constexpr float kInvalidAlpha = 0.33f;
-constexpr float kLingerSeconds = 0.75f;
-
-}  // namespace
 
 DeployOverlayUI* DeployOverlayUI::CreateTargetFlag(const config::TroopTemplate* troop) {
   const config::MavelAsset* asset = Config::UIConfig().troopTargetOverlay();
@@ -34,12 +28,9 @@ void DeployOverlayUI::SetTroop(const config::TroopTemplate* troop) {
 }
 
 void DeployOverlayUI::UpdatePosition(Vector3 modelPosition, bool valid) {
+  constexpr float kInvalidAlpha = 0.33f;
   worldPosition_ = modelPosition;
   if (auto* widget = Object().Get<Widget>()) widget->SetAlpha(valid ? 1 : kInvalidAlpha);
-}
-
-void DeployOverlayUI::Deployed() {
-  Object().Destroy(kLingerSeconds);
 }
 
 void DeployOverlayUI::OnLateFrame() {

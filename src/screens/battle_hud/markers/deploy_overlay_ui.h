@@ -17,7 +17,6 @@ class DeployOverlayUI : public Component, public TechniqueTargetFlag {
 
   void SetTroop(const config::TroopTemplate* troop);
   void UpdatePosition(Vector3 modelPosition, bool valid);  // faint where it isn't valid
-  void Deployed();                                         // it goes a moment later
   void Cancelled() { Object().Destroy(); }
 
   void MoveTo(Vector3 modelPosition) override { UpdatePosition(modelPosition, true); }

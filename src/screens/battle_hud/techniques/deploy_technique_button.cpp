@@ -52,7 +52,6 @@ void DeployTechniqueButton::Declare(Settings& settings) {
   settings.Add("cooldownSprite", cooldownSprite_);
   settings.Add("busyOverlay", busyOverlay_);
   settings.Add("readyVfx", readyVfx_);
-  settings.Add("moveWhenCannotUse", moveWhenCannotUse_);
 }
 
 // ---- Setting up ----
@@ -71,7 +70,6 @@ void DeployTechniqueButton::SetTroop(const config::TroopTemplate& troop, int32_t
 void DeployTechniqueButton::SetCombiner(const config::CombinerLevelTemplate& combiner,
                                         const config::TechniqueTemplate& technique) {
   combiner_ = &combiner;
-  moveWhenCannotUse_ = false;
   SceneObjectUtils::SetActiveIfExists(levelLabel_, false);
   SetTechnique(technique);
 }
@@ -194,9 +192,9 @@ void DeployTechniqueButton::ShowAvailability() {
   picture_->SetGrey(!available);
   SceneObjectUtils::SetActiveIfExists(readyVfx_, available);
   if (!wasAlive_) return;
-  MoveTo(available || !moveWhenCannotUse_
-             ? Tunables().Hud_TechniqueTroopButtonAvailablePositionVertical
-             : Tunables().Hud_TechniqueTroopButtonUnavailablePositionVertical);
+  const bool isUp = available || combiner_;  // the combiner's stay in their place
+  MoveTo(isUp ? Tunables().Hud_TechniqueTroopButtonAvailablePositionVertical
+              : Tunables().Hud_TechniqueTroopButtonUnavailablePositionVertical);
 }
 
 void DeployTechniqueButton::MoveTo(float height) {

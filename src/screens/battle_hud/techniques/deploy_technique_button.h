@@ -33,7 +33,6 @@ class DeployTechniqueButton : public BattleDeployButton {
   bool CanDoTechnique() const;      // now
   bool CanSelectTechnique() const;  // as of the last tick; also while the unit is busy
   bool IsDisabledAndSelected() const;
-  void RefreshDeployableAndReposition();
 
   void SetSelection(bool selected) override;  // true for a selected one deselects it
   TryDeployResult TryDeploy(Vector2 tile) override;
@@ -50,6 +49,7 @@ class DeployTechniqueButton : public BattleDeployButton {
   void FindUnit();
   bool HasLostItsTroop() const;
   void Retire();
+  void RefreshDeployableAndReposition();
   void ShowAvailability();
   void MoveTo(float height);
   void ShowBusy();
@@ -62,7 +62,6 @@ class DeployTechniqueButton : public BattleDeployButton {
   Handle<UIScalingSprite> troopPicture_;
   Handle<Sprite> cooldownSprite_;
   Handle<SceneObject> busyOverlay_, readyVfx_;
-  bool moveWhenCannotUse_ = true;
 
   const config::CombinerLevelTemplate* combiner_ = nullptr;
   const config::TechniqueTemplate* technique_ = nullptr;
