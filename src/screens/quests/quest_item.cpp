@@ -100,6 +100,8 @@ void QuestItem::ShowRewards() {
       (*next)->Set(currency->resource->type, currency->resource->amount);
     } else if (const auto* chest = veskel::As<config::ChestReward>(reward.get())) {
       (*next)->SetChest(chest);
+    } else if (const auto* troop = veskel::As<config::TroopUnlockReward>(reward.get())) {
+      (*next)->SetTroop(*troop);
     } else {
       continue;
     }

@@ -81,7 +81,7 @@ void RewardInfo::ShowTroop(const config::TroopUnlockReward& reward) {
   if (!line) return;
   const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line->id);
   if (owned && !HasBeenViewed(Online().Context(), owned.get())) {
-    User().RoosterData().SetTroopViewed(line->id, /*andSave=*/false);
+    User().RoosterData().SetTroopViewed(line->id);
   }
 
   const config::TroopTemplate* troop =

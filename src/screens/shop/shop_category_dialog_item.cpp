@@ -96,6 +96,7 @@ void ShopCategoryDialogItem::Declare(Settings& settings) {
   settings.Add("background", background_);
   settings.Add("buildingDetails", buildingDetails_);
   settings.Add("numberBuiltLabel", numberBuiltLabel_);
+  settings.Add("buildTime", buildTime_);
   settings.Add("buildTimeLabel", buildTimeLabel_);
 
   settings.Add("countdownContainer", countdownContainer_);
@@ -221,6 +222,7 @@ void ShopCategoryDialogItem::SetupBuilding(const config::BuildingTemplate& build
 
   SetActiveIfExists(buildingDetails_, true);
   PopulateUtil::Populate(numberBuiltLabel_, DescribeNumberBuilt(building.buildingUpgradePath()));
+  SetActiveIfExists(buildTime_, building.upgradeSecs > 0);
   PopulateUtil::Populate(buildTimeLabel_, TimeSpan(std::chrono::seconds(building.upgradeSecs)));
 }
 

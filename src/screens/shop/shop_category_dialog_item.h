@@ -73,7 +73,7 @@ class ShopCategoryDialogItem : public Component {
   std::vector<Handle<SceneObject>> whenTooDear_, whenLocked_;
   Handle<Label> unavailableReasonLabel_;
   Handle<Sprite> background_;  // grey while it is unavailable
-  Handle<SceneObject> buildingDetails_;
+  Handle<SceneObject> buildingDetails_, buildTime_;
   Handle<Label> numberBuiltLabel_, buildTimeLabel_;
 
   // ---- For offers that pass ----

@@ -1,5 +1,7 @@
 #include "screens/shop/shop_purchases.h"
 
+#include <optional>
+
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
 #include "foundation/logging/logger.h"
@@ -39,13 +41,23 @@ void LeaveShop(BaseDialog* topDialog) {
 
 // ---- Buildings ----
 
-// As near to the middle of the screen as it fits.
+// As near to the middle of the screen as it fits, by preference with a free tile all around.
+std::optional<TilePosition> FindPlace(const TileWorld& world, Vector3 middle,
+                                      const config::BuildingTemplate& building) {
+  const TilePosition around = TilePosition::Truncated(middle);
+  const TileSize size = GetSize(building);
+  const TilePosition margin{1, 1};
+  const auto roomy =
+      FindFreeSpaceToFit(world, around - margin, {size.width + 2, size.height + 2});
+  return roomy ? *roomy + margin : FindFreeSpaceToFit(world, around, size);
+}
+
 bool TryStartPlacement(const config::BuildingTemplate& building) {
   const WorldView* view = WorldView::Current();
   TileWorld* world = view ? view->World() : nullptr;
   WorldEditor* editor = world ? world->FindComponent<WorldEditor>() : nullptr;
   if (!editor) return false;
-  const auto place = FindFreeSpaceToFit(*world, view->GetGroundPointFromScreenCenter(), building);
+  const auto place = FindPlace(*world, view->GetGroundPointFromScreenCenter(), building);
   if (place) editor->StartPlacement(building, *place);
   return place.has_value();
 }

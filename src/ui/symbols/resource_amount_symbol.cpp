@@ -5,9 +5,12 @@
 
 #include "config/entities/chests.h"
 #include "config/entities/factions.h"
+#include "config/entities/levels.h"
+#include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
 #include "config/operations/resources.h"
+#include "config/operations/rewards.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
@@ -109,23 +112,30 @@ void ResourceAmountSymbol::SetCost(const config::Resource& cost, Animated animat
 }
 
 void ResourceAmountSymbol::SetChest(const config::ChestReward* reward) {
-  if (!reward) return ShowChest(nullptr, "");
+  if (!reward) return ShowNamed(nullptr, "");
   const config::ClientChestTemplate* chest = reward->chestId();
   const auto details = RewardDetailsFactory::Create(User(), reward);
-  ShowChest(chest && chest->chip ? chest->icon() : Data().UIConfig().chestIcon(),
+  ShowNamed(chest && chest->chip ? chest->icon() : Data().UIConfig().chestIcon(),
             details ? AddXQuantityToString(details->name, details->quantity, /*reverseIt=*/false,
                                            /*evenForOneItem=*/false)
                     : "");
 }
 
 void ResourceAmountSymbol::SetChest(const config::ClientChestTemplate* chest) {
-  if (!chest) return ShowChest(nullptr, Lang::Tran("chest-none", "No chest"));
+  if (!chest) return ShowNamed(nullptr, Lang::Tran("chest-none", "No chest"));
   const QueryEnv env = GetQueryEnv(User());
   const config::ChestFactionOverrides details = GetChestDetails(env, *chest);
-  ShowChest(GetIcon(env, details, GetChestFaction(details)), GetChestTexts(env, details).name);
+  ShowNamed(GetIcon(env, details, GetChestFaction(details)), GetChestTexts(env, details).name);
 }
 
-void ResourceAmountSymbol::ShowChest(const config::MavelAsset* icon, std::string name) {
+void ResourceAmountSymbol::SetTroop(const config::TroopUnlockReward& reward) {
+  const auto* line = GetTroopUpgradePath(reward, User().Faction().Faction());
+  const auto* identity = GetTroopIdentity(GetTroopLevel(Data(), line, 1));
+  const auto* troopClass = identity ? identity->troopClass() : nullptr;
+  ShowNamed(troopClass ? troopClass->icon() : nullptr, identity ? Lang::Tran(identity->name) : "");
+}
+
+void ResourceAmountSymbol::ShowNamed(const config::MavelAsset* icon, std::string name) {
   Set(ResourceType::Custom, 0);
   PopulateUtil::Activate(icon_, icon ? icon->id : "");
   SetLabel(std::move(name));

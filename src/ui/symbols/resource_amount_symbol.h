@@ -30,6 +30,7 @@ class ResourceAmountSymbol : public Component, public TouchListener {
   void SetCost(const config::Resource& cost, Animated animated = Animated::kNo);
   void SetChest(const config::ChestReward* reward);  // "Crystal x 3"; nothing for null
   void SetChest(const config::ClientChestTemplate* chest);
+  void SetTroop(const config::TroopUnlockReward& reward);  // its class and its name
 
   // ---- These change one thing ----
   void SetType(config::ResourceType type);
@@ -58,7 +59,7 @@ class ResourceAmountSymbol : public Component, public TouchListener {
   void FollowUser();
   void ShowUsersAmount(Animated animated);
 
-  void ShowChest(const config::MavelAsset* icon, std::string name);
+  void ShowNamed(const config::MavelAsset* icon, std::string name);
   void ShowType();
   void FlashBarDuring(const Tween& count);
   void Draw();

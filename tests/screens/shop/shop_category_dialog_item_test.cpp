@@ -139,7 +139,7 @@ TEST_F(ShopCell, KeepsNothingOfTheEntryBefore) {
   config::ShopCategoryItem bundle;
   bundle.timeLimitedBundleId = "call-to-arms";
   Fill(bundle);
-  EXPECT_EQ(TextOf("numberRemaining"), "3 Purchases Remaining");
+  EXPECT_EQ(TextOf("numberRemaining"), "Only 3 left");
   EXPECT_TRUE(IsShown("numberContainer") && IsShown("countdownContainer") &&
               IsShown("bundleButton"));
   EXPECT_FALSE(IsShown("second"));

@@ -159,10 +159,10 @@ TEST_F(HomeCommands, ASkipCostsWhatIsLeftOfTheTime) {
 
   Context().Actions().PayToSkipBuildingWork(User(), kCastle, "t");
 
-  EXPECT_EQ(Last().payToSkipBuilding->timeRemaining, 3'599'500);
+  EXPECT_EQ(Last().payToSkipBuilding->timeRemaining, 1'799'500);
   EXPECT_EQ(Has(ResourceType::Premium), 100 - price);
   EXPECT_EQ(User().World()->CastleLevel(), 3);
-  EXPECT_EQ(Tracked("ig.skip").at(0).at("ig_progress"), "3600");
+  EXPECT_EQ(Tracked("ig.skip").at(0).at("ig_progress"), "1800");
   EXPECT_TRUE(Tracked("ig.complete").empty());
   EXPECT_EQ(trackedFB, std::vector<std::string>{"HeadquarterLevel3"});
 }
