@@ -15,7 +15,9 @@
 #include "session/session.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/world_session.h"
+#include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
+#include "sim/world/world_entities.h"
 #include "ui/prompts/prompts_manager.h"
 #include "ui/symbols/event_points_symbols.h"
 #include "ui/symbols/resource_amount_symbol.h"
@@ -28,6 +30,9 @@ namespace {
 
 using config::ResourceType;
 using SceneObjectUtils::SetActiveIfExists;
+
+constexpr float kMoveInSeconds = 3;  // about as long as the troops need to the first building
+constexpr Vector2 kTowardsViewer{2, -2};  // [tiles] so that the HUD doesn't cover the base
 
 const config::Resource* FindRaidTokenReward(const WorldSetup& setup) {
   for (const auto& reward : setup.rewards.winningRewards) {
@@ -51,6 +56,7 @@ void BaseBattleHud::Declare(Settings& settings) {
   settings.Add("goldReceivingBar", goldReceivingBar_);
   settings.Add("eventPointsBar", eventPointsBar_);
   settings.Add("timeLimitColorHardLimit", timeLimitColorHardLimit_);
+  settings.Add("fightZoom", fightZoom_);
 }
 
 BattleDirector& BaseBattleHud::Director() const {
@@ -76,10 +82,33 @@ void BaseBattleHud::OnFirstFrame() {
 void BaseBattleHud::OnFrame() {
   if (resourceChanged_) UpdateResources(/*animate=*/true);
   UpdateTime();
+  if (!movedIn_ && HasEverybodyLanded()) MoveInOnFight();
   if (finishImminent_ != Director().FinishImminent()) {
     finishImminent_ = !finishImminent_;
     ChannelHider::Set(Object(), "battlefinishimminent", finishImminent_);
   }
+}
+
+bool BaseBattleHud::HasEverybodyLanded() const {
+  const config::CombinerLevelTemplate* combiner = world_->Setup().combiner;
+  return Director().AreAllTroopsDeployed() &&
+         (!combiner || Director().GetDeployedCombiner(combiner));
+}
+
+// With everybody ashore nothing is left to do in the landing zone, and the player wants to see them.
+void BaseBattleHud::MoveInOnFight() {
+  movedIn_ = true;
+  const WorldView* view = WorldView::Current();
+  const TileEntity* castle = world_->Entities().FindCastle();
+  if (fightZoom_ <= 0 || !view || !view->camera || !castle) return;
+  IsoCamera& camera = *view->camera;
+  const float height = camera.HeightForWidth(camera.HeightAtZoom(fightZoom_));
+  if (height >= camera.CameraHeight() || camera.IsDraggingOrZooming() ||
+      camera.HasActiveSpecialCamera()) {
+    return;
+  }
+  camera.SoftPanToPosition(ToVector2(castle->CenterPosition()) + kTowardsViewer, kMoveInSeconds,
+                           height);
 }
 
 // ---- What there is to win ----

@@ -49,6 +49,8 @@ class BaseBattleHud : public BaseHudUi {
   int32_t OwnedAfterBattle(config::ResourceType type) const;
   void UpdateTime();
   void UpdateTimeColor();
+  bool HasEverybodyLanded() const;
+  void MoveInOnFight();
   bool RunClosingDialogue();
 
   Handle<ExitBattleButton> exitButton_;
@@ -58,6 +60,7 @@ class BaseBattleHud : public BaseHudUi {
   Handle<ResourceAmountSymbol> goldReceivingBar_;
   Handle<EventPointsAmountSymbol> eventPointsBar_;
   Color timeLimitColorHardLimit_{1, 0, 0, 1};
+  float fightZoom_ = 0;  // of the camera, once all troops have landed; 0: it stays where it is
 
   TileWorld* world_ = nullptr;
   std::map<config::ResourceType, int32_t> totalRaidable_;
@@ -68,6 +71,7 @@ class BaseBattleHud : public BaseHudUi {
   float timeAtLastColorChange_ = 0;  // [s] remaining
   int32_t secondsShown_ = -1;
   bool finishImminent_ = false;
+  bool movedIn_ = false;
 };
 
 }  // namespace vorn

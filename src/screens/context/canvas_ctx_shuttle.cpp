@@ -37,7 +37,7 @@ void CanvasCtxShuttle::Populate(TileEntity& entity) {
   capacityLabel_->SetText(Lang::Tran("shuttle-ctx-capacity", {{"count", std::to_string(size)}},
                                      "Holds [count] Zarnites"));
   squadsLabel_->SetText(Lang::Tran("shuttle-ctx-squads",
-                                   {{"count", std::to_string(User().Squads().GetSquadCount())}},
+                                   {{"count", std::to_string(User().Squads().GetSquadSlotCount())}},
                                    "[count] Squads"));
 
   const config::BuildingTemplate* next = entity.Building()->FindNextLevel();

@@ -31,15 +31,24 @@ SceneObject& DialogBackgroundScene::Instantiate(const ObjectTemplate& stage) {
   return stage.Instantiate();
 }
 
-void DialogBackgroundScene::Present(SceneObject& object, const DialogBackgroundScene* opened,
-                                    bool tied) {
+void DialogBackgroundScene::Present(SceneObject& object, DialogBackgroundScene* opened, bool tied) {
   if (!opened) {
     Logger::ErrorCh(LogChannels::UI, 0, "The stage", object.name, "is of another kind.");
     return object.Destroy();
   }
   if (SceneCache* cache = FindSceneCache()) cache->AddScene(object);
   QVBaseDialog* dialog = RootUI::Instance().GetCurrentDialog();
-  if (tied && dialog) dialog->Object().Add<DialogSceneHandle>().Setup(object, *dialog);
+  if (tied && dialog) opened->TieTo(*dialog);
+}
+
+void DialogBackgroundScene::TieTo(QVBaseDialog& dialog) {
+  dialog.Object().Add<DialogSceneHandle>().Setup(Object(), dialog);
+  const auto onTopChanged = [own = Handle<QVBaseDialog>(&dialog)](const QVBaseDialog& top) {
+    if (!own || own->IsClosed()) return;  // the stage below decides
+    RootUI::Instance().SetBackgroundLock(own == &top, /*refreshBackground=*/true);
+  };
+  Listen(RootUI::Instance().dialogOpened, onTopChanged);
+  Listen(RootUI::Instance().dialogRevealed, onTopChanged);
 }
 
 void DialogBackgroundScene::OnCreated() {

@@ -1,5 +1,5 @@
 // A small 3D stage behind a dialog: a root of the scene with cameras of its own. While one is shown
-// the world and the veil behind dialogs are hidden, and dialogs above it see it blurred.
+// the world is hidden. Its own dialog has no veil; others above that one see it blurred and veiled.
 //
 //   class SquadStage : public OneStage<SquadStage, DialogBackgroundScene> { ... };
 //   SquadStage::Ensure(*loadedTemplate, /*tied=*/true);
@@ -15,6 +15,7 @@ namespace vorn {
 
 class Camera;
 class ObjectTemplate;
+class QVBaseDialog;
 
 class DialogBackgroundScene : public Component {
  public:
@@ -37,7 +38,8 @@ class DialogBackgroundScene : public Component {
 
  private:
   static SceneObject& Instantiate(const ObjectTemplate& stage);
-  static void Present(SceneObject& object, const DialogBackgroundScene* opened, bool tied);
+  static void Present(SceneObject& object, DialogBackgroundScene* opened, bool tied);
+  void TieTo(QVBaseDialog& dialog);
 };
 
 // Of each class T there is one live stage at a time.

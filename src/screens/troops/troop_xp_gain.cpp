@@ -51,8 +51,9 @@ void TroopXpGain::UpdateProgress() {
   if (xpProgress_) {
     xpProgress_->SetValue(xpRequired_ < 1 ? 1 : static_cast<float>(xpCurrent_) / xpRequired_);
   }
+  const int32_t counted = std::min(xpCurrent_, xpRequired_);  // the next level takes the rest
   xpLabel_->SetText(Lang::Tran("xp-number-of-number",
-                               {{"Numerator", AddCommasToNumber(xpCurrent_)},
+                               {{"Numerator", AddCommasToNumber(counted)},
                                 {"Denominator", AddCommasToNumber(xpRequired_)}},
                                "XP: [Numerator] / [Denominator]"));
 }

@@ -157,7 +157,8 @@ model::RaidableTO CreateRaided(const model::RaidableTO* raidable, const TileWorl
 }
 
 int32_t CalculateDestructionXP(const TileWorld& world, bool attackerWon) {
-  const auto hasFallen = [&](uint32_t id) {
+  const auto hasFallen = [&](uint32_t id, const config::BuildingTemplate& building) {
+    if (building.type == config::BuildingType::Shuttle) return false;  // it takes no part in battles
     const TileEntity* entity = world.Entities().GetEntityById(id);
     return !entity || entity->IsRemoved();
   };
@@ -165,7 +166,7 @@ int32_t CalculateDestructionXP(const TileWorld& world, bool attackerWon) {
   for (const config::LayoutEntity& entity : world.Setup().layout.entities) {
     const auto* building =
         entity.building ? world.Data().GetBuildingById(entity.entityId) : nullptr;
-    if (building && building->xpReward > 0 && (attackerWon || hasFallen(entity.id))) {
+    if (building && building->xpReward > 0 && (attackerWon || hasFallen(entity.id, *building))) {
       sum += building->xpReward;
     }
   }

@@ -28,7 +28,8 @@ void CameraPresenter::PlayCameraIntro(const CameraIntro& intro) {
   if (!camera) return;
   const float lowest = intro.lowestHeight.value_or(camera->minZoom);
   camera->JumpTo(intro.target, Lerp(lowest, camera->maxZoom, intro.startZoom));
-  camera->AnimateCameraHeight(Lerp(lowest, camera->maxZoom, intro.endZoom), intro.seconds);
+  const float height = Lerp(lowest, camera->maxZoom, intro.endZoom);
+  camera->AnimateCameraHeight(camera->HeightForWidth(height), intro.seconds);
 }
 
 void CameraPresenter::PlayBaseIntro(const TileEntity& castle, float raisedBy) {

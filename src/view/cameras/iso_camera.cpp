@@ -184,6 +184,12 @@ void IsoCamera::ApplyHeight(float height) {
   height_ = height;
 }
 
+float IsoCamera::HeightForWidth(float height) const {
+  constexpr float kUsualAspect = 16 / 9.0f;
+  const Vector2 screen = Service<Screen>().Size();
+  return std::clamp(height * kUsualAspect * screen.y / screen.x, height, std::max(height, maxZoom));
+}
+
 void IsoCamera::SetCameraHeight(float height) {
   smoothHeight_.reset();
   ApplyHeight(height);
@@ -223,9 +229,9 @@ void IsoCamera::PanToPosition(Vector2 target, float seconds, std::optional<float
   if (height && height != height_) AnimateCameraHeight(*height, duration);
 }
 
-void IsoCamera::SoftPanToPosition(Vector2 target, float seconds) {
+void IsoCamera::SoftPanToPosition(Vector2 target, float seconds, std::optional<float> height) {
   softPanning_ = true;
-  PanToPosition(target, seconds);
+  PanToPosition(target, seconds, height);
 }
 
 void IsoCamera::HardPanToPosition(Vector2 target, float seconds, std::optional<float> height) {

@@ -49,6 +49,8 @@ class IsoCamera : public Component {
   // ---- The height ----
   float CameraHeight() const { return height_; }
   float HeightAtZoom(float share) const { return Lerp(minZoom, maxZoom, share); }
+  // From where a narrow screen shows as much ground from side to side as a usual one does from there.
+  float HeightForWidth(float height) const;
   void SetCameraHeight(float height);  // the camera follows in the late frame
   // The tween goes by game time until it is told otherwise.
   Tween AnimateCameraHeight(float height, float seconds);
@@ -60,7 +62,7 @@ class IsoCamera : public Component {
   // ---- Pans: they bring a ground point to the middle. 0 s is at once, less is the usual time ----
   // The player can break off a soft one; a hard one ignores him. A plain one is like the last.
   void PanToPosition(Vector2 target, float seconds, std::optional<float> height = {});
-  void SoftPanToPosition(Vector2 target, float seconds);
+  void SoftPanToPosition(Vector2 target, float seconds, std::optional<float> height = {});
   void HardPanToPosition(Vector2 target, float seconds, std::optional<float> height = {});
   // To so many pixels off the middle.
   void SoftPanToPositionWithScreenOffset(Vector2 target, Vector2 screenOffset, float seconds);

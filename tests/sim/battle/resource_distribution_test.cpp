@@ -52,15 +52,18 @@ TEST(ResourceDistribution, LootMayOverfillABuilding) {
 }
 
 TEST(ResourceDistribution, ExperienceComesFromWhatFellOrAfterAWinFromAll) {
-  LiveBattle battle;
+  LiveBattle battle(R"(
+      buildings { id: "dock" buildingUpgradePath_id: "shed" width: 2 height: 2 xpReward: 5
+                  type: BuildingType_Shuttle base_entity { hp: 9 } })");
   battle.Place("keep", 20, 20);
   battle.Place("shed", 10, 20);
   battle.Place("shed", 30, 20);
+  battle.Place("dock", 35, 20);  // no battle has one
   battle.Building(2).Status().SetHealth(0);
   battle.Tick();
   battle.Building(3).Status().SetHealth(0);  // and still listed
   EXPECT_EQ(CalculateDestructionXP(battle.World(), false), 8);
-  EXPECT_EQ(CalculateDestructionXP(battle.World(), true), 38);
+  EXPECT_EQ(CalculateDestructionXP(battle.World(), true), 43);
 }
 
 }  // namespace

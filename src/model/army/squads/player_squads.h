@@ -59,7 +59,8 @@ class PlayerSquads : public PlayerComponent {
   // ---- How many there are ----
 
   int32_t GetSquadCount();
-  bool HasNewSquadSlot() const;  // since the squads were counted
+  int32_t GetSquadSlotCount() const;  // with those that came since the squads were counted
+  bool HasNewSquadSlot() const;       // whether some did
   void UpdateSquadCount();
   int32_t GetEarnedSquadCount() const;  // by the power of all troops; the server unlocks them
 
@@ -81,7 +82,6 @@ class PlayerSquads : public PlayerComponent {
   bool CheckTroopsForSquad(TroopShuttle& squad);
   bool FillShuttle(TroopShuttle& squad);
   const config::TroopTemplate* FindHighestLevelAvailableTroop(const TroopShuttle& squad) const;
-  int32_t GetSquadSlotCount() const;
   void CheckPowerLevelForSquadCountIncrease();
 
   std::deque<TroopShuttle> squads_;  // empty until they are asked for; screens point at them

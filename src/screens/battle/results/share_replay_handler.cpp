@@ -33,7 +33,7 @@ void ShareReplayHandler::SetUpShareReplayButtons(TileWorld& world) {
   world_ = &world;
   Listen(world.ending, [this] { world_ = nullptr; });
   const bool canView = world.Setup().CanViewReplay() && HasTutorial();
-  if (replayButton_) replayButton_->SetClickable(canView);
+  if (replayButton_) replayButton_->Object().SetActive(canView);
   if (!shareButton_) return;
   shareButton_->Object().SetActive(User().InAlliance());
   shareButton_->SetClickable(

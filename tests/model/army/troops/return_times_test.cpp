@@ -11,7 +11,7 @@ using std::chrono::seconds;
 
 TEST(ReturnTimes, KeepTroopsFromTheNextBattle) {
   const KeysAsTexts texts;
-  DemoArmy army;  // all rest for two minutes
+  DemoArmy army;  // all rest for a minute
   const auto* vanguard = DemoGame().GetTroopUpgradePathById("lum-vanguard");
   EXPECT_TRUE(CanTroopBeUsed(army.troops, vanguard));
   EXPECT_EQ(GetTimeWhenAllTroopsAreAvailable(army.troops), army.now);
@@ -19,25 +19,25 @@ TEST(ReturnTimes, KeepTroopsFromTheNextBattle) {
   int reminders = 0;
   const auto changed = army.context.events.remindersChanged.Subscribe([&] { ++reminders; });
   model::BattleResultTO result;
-  for (const auto& [troopId, ago] : {std::pair("lum-vanguard-1", 55), {"lum-beacon-1", 100}}) {
+  for (const auto& [troopId, ago] : {std::pair("lum-vanguard-1", 15), {"lum-beacon-1", 40}}) {
     model::TroopUseTimeTO& use = result.troopLastUsedTimes.emplace_back();
     use.troopId = troopId;
     use.lastUsedTime = DateTimeToUnixMs(army.now - seconds(ago));
   }
   army.troops.AddReturnTimes(result);
   EXPECT_EQ(reminders, 1);
-  EXPECT_EQ(TimeRemainingForTroop(army.troops, vanguard), seconds(65));
+  EXPECT_EQ(TimeRemainingForTroop(army.troops, vanguard), seconds(45));
   EXPECT_EQ(GetTroopUnavailableReasonString(army.troops, vanguard),
-            "lum-vanguard needs to rest for 1m 5s");
+            "lum-vanguard needs to rest for 45s");
   EXPECT_EQ(Ids(army.troops.GetTroopsAvailableForBattle()),
             std::vector<std::string>({"lum-mender-1"}));
-  EXPECT_EQ(GetTimeWhenAllTroopsAreAvailable(army.troops), army.now + seconds(65));
+  EXPECT_EQ(GetTimeWhenAllTroopsAreAvailable(army.troops), army.now + seconds(45));
 
-  army.now += seconds(65);
+  army.now += seconds(45);
   EXPECT_TRUE(CanTroopBeUsed(army.troops, vanguard));
   EXPECT_EQ(army.troops.GetTroopsAvailableForBattle().size(), 3u);
 
-  army.now -= seconds(65);
+  army.now -= seconds(45);
   army.troops.ClearTroopReturnTime("lum-vanguard-1");
   EXPECT_TRUE(CanTroopBeUsed(army.troops, vanguard));
 }

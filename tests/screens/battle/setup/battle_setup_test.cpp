@@ -46,7 +46,7 @@ TEST(ConfirmingASquad, TellsWhatIsInTheWay) {
        {"lum-mender-1", "lum-vanguard-1"},
        true,
        "You can not go to battle as some of your troops are still returning\n"
-       "lum-vanguard needs to rest for 2m 0s\nlum-mender needs to rest for 2m 0s"},
+       "lum-vanguard needs to rest for 1m 0s\nlum-mender needs to rest for 1m 0s"},
       {{"lum-vanguard-1", "lum-beacon-1"},
        {},
        true,
