@@ -1,14 +1,16 @@
 # Most of a compiler's time goes into the headers. So those that nearly every file needs are compiled
-# ahead, and the sources of one subject (src/sim/combat with the folders below it) are compiled
-# together. They must therefore agree on the names in their unnamed name spaces.
+# ahead, and up to twenty sources are compiled together: those of one subject (src/sim/combat with
+# the folders below it), and of its neighbours if it is small. They must therefore agree on the names
+# in their unnamed name spaces.
 
 set(SINGLY "" CACHE STRING
     "Sources whose path matches this expression are compiled one by one, as when working on them")
 option(PRECOMPILE "Compile the common headers ahead" ON)
-set(BATCH_SIZE 16)
+set(BATCH_SIZE 20)
 
-# compile_in_batches(TARGET SOURCE...): a new file changes the batches of its own subject only. The
-# batches name their sources by relative paths, and so are the same in every checkout.
+# compile_in_batches(TARGET SOURCE...): a subject with few sources shares its batch with the next,
+# and one with many has several. The batches name their sources by relative paths, and so are the
+# same in every checkout.
 function(compile_in_batches target)
   set(subjects "")
   foreach(source ${ARGN})
@@ -23,15 +25,35 @@ function(compile_in_batches target)
     endif()
   endforeach()
   list(REMOVE_DUPLICATES subjects)
+  set(name "")
+  set(batch "")
   foreach(subject ${subjects})
+    list(LENGTH batch before)
     list(LENGTH in_${subject} count)
-    math(EXPR last "(${count} - 1) / ${BATCH_SIZE}")
-    foreach(batch RANGE ${last})
-      math(EXPR first "${batch} * ${count} / (${last} + 1)")
-      math(EXPR length "(${batch} + 1) * ${count} / (${last} + 1) - ${first}")
-      list(SUBLIST in_${subject} ${first} ${length} sources)
-      add_batch(${target} ${subject}_${batch} ${sources})
-    endforeach()
+    math(EXPR together "${before} + ${count}")
+    if(before AND together GREATER BATCH_SIZE)
+      add_batches(${target} ${name} ${batch})
+      set(batch "")
+    endif()
+    if(NOT batch)
+      set(name ${subject})
+    endif()
+    list(APPEND batch ${in_${subject}})
+  endforeach()
+  if(batch)
+    add_batches(${target} ${name} ${batch})
+  endif()
+endfunction()
+
+# One batch of the sources, or several of the same size.
+function(add_batches target name)
+  list(LENGTH ARGN count)
+  math(EXPR last "(${count} - 1) / ${BATCH_SIZE}")
+  foreach(batch RANGE ${last})
+    math(EXPR first "${batch} * ${count} / (${last} + 1)")
+    math(EXPR length "(${batch} + 1) * ${count} / (${last} + 1) - ${first}")
+    list(SUBLIST ARGN ${first} ${length} sources)
+    add_batch(${target} ${name}_${batch} ${sources})
   endforeach()
 endfunction()
 

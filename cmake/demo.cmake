@@ -36,7 +36,7 @@ endforeach()
 include(cmake/assets.cmake)
 
 # Programs, tests and benchmarks find the resources beside their own folder. Only those that show
-# or serve assets wait for them.
+# or serve assets wait for them, and only before they are linked: packing needs nearly all libraries.
 get_property(targets DIRECTORY PROPERTY BUILDSYSTEM_TARGETS)
 foreach(target ${targets})
   get_target_property(type ${target} TYPE)
@@ -46,7 +46,7 @@ foreach(target ${targets})
   add_dependencies(${target} demo)
   find_libraries(${target})
   if(content IN_LIST libraries OR gateway IN_LIST libraries)
-    add_dependencies(${target} packed_assets)
+    set_property(TARGET ${target} APPEND PROPERTY LINK_DEPENDS ${packer}/packed.stamp)
   elseif(engine IN_LIST libraries)
     add_dependencies(${target} made_assets)
   endif()

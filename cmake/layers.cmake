@@ -134,6 +134,15 @@ function(add_journeys)
   endforeach()
 endfunction()
 
+# add_monkeys(SEED...): monkey_SEED is a short game played at random. If it breaks, its script is in
+# the build's folder monkey.
+function(add_monkeys)
+  foreach(seed ${ARGN})
+    add_test(NAME monkey_${seed}
+             COMMAND monkey --seed ${seed} --steps 300 --out ${CMAKE_BINARY_DIR}/monkey)
+  endforeach()
+endfunction()
+
 # add_fuzzer(NAME LIBRARY...): tests/fuzz/NAME.cpp, in a build that is made for fuzzing.
 function(add_fuzzer name)
   if(CMAKE_CXX_FLAGS MATCHES "fuzzer")

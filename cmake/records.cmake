@@ -42,6 +42,7 @@ function(add_records)
     ${copies}
     DEPENDS schema_compiler ${proto_files}
     COMMENT "Compiling the schema")
+  add_custom_target(record_sources DEPENDS ${sources} ${headers})
 
   file(GLOB_RECURSE own CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/records/*.cpp)
   add_library(records STATIC ${own} ${sources} ${headers})

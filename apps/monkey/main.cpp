@@ -23,13 +23,12 @@ int main(int argc, char** argv) {
     std::ofstream script(file);
     if (!script) throw vorn::WrongCall("can't write " + file.string());
     script << "# ./run drive " << file.string() << " --seed " << seed << std::endl;
+    fmt::print("If it breaks, the script is {}\n", file.string());
+    std::fflush(stdout);  // a crash leaves nothing else to tell
 
     vorn::Driver driver({.seed = seed}, folder, std::cout);
     const bool survived = vorn::Monkey(driver, seed, script).Play(steps);
-    if (survived)
-      std::filesystem::remove(file);
-    else
-      fmt::print("The script is {}\n", file.string());
+    if (survived) std::filesystem::remove(file);
     return survived ? 0 : 1;
   });
 }

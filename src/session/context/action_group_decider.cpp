@@ -14,7 +14,8 @@ namespace vorn {
 namespace {
 
 PredicatePtr GetGroupPredicate(const config::ActionGroup& group, PredicateCache& predicates) {
-  std::vector<PredicatePtr> parts = {predicates.Create(group.requirement())};
+  std::vector<PredicatePtr> parts;
+  parts.push_back(predicates.Create(group.requirement()));
   if (group.requireFaction()) parts.push_back(MakeFactionPredicate(*group.requireFaction()));
   for (const auto* requirement : group.requirementList()) {
     parts.push_back(predicates.Create(requirement));

@@ -13,21 +13,21 @@ std::string DateText(DateTime date, const std::tm& split) {
   return fmt::format("{:%Y-%m-%dT%H:%M:%S}.{:03}0000", split, (date - second).count());
 }
 
-std::time_t Seconds(DateTime date) {
+std::time_t WholeSeconds(DateTime date) {
   return std::chrono::floor<std::chrono::seconds>(date).time_since_epoch().count();
 }
 
 }  // namespace
 
 std::string UtcDateText(DateTime date) {
-  const std::time_t seconds = Seconds(date);
+  const std::time_t seconds = WholeSeconds(date);
   std::tm split{};
   gmtime_r(&seconds, &split);
   return DateText(date, split) + "Z";
 }
 
 std::string LocalDateText(DateTime date) {
-  const std::time_t seconds = Seconds(date);
+  const std::time_t seconds = WholeSeconds(date);
   std::tm split{};
   localtime_r(&seconds, &split);
   const long minutes = std::labs(split.tm_gmtoff) / 60;

@@ -25,7 +25,7 @@ NewsFeedStory& AddStory(NewsConfig& news, std::string id, bool pinned = false,
   return story;
 }
 
-std::string Ids(const NewsStories& stories) {
+std::string IdsOf(const NewsStories& stories) {
   std::string ids;
   for (const NewsFeedStory* story : stories) ids += story->id + " ";
   return ids;
@@ -41,7 +41,7 @@ TEST(NewsFeed, ShowsStoriesInTheirTime) {
   AddStory(news, "draft").status = NewsFeedStoryStatus::Draft;
   AddStory(news, "blank").items.pop_back();
   const CapturedLog log;
-  EXPECT_EQ(Ids(GetStories(news, 1'000)), "always starts lasts ");
+  EXPECT_EQ(IdsOf(GetStories(news, 1'000)), "always starts lasts ");
   EXPECT_EQ(log.Lines(), std::vector<std::string>{"Warn newsfeed: Missing story item for blank"});
 }
 
@@ -51,10 +51,10 @@ TEST(NewsFeed, PrefersPinnedStoriesToOnesWithAnImage) {
   EXPECT_EQ(GetFirstStory(GetStories(news, 0)), nullptr);
   AddStory(news, "image", false, "a.png");
   AddStory(news, "other image", false, "b.png");
-  EXPECT_EQ(Ids(GetPinnedStories(GetStories(news, 0))), "image ");
+  EXPECT_EQ(IdsOf(GetPinnedStories(GetStories(news, 0))), "image ");
   AddStory(news, "pinned", true);
   AddStory(news, "also pinned", true);
-  EXPECT_EQ(Ids(GetPinnedStories(GetStories(news, 0))), "pinned also pinned ");
+  EXPECT_EQ(IdsOf(GetPinnedStories(GetStories(news, 0))), "pinned also pinned ");
   EXPECT_EQ(GetFirstStory(GetStories(news, 0))->id, "pinned");
 }
 
