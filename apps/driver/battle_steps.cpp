@@ -77,6 +77,7 @@ void Driver::Battle(Step& step) {
   }
   if (!setup) throw StepFailure("there is nobody to attack");
   ReadSquad(step, *setup);
+  if (setup->GetTroops().empty()) throw StepFailure("there is nobody in the squad");
   Scenes().GoToWorldSetup(std::move(setup));
   if (step.Take("versus")) {
     return WaitUntil([] { return PreBattleScreen::Find() && PreBattleScreen::Find()->Finished(); },

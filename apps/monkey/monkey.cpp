@@ -10,6 +10,8 @@
 
 #include "engine/drawing/screen.h"
 #include "engine/scene/scene.h"
+#include "model/army/squads/player_squads.h"
+#include "model/profile/user_profile.h"
 #include "session/session.h"
 #include "sim/home/edit_mode.h"
 #include "sim/home/editor/world_editor.h"
@@ -45,6 +47,12 @@ bool IsFree() {
          !IsEditing();
 }
 
+// Without a squad the game lets nobody go to battle.
+bool HasSquad() {
+  const TroopShuttle* squad = User().Squads().GetActiveShuttle();
+  return squad && !squad->Troops().empty();
+}
+
 std::string PointAt(Vector2 pixel) {
   const Vector2 size = Service<Screen>().Size();
   return fmt::format("point {:.4f} {:.4f}", pixel.x / size.x, 1 - pixel.y / size.y);
@@ -64,7 +72,7 @@ const Monkey::Habit Monkey::kHabits[] = {
     {3, &Monkey::HoldControl}, {6, &Monkey::Drag},      {2, &Monkey::TurnWheel},
     {4, &Monkey::Type},        {6, &Monkey::PressKey},  {6, &Monkey::Rest},
     {3, &Monkey::Skip},        {1, &Monkey::Pause},     {1, &Monkey::Restart},
-    {3, &Monkey::GetGifts},    {2, &Monkey::Travel},    {2, &Monkey::BreakGateway},
+    {3, &Monkey::GetGifts},    {4, &Monkey::Travel},    {2, &Monkey::BreakGateway},
 };
 
 Monkey::Monkey(Driver& driver, uint32_t seed, std::ostream& script)
@@ -92,9 +100,22 @@ bool Monkey::Begin() {
   // After three attempts at a download.
   if (!Do("expect \"Failed to download\"") || !Do("expect \"Failed downloading\"")) return false;
   if (Below(4) == 0 && !Do("given language de")) return false;
-  if (Below(4) == 0 && !Do("given no-consent")) return false;
   constexpr std::string_view kSizes[] = {"1280 720", "960 720", "1600 720"};
-  return Do(fmt::format("given size {}", OneOf(kSizes))) && Do("wait ready for 60");
+  if (!Do(fmt::format("given size {}", OneOf(kSizes)))) return false;
+
+  using Lines = std::vector<std::string_view>;
+  static const Lines kBeginnings[] = {
+      {"wait home for 60"},
+      {"given no-consent", "wait ready for 60"},
+      {"given tutorial", "wait ready for 60"},
+      {"wait home for 60", "open faction-select", "tap \"Vorthane\"", "tap joinButton"},
+      {"wait home for 60",
+       "give gold 9000 alloy 9000 premium 3000 playerxp 3000 building mortar-1 core whetstone",
+       "skip tutorial"}};
+  for (const std::string_view line : OneOf(kBeginnings)) {
+    if (!Do(std::string(line))) return false;
+  }
+  return true;
 }
 
 bool Monkey::ActOnce() {
@@ -115,7 +136,7 @@ bool Monkey::LookRound() {
     if (!Do("gateway start")) return false;
   }
   // A server that doesn't answer is waited for longer than it takes to give it up.
-  if (!TakesTouches()) return Do("wait ready for 300");
+  if (!TakesTouches()) return Do("wait ready for 300") && LookRound();
 
   if (const Session* session = Session::Find(); session != session_ && IsLoggedIn()) {
     session_ = session;
@@ -230,9 +251,13 @@ bool Monkey::GetGifts() {
 
 bool Monkey::Travel() {
   if (!IsFree() || stepsWithoutGateway_ > 0) return true;
-  constexpr std::string_view kWays[] = {"battle border", "visit opponent-halcyon"};
   if (std::exchange(wasBroken_, false)) return Do("gateway mend") && Do("wait 60");  // it may show
-  return Do(std::string(OneOf(kWays)));
+  constexpr std::string_view kBattles[] = {
+      "battle border",
+      "battle border troop lum-vanguard-5 troop lum-beacon-5 troop lum-mender-4 "
+      "combiner lum-zenith-3-1"};
+  if (Below(3) == 0 || !HasSquad()) return Do("visit opponent-halcyon");
+  return Do(std::string(OneOf(kBattles)));
 }
 
 bool Monkey::BreakGateway() {

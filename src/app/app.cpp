@@ -29,14 +29,6 @@ namespace {
 constexpr int32_t kMinSecondsBeforeRestart = 10;
 constexpr int kHurryBehindCurtain = 16;
 
-void TearDownWorldView() {
-  WorldView* view = WorldView::Current();
-  if (!view) return;
-  view->DestroyBackground();
-  view->Clear();
-  WorldView::DestroyCurrent();
-}
-
 }  // namespace
 
 App::App() : routines_(Scene::Current().Routines()) {
@@ -88,7 +80,7 @@ FrameRoutine App::RestartTask([[maybe_unused]] Transition::Lock transition) {
   co_await NextFrame();
   Logger::Info("App Restart");
   if (Session* session = Session::Find()) session->Stop();
-  TearDownWorldView();
+  WorldView::DestroyCurrent();
   LoadScene(kBlankScene);
 
   co_await NextFrame();

@@ -78,10 +78,10 @@ void WorldView::ClearCurrent() {
 }
 
 void WorldView::DestroyCurrent() {
-  WorldView* view = Current();
-  if (!view) return;
   ClearCurrent();
-  Service<WorldViews>().instance = nullptr;
+  WorldView* view = std::exchange(Service<WorldViews>().instance, nullptr);
+  if (!view) return;
+  view->DestroyBackground();
   view->Object().SetActive(false);
   view->Object().Destroy();
 }

@@ -40,9 +40,11 @@ void PlaySession(ServedClient& client, uint32_t seed, int deeds) {
     if (player.IsBusy() || random() % 3 == 0) client.Flush();
     if (!player.IsBusy() && random() % 10 == 0) client.Pass(random() % 120 * 1min);
   }
+  client.Pass(10s);  // or an offer that he has just bought is yet to give way to the next
   client.User().PowerCores().RefreshPowerCoresTimeLimited();  // or else the login would
-  client.Flush();
-  client.Flush();  // and what the last replies have led to
+  do {
+    client.Flush();
+  } while (!client.Queued().empty() && !client.Incident());  // what the last frame has led to
 }
 
 TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {

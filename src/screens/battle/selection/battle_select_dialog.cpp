@@ -31,9 +31,16 @@
 namespace vorn {
 namespace {
 
+bool IsAwayFromHome() {
+  const WorldView* view = WorldView::Current();
+  return Session::HasProfile() && view && view->World() != FindHomeTileWorld(User());
+}
+
+// By then the player may have gone elsewhere, or be asked something in front of a curtain.
 FrameRoutine ShowSelectionLater(float seconds) {
   co_await Seconds(seconds);
-  BattleSelectDialog::Show();
+  while (Scenes().TravellingOrTransitioning()) co_await NextFrame();
+  if (!IsAwayFromHome()) BattleSelectDialog::Show();
 }
 
 FrameRoutine ShowSelectionAfterBattle(bool ofCampaign) {
@@ -55,11 +62,6 @@ void HighlightBuilding(const config::RequirementTemplate& requirement) {
       return;
     }
   }
-}
-
-bool IsAwayFromHome() {
-  const WorldView* view = WorldView::Current();
-  return Session::HasProfile() && view && view->World() != FindHomeTileWorld(User());
 }
 
 }  // namespace
