@@ -1,5 +1,5 @@
-// For the shaders of what the sun shines on. They have the keywords SHADOWS, FINE_SHADOWS and
-// DESATURATION_ON.
+// For the shaders of what the sun shines on. They have the keywords SHADOWS, FINE_SHADOWS,
+// LOD_LIGHTING_LOW, which makes do with hard shadows, and DESATURATION_ON.
 uniform vec3 towardsSun, sunColor, ambientSky, ambientEquator, ambientGround;
 
 // Faces are flat, so their light is worked out for each vertex; only the shadow for each pixel.
@@ -48,7 +48,7 @@ void LightVertex(vec3 world, vec3 color, vec4 cover) {
 #ifdef SHADOWS
 float Sunshine() {
   vec3 point = vec3(shadowPoint.xy, min(shadowPoint.z, 1.0));
-#ifdef FINE_SHADOWS
+#if defined(FINE_SHADOWS) && !defined(LOD_LIGHTING_LOW)
   vec3 a = vec3(0.9, 0.3, 0.0) * shadowTexel.x, b = vec3(-a.y, a.x, 0.0);
   return (texture(shadowMap, point + a) + texture(shadowMap, point - a) +
           texture(shadowMap, point + b) + texture(shadowMap, point - b)) / 4.0;
