@@ -1,5 +1,5 @@
 // Ground that is lit like a model, in soft patches, and with every other tile a shade darker.
-#pragma keywords SHADOWS FINE_SHADOWS LOD_LIGHTING_LOW DESATURATION_ON
+#pragma keywords SHADOWS FINE_SHADOWS LOD_LIGHTING_LOW
 #include "shaders/light"
 
 property float _Checker = 0.04;  // shares of the colour

@@ -1,5 +1,5 @@
 // For the shaders of what the sun shines on. They have the keywords SHADOWS, FINE_SHADOWS,
-// LOD_LIGHTING_LOW, which makes do with hard shadows, and DESATURATION_ON.
+// LOD_LIGHTING_LOW, which makes do with hard shadows.
 uniform vec3 towardsSun, sunColor, ambientSky, ambientEquator, ambientGround;
 
 // Faces are flat, so their light is worked out for each vertex; only the shadow for each pixel.
@@ -13,19 +13,10 @@ uniform vec2 shadowTexel;
 passed vec3 shadowPoint;
 #endif
 
-#ifdef DESATURATION_ON
-uniform float _DesaturationFactor, _DesaturationRadius;
-uniform vec3 _DesaturationCentre;
-#endif
-
 #ifdef VERTEX
 
 // A vertex without a normal glows. `cover` takes the lit colour's place by its alpha.
 void LightVertex(vec3 world, vec3 color, vec4 cover) {
-#ifdef DESATURATION_ON
-  float outside = clamp(distance(world, _DesaturationCentre) - _DesaturationRadius, 0.0, 1.0);
-  color = mix(color, vec3(dot(color, vec3(0.3, 0.59, 0.11))), _DesaturationFactor * outside);
-#endif
   vec3 x = pose[0].xyz, y = pose[1].xyz, z = pose[2].xyz;
   vec3 normal = mat3(pose) * (vertexNormal / max(vec3(dot(x, x), dot(y, y), dot(z, z)), 1e-12));
   bool glows = vertexNormal == vec3(0.0);

@@ -1,5 +1,5 @@
 // Models: coloured by vertex, under the sun or a lightmap.
-#pragma keywords SHADOWS FINE_SHADOWS LOD_LIGHTING_LOW LIGHTMAP DESATURATION_ON
+#pragma keywords SHADOWS FINE_SHADOWS LOD_LIGHTING_LOW LIGHTMAP
 #include "shaders/light"
 
 property vec4 _Color = 1;

@@ -1,5 +1,5 @@
 // Plants: lit like a model, and bent by a wind that wanders over the land.
-#pragma keywords SHADOWS FINE_SHADOWS LOD_LIGHTING_LOW DESATURATION_ON
+#pragma keywords SHADOWS FINE_SHADOWS LOD_LIGHTING_LOW
 #include "shaders/light"
 
 property float _Sway = 0.03;  // [tiles] for each tile above the model's foot

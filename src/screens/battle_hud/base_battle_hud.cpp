@@ -103,7 +103,7 @@ void BaseBattleHud::MoveInOnFight() {
   if (fightZoom_ <= 0 || !view || !view->camera || !castle) return;
   IsoCamera& camera = *view->camera;
   const float height = camera.HeightForWidth(camera.HeightAtZoom(fightZoom_));
-  if (height >= camera.CameraHeight() || camera.IsDraggingOrZooming() ||
+  if (height >= camera.CameraHeight() || camera.IsDragging() ||
       camera.HasActiveSpecialCamera()) {
     return;
   }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <bit>
 #include <memory>
-#include <utility>
 
 #include "config/game_data.h"
 #include "content/loading/resource_loader.h"
@@ -137,8 +136,6 @@ void PortraitStage::Light(const SceneObject& model) {
 // All stages stand in one place. Only for the time of the drawing is this one's model on the layer
 // that their cameras see, and its sun on, which would light the world too.
 void PortraitStage::Draw(Texture& target) {
-  Properties& globals = Service<Drawing>().globals;
-  Properties ofTheWorld = std::exchange(globals, {});  // it may be drained of colour just now
   objectContainer_->SetLayerOfSubtree(std::countr_zero(camera_->layers.bits));
   sun_->SetEnabled(true);
 
@@ -148,7 +145,6 @@ void PortraitStage::Draw(Texture& target) {
 
   sun_->SetEnabled(false);
   objectContainer_->SetLayerOfSubtree(Object().layer);
-  globals = std::move(ofTheWorld);
 }
 
 Image PortraitStage::Photograph(int width, int height) {

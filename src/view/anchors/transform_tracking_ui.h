@@ -10,7 +10,6 @@ class TransformTrackingUI : public Component {
   Vector3 offset;  // [tiles] from the object
 
   virtual void Track(SceneObject& target);
-  SceneObject* TrackingTransform() const { return target_; }
   bool IsInViewablePosition() const { return inViewablePosition_; }  // not behind the camera
 
   void Declare(Settings& settings) override;

@@ -2,14 +2,12 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/templates/settings.h"
-#include "records/config/entity.h"
 #include "view/world/tile_view_utils.h"
 
 namespace vorn {
 
 REGISTER_COMPONENT(FaceToWorldCamera);
 REGISTER_COMPONENT(MoveTowardCamera);
-REGISTER_COMPONENT(EntityTemplateCameraSelector);
 
 void FaceToWorldCamera::OnLateFrame() {
   const Camera* camera = TileViewUtils::WorldCamera();
@@ -40,21 +38,6 @@ void MoveTowardCamera::OnDisabled() {
   camera_ = nullptr;
   beforeDrawing_.Reset();
   afterDrawing_.Reset();
-}
-
-void EntityTemplateCameraSelector::Declare(Settings& settings) {
-  Component::Declare(settings);
-  settings.Add("maxArea", maxArea);
-}
-
-EntityTemplateCameraSelector* EntityTemplateCameraSelector::Best(
-    const SceneObject& root, const config::BuildingTemplate& building) {
-  EntityTemplateCameraSelector* best = nullptr;
-  for (auto* selector : root.GetAllInChildren<EntityTemplateCameraSelector>(Inactive::kInclude)) {
-    if (selector->maxArea < int64_t{building.width} * building.height) continue;
-    if (!best || selector->maxArea < best->maxArea) best = selector;
-  }
-  return best;
 }
 
 }  // namespace vorn

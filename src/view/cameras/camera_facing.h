@@ -1,10 +1,7 @@
 // Small components for objects that are placed with an eye to a camera.
 #pragma once
 
-#include <cstdint>
-
 #include "engine/drawing/cameras/camera.h"
-#include "records/forward.h"
 
 namespace vorn {
 
@@ -28,18 +25,6 @@ class MoveTowardCamera : public Component {
   Handle<Camera> camera_;
   Subscription beforeDrawing_, afterDrawing_;
   Vector3 truePosition_;
-};
-
-// On one of several cameras that portray a building: how large a one it suits.
-class EntityTemplateCameraSelector : public Component {
- public:
-  // The first of those below `root` that fit the building most tightly; null if all are too small.
-  static EntityTemplateCameraSelector* Best(const SceneObject& root,
-                                            const config::BuildingTemplate& building);
-
-  int32_t maxArea = 0;  // [tiles]
-
-  void Declare(Settings& settings) override;
 };
 
 }  // namespace vorn

@@ -81,6 +81,10 @@ FrameRoutine CombinerCamera::IntroWait(float seconds) {
 void CombinerCamera::OnFrame() {
   if (!tracking_ || !combiner_) return;
   IsoCamera& camera = WorldCamera();
+  if (camera.IsDragging()) {  // the player would rather look elsewhere, and stay
+    tracking_ = false;
+    return before_.reset();
+  }
   const float seconds = SceneClock().DeltaTime();
   camera.PanToPosition(
       Lerp(camera.GetCurrentPan(), GetCenterCamPos(), seconds * kCameraTrackingLerp), 0);

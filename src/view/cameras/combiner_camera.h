@@ -1,6 +1,6 @@
 // The camera's part in a combiner's arrival: the battle slows down, the camera flies over, follows
-// it if that feature is on, and goes back when it has fallen. The battle's controls add and drive
-// it.
+// it if that feature is on, and goes back when it has fallen, unless the player has dragged the
+// view away. The battle's controls add and drive it.
 #pragma once
 
 #include <optional>

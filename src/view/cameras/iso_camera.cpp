@@ -23,12 +23,6 @@ Vector3 OnGround(Vector2 point) {
   return {point.x, 0, point.y};
 }
 
-// How far a place lies within the margin at either end of a length, as a signed share of that.
-float EdgeOverlap(float place, float length, float marginShare) {
-  const float share = place / length;
-  return share < marginShare ? share - marginShare : std::max(share - (1 - marginShare), 0.0f);
-}
-
 }  // namespace
 
 REGISTER_COMPONENT(IsoCamera);
@@ -202,12 +196,6 @@ Tween IsoCamera::AnimateCameraHeight(float height, float seconds) {
   return zoom_.With(tweenEase_);
 }
 
-void IsoCamera::AnimateFromZoomPercent(float startShare, float seconds) {
-  const float height = height_;
-  SetCameraHeight(HeightAtZoom(startShare));
-  AnimateCameraHeight(height, seconds);
-}
-
 // ---- Pans ----
 
 Vector3 IsoCamera::GetTargetCameraPosition(Vector2 target, float height) const {
@@ -271,17 +259,6 @@ void IsoCamera::KillTweenAnimations() {
   zoom_.Kill();
 }
 
-void IsoCamera::ConsiderScrolling(Vector3 position) {
-  const Vector3 pixel = theCamera->WorldToScreen(position);
-  const Vector2 screen = Service<Screen>().Size();
-  const float margin = Tunables().Hud_ScrollBound;
-  const Vector3 way =
-      theCamera->Object().Rotation() * kViewRight * EdgeOverlap(pixel.x, screen.x, margin) +
-      FlatForward(*theCamera) * EdgeOverlap(pixel.y, screen.y, margin);
-  if (way != Vector3()) PlaceAt(Position() + way * Tunables().Hud_ScrollRate);
-  KeepInBounds();
-}
-
 // ---- What it sees ----
 
 Vector3 IsoCamera::GetGroundPositionFromViewport(Vector2 viewport) const {
@@ -290,14 +267,6 @@ Vector3 IsoCamera::GetGroundPositionFromViewport(Vector2 viewport) const {
 
 Vector2 IsoCamera::GetCurrentPan() const {
   return ToVector2(SwapYZ(GetCameraCenterInGround()));
-}
-
-bool IsoCamera::IsWorldPositionOnScreen(Vector2 position, float xBoundary, float yBoundary) const {
-  const Vector3 pixel = theCamera->WorldToScreen(OnGround(position));
-  const Vector2 screen = Service<Screen>().Size();
-  const Vector2 margin = Vector2{xBoundary, yBoundary} * screen.x;
-  return pixel.x > margin.x && pixel.x < screen.x - margin.x && pixel.y > margin.y &&
-         pixel.y < screen.y - margin.y;
 }
 
 // ---- Shake, sound and shadows ----

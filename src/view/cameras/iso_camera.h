@@ -32,7 +32,7 @@ class IsoCamera : public Component {
   // While there is one it decides whether a drag or pinch may start, and the interface doesn't.
   std::function<bool()> isDraggableHandle;
   bool IsDraggable() const;
-  bool IsDraggingOrZooming() const { return (dragging_ && startedDragging_) || zooming_; }
+  bool IsDragging() const { return dragging_ && startedDragging_; }
   bool HasInertia() const { return Magnitude(inertia_) > inertiaCutOff_; }
   void StopDragging();
   // Whether he drags or pinches: when either begins or ends, and in each frame without a touch.
@@ -54,7 +54,6 @@ class IsoCamera : public Component {
   void SetCameraHeight(float height);  // the camera follows in the late frame
   // The tween goes by game time until it is told otherwise.
   Tween AnimateCameraHeight(float height, float seconds);
-  void AnimateFromZoomPercent(float startShare, float seconds);  // to the present height
   void StopZooming() { zoom_.Kill(); }
   bool useHudAngles = true;       // the tilt follows the height
   float heightRotationShift = 0;  // [degrees] added to that tilt
@@ -72,9 +71,6 @@ class IsoCamera : public Component {
   bool IsPanning() const { return pan_.IsRunning(); }
   void KillTweenAnimations();  // and a special mode that a touch may end
 
-  // In each frame in which something is dragged at that point of the scene: near an edge of the
-  // screen the view moves on.
-  void ConsiderScrolling(Vector3 position);
   void Shake(float intensity, float seconds) { ShakeWithDecay(intensity, intensity / seconds); }
   void ShakeWithDecay(float intensity, float decayPerSecond);  // [tiles], by real time
 
@@ -82,8 +78,6 @@ class IsoCamera : public Component {
   Vector3 GetGroundPositionFromViewport(Vector2 viewport) const;  // in the scene
   Vector3 GetCameraCenterInGround() const { return GetGroundPositionFromViewport({0.5f, 0.5f}); }
   Vector2 GetCurrentPan() const;
-  // Both margins are shares of the screen's width.
-  bool IsWorldPositionOnScreen(Vector2 position, float xBoundary, float yBoundary) const;
 
   // ---- Special modes; see special_camera.h ----
   bool HasActiveSpecialCamera() const;

@@ -69,6 +69,7 @@ void IsoCamera::Pinch(Vector2 first, Vector2 second) {
 }
 
 void IsoCamera::AddZoom(float amount, Vector3 offset) {
+  if (HasActiveSpecialCamera()) return;  // or the view would zoom once that has given it back
   smoothHeight_ = std::max(minZoom, std::min(height_ + amount, maxZoom));
   bounds_.extents = Lerp(bounds_.minExtents, bounds_.maxExtents,
                          (*smoothHeight_ - minZoom) / (maxZoom - minZoom));

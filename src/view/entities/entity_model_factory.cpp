@@ -140,11 +140,4 @@ void EntityModelFactory::ClearForTag(Tag tag) {
   Clear([&](const PoolEntry& entry) { return entry.tag == tag; });
 }
 
-void EntityModelFactory::ClearForEntity(const config::EntityTemplate& entity,
-                                        const config::FactionConfig* faction) {
-  const config::MavelAsset* asset = ModelOf(entity, faction);
-  if (!AssertIsReady() || !asset) return;
-  Clear([&](const PoolEntry& entry) { return entry.asset->id == asset->id; });
-}
-
 }  // namespace vorn

@@ -53,7 +53,6 @@ class EntityModelFactory : public Component {
   // What is cached for the session are the troops of the user's faction.
   void ClearCached(bool keepCachedForSession);
   void ClearForTag(Tag tag);
-  void ClearForEntity(const config::EntityTemplate& entity, const config::FactionConfig* faction);
 
  private:
   struct PoolEntry {

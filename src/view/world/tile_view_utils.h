@@ -15,9 +15,6 @@ namespace vorn::TileViewUtils {
 inline Vector3 ModelToView(Vector3 model) {
   return SwapYZ(model);
 }
-inline Vector3 ViewToModel(Vector3 view) {
-  return SwapYZ(view);
-}
 
 Camera* WorldCamera();  // that of the current world view; may be null
 

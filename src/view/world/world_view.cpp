@@ -15,7 +15,6 @@
 #include "sim/world/tile_world.h"
 #include "view/cameras/iso_camera.h"
 #include "view/cameras/shuttle_cinematic.h"
-#include "view/effects/desaturation.h"
 #include "view/entities/entity_model_factory.h"
 #include "view/entities/projectile_model_factory.h"
 #include "view/grids/world_deployability_asset.h"
@@ -179,7 +178,6 @@ void WorldView::OnDisabled() {
 
 void WorldView::OnDestroyed() {
   LeaveWorld();
-  Desaturation::SetDesaturationEnabled(false);
   DestroyBackground();
   BaseSceneView::OnDestroyed();
 }

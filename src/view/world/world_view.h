@@ -32,15 +32,7 @@ class WorldDisplayBridgeHandler;
 class WorldGrid;
 
 // Who wants the world faster or slower.
-enum class TickRateModifier : uint8_t {
-  FastForward,
-  Technique,
-  Deploy,
-  Reinforcements,
-  Debug,
-  TechniqueTap,
-  CombinerIntro
-};
+enum class TickRateModifier : uint8_t { FastForward, Debug, TechniqueTap, CombinerIntro };
 
 class WorldView : public BaseSceneView {
  public:

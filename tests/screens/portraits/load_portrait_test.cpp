@@ -11,7 +11,6 @@
 #include "screens/portraits/qv_ui_camera_widget.h"
 #include "session/session.h"
 #include "ui/support/ui_scene.h"
-#include "view/effects/desaturation.h"
 
 namespace vorn {
 namespace {
@@ -117,7 +116,7 @@ TEST_F(Portraits, TheTextureFollowsTheSpritesPixels) {
   }
 }
 
-TEST_F(Portraits, AModelFillsItsPictureWhateverElseIsOnAStageOrDoneToTheWorld) {
+TEST_F(Portraits, AModelFillsItsPictureWhateverElseIsOnAStage) {
   Service<Drawing>().Start(Gpu::OpenOffScreen());
   Service<Drawing>().drawsFrames = false;
   const auto photograph = [this](const char* line) {
@@ -139,8 +138,6 @@ TEST_F(Portraits, AModelFillsItsPictureWhateverElseIsOnAStageOrDoneToTheWorld) {
 
   const Image alone = photograph("vault");
   AddCameraWidget().Show(ModelOf(Building("castle")));
-  Desaturation::SetDesaturationEnabled(true);
-  Desaturation::SetDesaturationFactor(1);
   RunFrames(2);
   EXPECT_TRUE(photograph("vault") == alone);
 }

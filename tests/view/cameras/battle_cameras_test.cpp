@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/input/input.h"
 #include "records/config/combat.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_provider.h"
@@ -116,6 +117,25 @@ TEST_F(CombinerCameraTest, FliesOverInSlowMotionFollowsAndGoesBack) {
   EXPECT_LT(Distance(BattleCamera().GetCurrentPan(), {30, 15}), 0.2f);
   EXPECT_EQ(BattleCamera().CameraHeight(), 30);
   EXPECT_EQ(BattleCamera().heightRotationShift, 0);
+}
+
+TEST_F(CombinerCameraTest, ADragLeavesTheViewToThePlayer) {
+  scene.RunUntil([] { return WorldScene::View().GetTickRate() == 1; }, 7);
+  scene.RunFrames(10);
+  Input& input = Service<Input>();
+  input.Press({640, 360});
+  scene.RunFrames();
+  input.Move({440, 360});
+  scene.RunFrames(2);
+  input.Release({440, 360});
+  scene.RunSeconds(1);
+  EXPECT_GT(DistanceFromGiant(), 4);
+
+  const SceneObject& eye = BattleCamera().theCamera->Object();
+  const Vector3 chosen = eye.Position();
+  Kill();
+  scene.RunSeconds(3);
+  EXPECT_LT(Distance(eye.Position(), chosen), 0.2f);
 }
 
 TEST_F(CombinerCameraTest, AFallDuringTheIntroEndsThat) {

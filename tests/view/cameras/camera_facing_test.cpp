@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/support/test_scene.h"
-#include "records/config/entity.h"
 
 namespace vorn {
 namespace {
@@ -21,19 +20,6 @@ TEST(CameraFacing, AnObjectFacesTheCameraAndIsNearerOnlyWhileThatDraws) {
   EXPECT_EQ(drawnAt, (Vector3{0, 2, 0}));
   EXPECT_EQ(object.Position(), Vector3());
   EXPECT_LT(Distance(object.Forward(), eye.Forward()), 0.001f);
-}
-
-TEST(CameraFacing, APortraitTakesTheTightestCameraThatFits) {
-  TestScene test;
-  const SceneObject& cameras = test.Make(R"(<object><EntityTemplateCameraSelector maxArea="16"/>
-      <object><EntityTemplateCameraSelector maxArea="9"/></object>
-      <object><EntityTemplateCameraSelector maxArea="4"/></object></object>)");
-  for (const auto& [side, area] : {std::pair{1, 4}, {3, 9}, {4, 16}, {5, 0}}) {
-    config::BuildingTemplate building;
-    building.width = building.height = side;
-    const auto* best = EntityTemplateCameraSelector::Best(cameras, building);
-    EXPECT_EQ(best ? best->maxArea : 0, area);
-  }
 }
 
 }  // namespace

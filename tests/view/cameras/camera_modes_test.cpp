@@ -31,8 +31,8 @@ class CameraModesTest : public testing::Test {
            Distance(camera->GetCurrentPan(), {22, 22}) < 0.01f &&
            camera->theCamera->fieldOfView == fieldOfView;
   }
-  void Touch() {
-    Service<Input>().TurnWheel(0.001f);
+  void Touch(float notches = 0.001f) {
+    Service<Input>().TurnWheel(notches);
     scene.RunFrames();
   }
 
@@ -63,6 +63,7 @@ TEST_F(CameraModesTest, EachGivesTheCameraBackAsItFoundIt) {
     start();
     scene.RunSeconds(0.6f);
     EXPECT_EQ(Distance(Eye().Position(), home) > 1, moves);
+    if (!endsByTouch) Touch(1);
     stop();
     EXPECT_TRUE(camera->HasActiveSpecialCamera());
     scene.RunSeconds(1.5f);
@@ -116,7 +117,9 @@ TEST_F(CameraModesTest, TheIntroLandsOverTheCastleWithoutAJolt) {
   CameraPresenter().PlayBaseIntro(*castle, 0);
   Vector3 last;
   while (scene.RunFrames(), camera->HasActiveSpecialCamera()) {
-    EXPECT_TRUE(camera->IsWorldPositionOnScreen(ToVector2(castle->CenterPosition()), 0.4f, 0.2f));
+    const Vector3 pixel = camera->theCamera->WorldToScreen(castle->ViewPosition());
+    EXPECT_NEAR(pixel.x, 640, 128);
+    EXPECT_NEAR(pixel.y, 360, 104);
     last = Eye().Position();
   }
   EXPECT_LT(Distance(Eye().Position(), last), 0.3f);

@@ -87,9 +87,9 @@ TEST_F(IsoCameraTest, EveryCornerCanBeDraggedWellIntoView) {
         const Vector2 step = Normalized(way) * std::min(Magnitude(way), camera->CameraHeight() / 4);
         Drag(MiddlePixel() - PixelOf(camera->GetCurrentPan() + step));
       }
-      const float margin = 48 / Service<Screen>().Size().x;
-      EXPECT_TRUE(camera->IsWorldPositionOnScreen(corner, 2 * margin, margin))
-          << corner.x << " " << corner.y;
+      const Vector2 pixel = PixelOf(corner), left = Service<Screen>().Size() - pixel;
+      EXPECT_GT(std::min(pixel.x, left.x), 96) << corner.x << " " << corner.y;
+      EXPECT_GT(std::min(pixel.y, left.y), 48) << corner.x << " " << corner.y;
     }
   });
 }
@@ -156,7 +156,6 @@ TEST_F(IsoCameraTest, APinchZoomsAboutItsMiddleAndGoesOnAsADrag) {
   input.Press(between - Vector2{50, 0}, 0);
   input.Press(between + Vector2{50, 0}, 1);
   scene.RunFrames();
-  EXPECT_TRUE(camera->IsDraggingOrZooming());
   for (float apart = 55; apart <= 100; apart += 5) {
     input.Move(between - Vector2{apart, 0}, 0);
     input.Move(between + Vector2{apart, 0}, 1);
@@ -213,21 +212,6 @@ TEST_F(IsoCameraTest, APanCanLeaveRoomForAMenu) {
   camera->SoftPanToPositionWithScreenOffset({30, 25}, {0, -100}, 0.2f);
   scene.RunSeconds(0.5f);
   EXPECT_LT(Distance(PixelOf({30, 25}), MiddlePixel() + Vector2{0, -100}), 2);
-}
-
-TEST_F(IsoCameraTest, WhatIsDraggedNearAnEdgeScrollsTheViewThatWay) {
-  const struct {
-    Vector2 pixel, way;  // on the ground
-  } cases[] = {{{640, 360}, {0, 0}},
-               {{1280, 360}, {0.707f, 0.707f}},
-               {{128, 360}, {-0.354f, -0.354f}},
-               {{640, 720}, {-0.707f, 0.707f}}};
-  for (const auto& [pixel, way] : cases) {
-    camera->JumpTo(kMiddleTile, 50);
-    camera->ConsiderScrolling(SwapYZ(ToVector3(GroundUnder(pixel))));
-    scene.RunFrames(3);
-    EXPECT_LT(Distance(camera->GetCurrentPan(), kMiddleTile + way), 0.02f) << pixel.x;
-  }
 }
 
 TEST_F(IsoCameraTest, AShakeShowsAndDiesAwayWhereItBegan) {

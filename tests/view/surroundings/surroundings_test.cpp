@@ -1,5 +1,7 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "config/access/config.h"
 #include "content/device/vorn_device.h"
 #include "engine/drawing/cameras/camera.h"
 #include "engine/drawing/lights/sun.h"
@@ -9,6 +11,7 @@
 #include "view/support/world_scene.h"
 #include "view/surroundings/canvas_background_settings.h"
 #include "view/surroundings/lightmap_canister.h"
+#include "view/travel/scene_cache.h"
 
 namespace vorn {
 namespace {
@@ -71,6 +74,28 @@ TEST(LightmapCanister, BringsItsLightingAndGivesTheFormerBackEachTime) {
     EXPECT_EQ(Service<Lighting>().lightmaps.size(), halted ? 0 : 1);
     room.SetActive(true);
   }
+}
+
+TEST(LightmapCanister, KeepsItsLightingUnderAnotherSceneOfTheCache) {
+  SessionScene scene;
+  Config::Instance().clientFeatures.DebugForceFeatureEnabled(
+      ClientFeatureType::SceneTransitionedManagedLightmaps, true);
+  SceneCache cache;
+  const auto show = [&](int intensity) -> SceneObject& {
+    SceneObject& room = scene.Make(fmt::format(
+        "<object><LightmapCanister><ambient intensity='{}'/></LightmapCanister></object>",
+        intensity));
+    cache.AddScene(room);
+    return room;
+  };
+  SceneObject& below = show(2);
+  SceneObject& above = show(3);
+  EXPECT_EQ(AmbientIntensity(), 3);
+  above.SetActive(false);
+  cache.RemoveScene(above);
+  EXPECT_EQ(AmbientIntensity(), 2);
+  below.SetActive(false);
+  EXPECT_EQ(AmbientIntensity(), 1);
 }
 
 TEST(CanvasBackgroundSettings, DrawsOneEffectForEachLevelOnceUntilAScriptReplacesThem) {
