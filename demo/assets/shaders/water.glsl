@@ -5,7 +5,6 @@
 property sampler2D _MainTex;  // moves the crests
 property sampler2D _WaveTex;  // x: makes them swell and sink
 property sampler2D _FoamTex;  // x: the surf
-property float _WaveIntensity = 1;
 property float _FoamIntensity = 1;
 property vec4 _Deep = #2b86b8;
 property vec4 _Shallow = #62bcd9;
@@ -40,7 +39,7 @@ void main() {
 
   float shallow = 0.3 * shore.x + 0.3 * step(0.2, shore.y) + 0.4 * step(0.55, shore.y);
   float foam = step(0.84, shore.y) + 0.45 * step(abs(shore.y * 2.0 - shore.x - 0.69), 0.015);
-  float white = min(crest * 0.3 * _WaveIntensity + foam * _FoamIntensity, 1.0);
+  float white = min(crest * 0.3 + foam * _FoamIntensity, 1.0);
   fragment = vec4(mix(mix(_Deep.rgb, _Shallow.rgb, shallow), _Foam.rgb, white), 1.0);
 }
 #endif

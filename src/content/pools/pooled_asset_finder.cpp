@@ -116,6 +116,7 @@ void PooledAssetFinder::FindNestedPooledAssets(const config::AbilityTemplate* ab
   WalkAll(ability->spawnProjectiles());
   WalkAll(ability->childAbilities());
   WalkAll(ability->effects());
+  WalkAll(ability->spawnedTroopEffects());
   Walk(ability->spawnBuilding());
   Walk(AsSpawned(ability->spawnCombiner()));
 }
@@ -159,17 +160,33 @@ void PooledAssetFinder::FindNestedPooledAssets(const config::FeedbackGroup* grou
 void PooledAssetFinder::Walk(const config::EffectTemplate* effect) {
   if (!IsNew(effect)) return;
   UpdatePools(effect->overlay(), effect->overlayPool());
+  FindNestedPooledAssets(effect->feedbackGroup());
   const auto addReactive = [&](const auto& part) {
     if (part) UpdatePools(part->reactiveVFX(), effect->overlayPool());
   };
   addReactive(effect->dmgReceivingModifier);
   addReactive(effect->dmgProductionModifier);
   addReactive(effect->timeReverser);
+  addReactive(effect->abilityPoints);
   WalkParts(*effect);
 }
 
 void PooledAssetFinder::WalkParts(const config::EffectTemplate& effect) {
+  for (const auto* modifier : {&effect.dmgReceivingModifier, &effect.dmgProductionModifier}) {
+    if (!*modifier) continue;
+    WalkAll((*modifier)->triggerAbilities());
+    WalkAll((*modifier)->applyEffects());
+  }
   if (effect.tickingEffect) WalkAll(effect.tickingEffect->abilities());
+  if (const auto& timed = effect.timedAbilityEffect) {
+    for (const auto& timing : timed->timings) WalkAll(timing.abilities());
+    WalkAll(timed->fallbackAbility());
+  }
+  if (const auto& guard = effect.sleepingGuardEffect) {
+    Walk(guard->sleepingAbility());
+    Walk(guard->awakingAbility());
+  }
+  if (effect.absorbSpellCast) WalkAll(effect.absorbSpellCast->newAbilities());
   if (effect.abilityOnDestroyEffect) WalkAll(effect.abilityOnDestroyEffect->abilities());
   if (const auto& onHealth = effect.abilityOnHealthEffect) {
     WalkAll(onHealth->abilities());

@@ -48,21 +48,16 @@ BuildingViewComponent::~BuildingViewComponent() = default;
 
 void BuildingViewComponent::Declare(Settings& settings) {
   ViewComponent::Declare(settings);
-  settings.Add("mainSubView", mainSubView_);
-  settings.Add("subViews", subViews_);
   settings.Add("level", level_);
   settings.Action("PrepareForPortrait", this, &BuildingViewComponent::PrepareForPortrait);
   settings.Action("PrepareFor3DPortrait", this, &BuildingViewComponent::PrepareForPortrait);
 }
 
 void BuildingViewComponent::OnCreated() {
-  if (subViews_.empty()) {
-    const auto found = Object().GetAllInChildren<BuildingSubViewComponent>(Inactive::kInclude);
-    subViews_.assign(found.begin(), found.end());
-  }
+  const auto found = Object().GetAllInChildren<BuildingSubViewComponent>(Inactive::kInclude);
+  subViews_.assign(found.begin(), found.end());
   if (subViews_.empty()) subViews_.emplace_back(&Object().Add<BuildingSubViewComponent>());
-  if (!mainSubView_) mainSubView_ = subViews_.front();
-  activeSubView_ = mainSubView_;
+  activeSubView_ = subViews_.front();
   LevelModel::ShowLevel(Object(), level_);
 }
 
@@ -142,12 +137,14 @@ void BuildingViewComponent::OnRelease() {
 
 BuildingSubViewComponent* BuildingViewComponent::SubViewOfVariant() const {
   const config::EntityVariantTemplate* variant = Entity().Variant();
-  if (!variant || variant == &Entity().TemplateAsBuilding()->variants.front()) return mainSubView_;
+  if (!variant || variant == &Entity().TemplateAsBuilding()->variants.front()) {
+    return subViews_.front();
+  }
   const std::string& wanted = variant->viewName.empty() ? variant->name : variant->viewName;
   for (BuildingSubViewComponent* subView : subViews_) {
     if (EqualsIgnoreCase(subView->Object().name, wanted)) return subView;
   }
-  return mainSubView_;
+  return subViews_.front();
 }
 
 void BuildingViewComponent::RefreshSubView() {

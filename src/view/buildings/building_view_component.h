@@ -50,8 +50,7 @@ class BuildingViewComponent : public ViewComponent {
   void RefreshSubView();
   void PrepareForPortrait(const config::BuildingTemplate* building);
 
-  Handle<BuildingSubViewComponent> mainSubView_;            // left out, the first
-  std::vector<Handle<BuildingSubViewComponent>> subViews_;  // left out, all on and below it
+  std::vector<Handle<BuildingSubViewComponent>> subViews_;  // the first is the main one
   int32_t level_ = 1;                                       // until it is given a building
   Handle<BuildingSubViewComponent> activeSubView_;
   bool concealed_ = false;

@@ -30,12 +30,11 @@ REGISTER_COMPONENT(RandomRotater);
 
 void RandomRotater::OnFrame() {
   angle_ = std::fmod(angle_ + speed_ * SceneClock().DeltaTime(), 360.0f);
-  Object().SetLocalRotation(initialRotation_ * AngleAxis(angle_, axis_));
+  Object().SetLocalRotation(AngleAxis(angle_, axis_));
 }
 
 void RandomRotater::Declare(Settings& settings) {
   Component::Declare(settings);
-  settings.Add("initialRotation", initialRotation_);
   settings.Add("axis", axis_);
   settings.Add("speed", speed_);
 }
@@ -44,24 +43,12 @@ void RandomRotater::Declare(Settings& settings) {
 
 REGISTER_COMPONENT(RandomRotaterFull);
 
-void RandomRotaterFull::SetValues(Vector3 amplitudes) {
-  amplitudes_ = amplitudes;
-  DrawPhases();
-  Object().SetRotation(original_);
-}
-
 void RandomRotaterFull::OnFirstFrame() {
-  original_ = Object().Rotation();
-  DrawPhases();
-}
-
-void RandomRotaterFull::DrawPhases() {
   const auto draw = [](float most) { return Scene::Current().chance.Range(-most, most); };
   phases_ = {draw(amplitudes_.x), draw(amplitudes_.y), draw(amplitudes_.z)};
 }
 
 void RandomRotaterFull::OnFrame() {
-  if (!isRotate_) return;
   const auto swing = [](float phase) {
     return static_cast<float>(std::sin(SceneClock().Time() + phase));
   };
@@ -71,7 +58,6 @@ void RandomRotaterFull::OnFrame() {
 
 void RandomRotaterFull::Declare(Settings& settings) {
   Component::Declare(settings);
-  settings.Add("isRotate", isRotate_);
   settings.Add("amplitudes", amplitudes_);
 }
 

@@ -24,7 +24,6 @@ class RandomRotater : public Component {
  private:
   void OnFrame() override;
 
-  Quaternion initialRotation_;
   Vector3 axis_ = kViewForward;
   float speed_ = 0.01f;  // [degrees/s]
   float angle_ = 0;      // [degrees]
@@ -33,18 +32,14 @@ class RandomRotater : public Component {
 // Swings to and fro about all three axes, once in 2π seconds, each with a random phase.
 class RandomRotaterFull : public Component {
  public:
-  void SetValues(Vector3 amplitudes);  // draws new phases, and turns it as it was at first
   void Declare(Settings& settings) override;
 
  private:
   void OnFirstFrame() override;
   void OnFrame() override;
-  void DrawPhases();
 
-  bool isRotate_ = true;
   Vector3 amplitudes_{100, 200, 300};  // [degrees]
   Vector3 phases_;                     // [radians]
-  Quaternion original_;
 };
 
 // Goes round in a level circle, about the place where it began: for the tip of a trail.

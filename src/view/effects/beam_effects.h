@@ -3,7 +3,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <vector>
 
 #include "engine/drawing/renderers/ribbons.h"
 #include "engine/scene/layers.h"
@@ -19,57 +18,36 @@ class TavrinBeamEffect : public Component {
   void Declare(Settings& settings) override;
 
  private:
-  void OnFrame() override;
   void SetEnd(size_t end, SceneObject* marker, Vector3 position);
 
-  Vector2 uvSpeed_;  // [1/s] at which its texture scrolls
   Handle<SceneObject> beamMuzzle_, beamImpact_;
 };
 
-// Along its object's z, as far as the first collider, which it pushes. Between the messages
-// "OnSpawned" and "OnDespawned" it flickers and jitters.
+// Along its object's z, as far as the first collider, which it pushes. From the message "OnSpawned"
+// on it jitters.
 class VFXBeamEffect : public Component {
  public:
-  void OnSpawned();
-  void OnDespawned() { spawned_ = false; }
+  void OnSpawned() { spawned_ = true; }
 
   void Declare(Settings& settings) override;
 
  private:
-  // Says yes once in so many seconds, and at most once in a frame.
-  struct Timer {
-    bool IsDue(float rate);
-    float elapsed = 0;  // [s]
-  };
-
-  void OnCreated() override;
+  void OnCreated() override { line_ = &Object().GetOrAdd<LineRenderer>(); }
   void OnFrame() override;
   void Raycast();
-  void ShowFrame(size_t frame);
   void Oscillate();
 
   LayerMask layerMask_;
   float maxBeamLength_ = 10;
-  Handle<SceneObject> rayMuzzle_, rayImpact_;
-
-  // ---- Its texture ----
-  std::vector<Handle<const Texture>> beamFrames_;
-  float frameStep_ = 0;  // [s]
-  bool randomizeFrames_ = false;
-  float beamScale_ = 0;  // repeats in 10 units; with 0 its material is left alone
-  float uvTime_ = 0;     // [1/s] at which it scrolls
-
-  // ---- Its jitter ----
+  Handle<SceneObject> rayImpact_;
   int32_t points_ = 0;       // in 10 units; with 0 it is straight
   float amplitude_ = 0;      // [units] to either side
-  float oscillateTime_ = 0;  // [s]
+  float oscillateTime_ = 0;  // [s] from one jitter to the next
 
   Handle<LineRenderer> line_;
   bool spawned_ = false;
-  Timer frameTimer_, oscillateTimer_;
-  size_t frame_ = 0;
+  float sinceOscillation_ = 0;  // [s]
   float beamLength_ = 0;
-  float initialBeamOffset_ = 0;
 };
 
 }  // namespace vorn

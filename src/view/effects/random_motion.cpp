@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 #include "foundation/math/smooth_damp.h"
@@ -10,7 +9,6 @@
 namespace vorn {
 
 REGISTER_COMPONENT(RandomMotion);
-REGISTER_STATE_BEHAVIOUR(EnableRandomMotion);
 
 void RandomMotion::EnableMotion() {
   stopCountdown_ = 0;
@@ -68,18 +66,6 @@ void RandomMotion::Declare(Settings& settings) {
   settings.Add("accelerationTime", accelerationTime_);
   settings.Add("rotationSmoothTime", rotationSmoothTime_);
   settings.Add("velocityRotationScale", velocityRotationScale_);
-}
-
-void EnableRandomMotion::OnEnter(Animator& animator, const AnimatorStateInfo& /*state*/) {
-  if (auto* motion = animator.Object().Get<RandomMotion>()) motion->EnableMotion();
-}
-
-void EnableRandomMotion::OnExit(Animator& animator, const AnimatorStateInfo& /*state*/) {
-  if (auto* motion = animator.Object().Get<RandomMotion>()) motion->DisableMotion(disableTime_);
-}
-
-void EnableRandomMotion::Declare(Settings& settings) {
-  settings.Add("disableTime", disableTime_);
 }
 
 }  // namespace vorn

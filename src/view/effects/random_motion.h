@@ -4,7 +4,6 @@
 
 #include <optional>
 
-#include "engine/motion/state_behaviour.h"
 #include "engine/scene/scene_object.h"
 
 namespace vorn {
@@ -43,17 +42,6 @@ class RandomMotion : public Component {
   Vector3 offset_, velocity_, acceleration_;
   Vector3 tilt_, tiltVelocity_;  // [degrees]
   float stopCountdown_ = 0;      // [s]
-};
-
-// In an animator's state or layer: its object's RandomMotion runs meanwhile.
-class EnableRandomMotion : public StateBehaviour {
- public:
-  void OnEnter(Animator& animator, const AnimatorStateInfo& state) override;
-  void OnExit(Animator& animator, const AnimatorStateInfo& state) override;
-  void Declare(Settings& settings) override;
-
- private:
-  float disableTime_ = 1;  // [s]
 };
 
 }  // namespace vorn

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "config/features/game_features.h"
-#include "engine/motion/clip_player.h"
 #include "engine/particles/particles.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
@@ -113,38 +111,12 @@ void RandomEmitDelay::SetPlaying(bool playing) {
     if (particles) particles->SetEnabled(playing);
     if (particles && playing) particles->Play();
   }
-  for (ClipPlayer* player : delayAnimations_) {
-    if (player) player->SetEnabled(playing);
-  }
 }
 
 void RandomEmitDelay::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("maxDelay", maxDelay_);
   settings.Add("delayParticles", delayParticles_);
-  settings.Add("delayAnimations", delayAnimations_);
-}
-
-// ---- CanvasVFXDelay ----
-
-REGISTER_COMPONENT(CanvasVFXDelay);
-
-void CanvasVFXDelay::OnCreated() {
-  left_ = static_cast<float>(GameFeatures::Instance().Canvas_VFXDelay);
-  SceneObjectUtils::SetAllActive(false, delayVFX_);
-}
-
-// A routine would end if the world were hidden meanwhile, and the effects would never come.
-void CanvasVFXDelay::OnFrame() {
-  left_ -= SceneClock().DeltaTime();
-  if (left_ > 0) return;
-  SceneObjectUtils::SetAllActive(true, delayVFX_);
-  SetEnabled(false);
-}
-
-void CanvasVFXDelay::Declare(Settings& settings) {
-  Component::Declare(settings);
-  settings.Add("delayVFX", delayVFX_);
 }
 
 // ---- CanvasVFXHolder ----

@@ -7,7 +7,6 @@
 
 namespace vorn {
 
-class ClipPlayer;
 class Particles;
 
 // Its objects are hidden until Activate shows them one after the other.
@@ -66,7 +65,7 @@ class DestroyOnParticleEnd : public Component {
   float delay_ = 0.5f;  // [s]
 };
 
-// Holds particles and clips back for a random time, so that copies don't move in step.
+// Holds particles back for a random time, so that copies don't smoke in step.
 class RandomEmitDelay : public Component {
  public:
   void Declare(Settings& settings) override;
@@ -78,20 +77,6 @@ class RandomEmitDelay : public Component {
 
   float maxDelay_ = 2;  // [s]
   std::vector<Handle<Particles>> delayParticles_;
-  std::vector<Handle<ClipPlayer>> delayAnimations_;
-  float left_ = 0;  // [s]
-};
-
-// Shows the effects of a home base's surroundings only when the base has been there for a while.
-class CanvasVFXDelay : public Component {
- public:
-  void Declare(Settings& settings) override;
-
- private:
-  void OnCreated() override;
-  void OnFrame() override;
-
-  std::vector<Handle<SceneObject>> delayVFX_;
   float left_ = 0;  // [s]
 };
 

@@ -52,7 +52,6 @@ void VFXFadeOut::OnDisabled() {
 void VFXFadeOut::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("destroyInSecs", destroyInSecs);
-  settings.Add("dontStopEmitters", dontStopEmitters);
   settings.Add("spawnAtEnd", spawnAtEnd_);
 }
 

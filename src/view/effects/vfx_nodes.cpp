@@ -4,7 +4,7 @@
 
 #include "config/access/config.h"
 #include "engine/scene/scene.h"
-#include "engine/templates/settings.h"
+#include "engine/templates/component_class.h"
 #include "foundation/collections/small_vector.h"
 #include "records/config/view.h"
 
@@ -31,7 +31,7 @@ const config::VFXNodeNames* NamesOfNodeType(config::VFXNodeType type) {
 REGISTER_COMPONENT(VFXNodeHolder);
 
 const std::vector<Handle<SceneObject>>& VFXNodeHolder::FxNodes() {
-  if (!std::exchange(gathered_, true) && fxNodes_.empty()) ListAllBelow(Object(), fxNodes_);
+  if (!std::exchange(gathered_, true)) ListAllBelow(Object(), fxNodes_);
   return fxNodes_;
 }
 
@@ -63,11 +63,6 @@ SceneObject* VFXNodeHolder::GetNodeOfType(config::VFXNodeType type, int32_t cycl
   if (candidates.empty()) return nullptr;
   if (cyclePosition < 0) return *Scene::Current().chance.PickOne(candidates);
   return candidates[cyclePosition % candidates.size()];
-}
-
-void VFXNodeHolder::Declare(Settings& settings) {
-  Component::Declare(settings);
-  settings.Add("fxNodes", fxNodes_);
 }
 
 config::VFXNodeType GetNodeTypeFromNodeId(std::string_view nodeName) {

@@ -15,15 +15,13 @@ class VFXNodeHolder : public Component {
  public:
   static constexpr int32_t kAnyNode = -1;
 
-  // Those that the template lists or, if it lists none, all objects below this one.
+  // All objects that the template has below this one, and what was added since.
   const std::vector<Handle<SceneObject>>& FxNodes();
   void AddFxNode(SceneObject& node);           // unless it has it
   void AggregateHolder(VFXNodeHolder& other);  // such as that of a weapon
 
   // Rising positions take the nodes of that type in turn; kAnyNode draws one. Null without one.
   SceneObject* GetNodeOfType(config::VFXNodeType type, int32_t cyclePosition = 0);
-
-  void Declare(Settings& settings) override;
 
  private:
   void OnCreated() override { FxNodes(); }  // before anything is hung on the model

@@ -29,24 +29,9 @@ class SpawnVFX : public StateBehaviour {
   bool releaseOnExit_ = false;  // otherwise it plays for the release time, whatever the state does
   float releaseTime_ = 1;       // [s]
   std::string socketName_;      // without such an object below it: the animator's own
-  bool trackSocketPosition_ = true;
-  bool trackSocketRotation_ = true;
-  Vector3 worldOffset_;  // of where it appears
 
   Handle<SceneObject> socket_;
   Handle<VFXFadeOut> fader_;
-};
-
-// Makes a child of a template ten seconds after its first frame.
-class SpawnOnStart : public Component {
- public:
-  void Declare(Settings& settings) override;
-
- private:
-  void OnFirstFrame() override { Start(SpawnLater()); }
-  FrameRoutine SpawnLater();
-
-  Handle<const ObjectTemplate> objectToSpawn_;
 };
 
 // For a clip's event: <event time="0.4" action="SpawnParticle" argument="0"/> makes a child of that

@@ -22,6 +22,8 @@ namespace {
 constexpr int64_t kEdgesOnlyBudgetFactor = 100;          // such a tile is quick to judge
 constexpr float kFlashInRate = 1, kFlashOutRate = 0.5f;  // [alpha a second]
 constexpr float kFlashHoldSeconds = 2;
+constexpr float kMaxAlpha = 0.8f;
+constexpr float kFadeInSeconds = 0.25f, kFadeOutSeconds = 3;  // between the alphas 0 and 1
 
 }  // namespace
 
@@ -60,10 +62,6 @@ void WorldDeployabilityGrid::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("material", material_);
   settings.Add("spriteColor", spriteColor_);
-  settings.Add("maxAlpha", maxAlpha_);
-  settings.Add("pieceScale", scale_);
-  settings.Add("fadeInSeconds", fadeInSeconds_);
-  settings.Add("fadeOutSeconds", fadeOutSeconds_);
 }
 
 void WorldDeployabilityGrid::OnCreated() {
@@ -107,7 +105,7 @@ void WorldDeployabilityGrid::WorldChanged(TileWorld* world) {
 
 void WorldDeployabilityGrid::Show() {
   shown_ = true;
-  SetAlpha(maxAlpha_);
+  SetAlpha(kMaxAlpha);
 }
 
 void WorldDeployabilityGrid::Hide() {
@@ -134,12 +132,12 @@ void WorldDeployabilityGrid::OnFrame() {
 // ---- Fading ----
 
 void WorldDeployabilityGrid::Fade(bool in) {
-  const float step = SceneClock().DeltaTime() / (in ? fadeInSeconds_ : -fadeOutSeconds_);
+  const float step = SceneClock().DeltaTime() / (in ? kFadeInSeconds : -kFadeOutSeconds);
   SetAlpha(alpha_ + step);
 }
 
 void WorldDeployabilityGrid::SetAlpha(float alpha) {
-  alpha = std::max(0.0f, std::min(alpha, maxAlpha_));
+  alpha = std::max(0.0f, std::min(alpha, kMaxAlpha));
   if (std::exchange(alpha_, alpha) == alpha) return;
   for (const auto& [tile, piece] : pieces_) Tint(*piece);
 }
@@ -151,7 +149,7 @@ void WorldDeployabilityGrid::Tint(MeshRenderer& piece) const {
 
 FrameRoutine WorldDeployabilityGrid::FadeInThenOutTask() {
   shown_ = true;
-  while (alpha_ < maxAlpha_) {
+  while (alpha_ < kMaxAlpha) {
     SetAlpha(alpha_ + kFlashInRate * SceneClock().DeltaTime());
     co_await NextFrame();
   }
@@ -192,7 +190,6 @@ void WorldDeployabilityGrid::Lay(TilePosition tile, std::optional<BorderPiece> p
   if (!model) {
     SceneObject& object = SceneObject::Create("piece", &Object());
     object.SetLocalPosition(SwapYZ(tile.ToCentreVector3()));
-    object.SetLocalScale({scale_, scale_, scale_});
     model = &object.Add<MeshRenderer>();
     model->SetSharedMaterial(material_);
     model->castsShadows = false;

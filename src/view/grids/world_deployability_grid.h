@@ -54,9 +54,6 @@ class WorldDeployabilityGrid : public Component {
   void Lay(TilePosition tile, std::optional<BorderPiece> piece);
 
   Color spriteColor_ = kWhite;
-  float maxAlpha_ = 0.8f;
-  float scale_ = 1;                                   // of each piece
-  float fadeInSeconds_ = 0.25f, fadeOutSeconds_ = 3;  // between the alphas 0 and 1
   Handle<Material> material_;
   std::vector<Handle<Mesh>> meshes_;  // the config's, by the kind of piece
 

@@ -3,23 +3,19 @@
 #include "engine/drawing/cameras/camera.h"
 #include "engine/drawing/renderers/mesh_renderer.h"
 #include "engine/scene/scene.h"
-#include "engine/templates/settings.h"
+#include "engine/templates/component_class.h"
 #include "foundation/logging/logger.h"
 
 namespace vorn {
 namespace {
 
 constexpr int32_t kBrokenSkyboxError = 95;
+constexpr float kDegreesPerSecond = 0.57f;  // of real time
 const PropertyName kSkyScale = "_Scale", kSkyRotation = "_RotationMatrix";
 
 }  // namespace
 
 REGISTER_COMPONENT(SkyboxTracker);
-
-void SkyboxTracker::Declare(Settings& settings) {
-  Component::Declare(settings);
-  settings.Add("rotationSpeed", rotationSpeed_);
-}
 
 void SkyboxTracker::OnEnabled() {
   auto* renderer = Object().Get<MeshRenderer>();
@@ -39,9 +35,8 @@ void SkyboxTracker::OnFrame() {
   const Camera* camera = Camera::Main();
   if (!camera || !material_) return;
   material_->Set(kSkyScale, camera->far - camera->near - 1);
-  const auto radians = static_cast<float>(SceneClock().UnscaledTime() * rotationSpeed_);
-  material_->Set(kSkyRotation,
-                 Matrix4::Pose({}, Euler(0, radians * kDegreesInRadian, 0), {1, 1, 1}));
+  const auto degrees = static_cast<float>(SceneClock().UnscaledTime() * kDegreesPerSecond);
+  material_->Set(kSkyRotation, Matrix4::Pose({}, Euler(0, degrees, 0), {1, 1, 1}));
 }
 
 }  // namespace vorn

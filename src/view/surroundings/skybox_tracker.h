@@ -10,15 +10,11 @@
 namespace vorn {
 
 class SkyboxTracker : public Component {
- public:
-  void Declare(Settings& settings) override;
-
  private:
   void OnEnabled() override;
   void OnFrame() override;
   void GiveUp(std::string_view why);
 
-  float rotationSpeed_ = 0.01f;  // [radians a second] of real time
   Handle<Material> material_;
 };
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/drawing/renderers/renderer.h"
-#include "engine/drawing/textures/texture.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 
@@ -13,38 +12,20 @@ REGISTER_COMPONENT(Water);
 
 void Water::Declare(Settings& settings) {
   Component::Declare(settings);
-  settings.Add("albedo", albedo_.texture);
   settings.Add("albedoSpeed", albedo_.speed);
-  settings.Add("waveNormals", waves_.texture);
   settings.Add("wavesSpeed", waves_.speed);
-  settings.Add("waveIntensity", waveIntensity_);
-  settings.Add("foam", foam_.texture);
   settings.Add("foamSpeed", foam_.speed);
   settings.Add("foamIntensity", foamIntensity_);
-  settings.Add("skyTexture", skyTexture_);
-  settings.Add("skyIntensity", skyIntensity_);
   settings.Add("tiling", tiling_);
-  settings.Add("opacity", opacity_);
 }
 
 void Water::OnEnabled() {
   if (auto* renderer = Object().Get<Renderer>()) material_ = renderer->OwnMaterial();
-  if (material_) CopyToMaterial();
-}
-
-void Water::CopyToMaterial() const {
-  const auto set = [this](PropertyName name, auto value) {
-    if (material_->Has(name)) material_->Set(name, value);
-  };
+  if (!material_) return;
   for (const Layer* layer : {&albedo_, &waves_, &foam_}) {
-    set(layer->name, layer->texture.Get());
     material_->SetTextureScale(layer->name, tiling_);
   }
-  set("_SkyTex", skyTexture_.Get());
-  set("_WaveIntensity", waveIntensity_);
-  set("_FoamIntensity", foamIntensity_);
-  set("_SkyIntensity", skyIntensity_);
-  set("_Opacity", opacity_);
+  if (material_->Has("_FoamIntensity")) material_->Set("_FoamIntensity", foamIntensity_);
 }
 
 void Water::OnFrame() {

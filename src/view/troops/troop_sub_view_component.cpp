@@ -51,7 +51,6 @@ TroopForm GetFormFromFormNumber(int32_t number) {
 
 void TroopSubViewComponent::Declare(Settings& settings) {
   Component::Declare(settings);
-  settings.Add("modelAnimator", animator_);
   settings.Action("MakeSound", this, &TroopSubViewComponent::MakeSound);
   settings.Action("AnimationEvent", this, &TroopSubViewComponent::AnimationEvent);
 }

@@ -94,7 +94,7 @@ class TroopSubViewComponent : public Component {
   void StopTrailVFX();
   void StopContinualVFX();
 
-  Handle<Animator> animator_;  // left out, the first on or below its object
+  Handle<Animator> animator_;  // the first on or below its object
   float ownSpeed_ = 1;         // the animator's, as the template has it
   TileEntity* entity_ = nullptr;
   std::optional<float> lastSpeed_;      // that the animator was told

@@ -22,8 +22,9 @@
 namespace vorn {
 namespace {
 
-constexpr float kSnapDistance = 5;      // [tiles] from farther away it doesn't glide
-constexpr float kSnapLikeness = 0.95f;  // of two rotations, as their dot product
+// Of what is left of its way and of its turn, in each frame.
+constexpr float kFollowShare = 0.25f, kTurnShare = 0.125f;
+constexpr float kSnapDistance = 5;  // [tiles] from farther away it doesn't glide
 constexpr float kTitanDeathSeconds = 4.5f;
 
 }  // namespace
@@ -33,10 +34,6 @@ void TroopViewComponent::Declare(Settings& settings) {
   settings.Add("mainSubView", mainSubView_);
   settings.Add("altSubViews", altSubViews_);
   settings.Add("formNumber", formNumber_);
-  settings.Add("scaleNode", scaleNode_);
-  settings.Add("destroyDelayOnDeath", destroyDelayOnDeath_);
-  settings.Add("lerpFallbackFactor", lerpFallbackFactor_);
-  settings.Add("orientationLerpRotationFactor", orientationLerpRotationFactor_);
 }
 
 void TroopViewComponent::OnCreated() {
@@ -45,8 +42,7 @@ void TroopViewComponent::OnCreated() {
     mainSubView_ = &Object().Add<TroopSubViewComponent>();
   }
   SetActiveSubview(GetFormFromFormNumber(formNumber_));
-  if (!scaleNode_) scaleNode_ = &Object();
-  originalScale_ = scaleNode_->LocalScale();
+  originalScale_ = Object().LocalScale();
   for (TroopSubViewComponent* subView : SubViews()) {
     Listen(subView->soundEvent, [this](std::string_view event) {
       if (playEventSounds) PostSoundEvent(event);
@@ -186,7 +182,7 @@ void TroopViewComponent::OnInit() {
 
 void TroopViewComponent::SetUpScaleAndEffectSets() {
   const config::TroopView* view = GetView(&Entity().Template());
-  scaleNode_->SetLocalScale(originalScale_ * (view ? view->scaleFactor : 1));
+  Object().SetLocalScale(originalScale_ * (view ? view->scaleFactor : 1));
   if (!view) return;
   const auto assign = [this](TroopForm form, const config::VFXSetTemplate* set) {
     TroopSubViewComponent* subView = GetSubView(form);
@@ -290,7 +286,7 @@ void TroopViewComponent::OnUpdate() {
 void TroopViewComponent::Follow(Vector3 target) {
   const Vector3 position = Object().Position(), way = target - position;
   const bool isNear = SqrMagnitude(way) <= kSnapDistance * kSnapDistance;
-  Object().SetPosition(isNear ? position + way * lerpFallbackFactor_ : target);
+  Object().SetPosition(isNear ? position + way * kFollowShare : target);
 }
 
 void TroopViewComponent::Face() {
@@ -301,9 +297,7 @@ void TroopViewComponent::Face() {
   const Quaternion facing = Entity().ProjectedViewOrientation();
   if (!IsValid(facing)) return;
   SceneObject& shown = activeSubView_->Object();
-  const bool snaps = Dot(Object().Rotation(), facing) >= kSnapLikeness;
-  shown.SetRotation(snaps ? facing
-                          : Slerp(shown.Rotation(), facing, orientationLerpRotationFactor_));
+  shown.SetRotation(Slerp(shown.Rotation(), facing, kTurnShare));
 }
 
 // ---- Its fall ----
@@ -316,7 +310,7 @@ float TroopViewComponent::DeathDelay() const {
   if (!IsActiveAndEnabled()) return 0;  // nobody would count it down
   if (activeSubView_->IsTitan()) return kTitanDeathSeconds;
   const config::TroopView* view = GetView(&Entity().Template());
-  return destroyDelayOnDeath_ < 0 && view ? view->deathRemovalDelay : destroyDelayOnDeath_;
+  return view ? view->deathRemovalDelay : 0;
 }
 
 void TroopViewComponent::OnKilled() {

@@ -90,11 +90,7 @@ class TroopViewComponent : public ViewComponent {
 
   Handle<TroopSubViewComponent> mainSubView_;
   std::vector<Handle<TroopSubViewComponent>> altSubViews_;  // Alt1, Alt2
-  int32_t formNumber_ = -1;           // of the one that it shows until it is told otherwise
-  Handle<SceneObject> scaleNode_;     // left out, the root
-  float destroyDelayOnDeath_ = -1;    // [s]; negative: as the config says
-  float lerpFallbackFactor_ = 0.25f;  // of the way left, in each frame
-  float orientationLerpRotationFactor_ = 0.125f;  // likewise, of a turn
+  int32_t formNumber_ = -1;  // of the one that it shows until it is told otherwise
 
   Vector3 originalScale_;
   Handle<TroopSubViewComponent> activeSubView_;

@@ -23,6 +23,8 @@ constexpr char kPooledConfig[] = R"(
   projectiles { id: "arrow" hitVfx_id: "hit" vfxPool_id: "few" }
   effects { id: "fire" overlay_id: "burn" overlayPool_id: "many"
             tickingEffect { abilities_id: ["blast", "unknown"] } }
+  abilities { id: "lay-mine" effects_id: "armed" }
+  effects { id: "armed" timedAbilityEffect { timings { abilities_id: "blast" } } }
 
   entityCombatAbilitiesTemplates { id: "bow" abilities_id: "volley" }
   troopUpgradePaths { id: "archers" deployVFX_id: "dust" combatAbilities_id: "bow" }
@@ -43,9 +45,10 @@ TEST(PooledAssetFinderTest, EachEffectWithinReachGetsTheLargestSizeAskedFor) {
   const config::TroopTemplate* archer = data.GetTroopById("archer");
   const Search battle = [&](auto& finder) { finder.FindNestedEntityPooledAssets(archer); };
   const Search home = [&](auto& finder) { finder.FindNestedCanvasPooledAssets(archer); };
-  const Search summon = [&](auto& finder) {
-    finder.FindNestedPooledAssets(data.GetAbilityById("summon"));
+  const auto ability = [&](const char* id) -> Search {
+    return [&data, id](auto& finder) { finder.FindNestedPooledAssets(data.GetAbilityById(id)); };
   };
+  const Search summon = ability("summon");
   const Search largestFirst = [&](auto& finder) {
     for (auto id : {"blast", "volley"}) finder.FindNestedPooledAssets(data.GetAbilityById(id));
   };
@@ -57,6 +60,7 @@ TEST(PooledAssetFinderTest, EachEffectWithinReachGetsTheLargestSizeAskedFor) {
   } cases[] = {{"flash 10, hit 4, burn 10, dust 7, ", battle},
                {"burn 5, flash 5, dust 1, ", battle, true},
                {"flash 10, hit 4, burn 10, ", largestFirst},
+               {"flash 10, ", ability("lay-mine")},
                {"dust 7, ", home},
                {"sun 7, ", summon},
                {"sun 7, ", summon, false, "light"},

@@ -10,7 +10,7 @@
 #include "session/client.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/entity/tile_entity.h"
-#include "view/effects/material_behaviours.h"
+#include "view/effects/material_tinter.h"
 #include "view/troops/technique_hud.h"
 #include "view/world/world_view.h"
 #include "view/world/world_view_events.h"

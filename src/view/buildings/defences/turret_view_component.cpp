@@ -1,14 +1,18 @@
 #include "view/buildings/defences/turret_view_component.h"
 
+#include <algorithm>
 #include <cstdint>
+#include <optional>
 #include <utility>
 
 #include "content/device/vorn_device.h"
 #include "engine/scene/scene.h"
-#include "engine/templates/settings.h"
+#include "engine/templates/component_class.h"
+#include "records/config/combat.h"
 #include "records/config/entity.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/combat/abilities/entity_abilities.h"
+#include "sim/world/entity/entity_status.h"
 #include "sim/world/entity/tile_entity.h"
 #include "view/buildings/building_view_utils.h"
 #include "view/entities/lod_view.h"
@@ -21,17 +25,31 @@ struct CostlyTurrets {
   uint32_t count = 0;
 };
 
+// In the view's space. Empty for none.
+std::optional<Vector3> TargetOf(const TileEntity& building) {
+  const TileEntity* target = building.TargetEntity();
+  if (target && target->Status().Alive()) return target->ViewPosition();
+  if (IsBeingBuiltOrUpgraded(building)) return building.ViewPosition() + Vector3{-5, 0, -5};
+  return std::nullopt;
+}
+
+// [1/s] the share of the way that it turns; whatever casts quickly has to turn quickly.
+float TurningSpeedOf(const TileEntity& building) {
+  constexpr float kTurnSpeed = 180;
+  const config::AbilityTemplate* ability = building.Abilities().PrimaryAbility();
+  const float forCast = ability && ability->castTime > 0 ? kTurnSpeed / ability->castTime : 0;
+  return std::max(forCast, building.TemplateAsBuilding()->turningSpeed);
+}
+
+void TurnTo(Vector3 target, SceneObject& turret, const TileEntity& building) {
+  const Vector3 way = target - turret.Position();
+  const float share = TurningSpeedOf(building) * SceneClock().DeltaTime();
+  turret.SetRotation(Slerp(turret.Rotation(), LookRotation({way.x, 0, way.z}), share));
+}
+
 }  // namespace
 
 REGISTER_COMPONENT(TurretViewComponent);
-REGISTER_COMPONENT(TurretViewComponentBot);
-
-// ---- A building's ----
-
-void TurretViewComponent::Declare(Settings& settings) {
-  BuildingAspect::Declare(settings);
-  aim_.Declare(settings);
-}
 
 void TurretViewComponent::OnInit() {
   if (!SubView()) return;
@@ -66,33 +84,16 @@ void TurretViewComponent::Freeze() {
 void TurretViewComponent::OnLateFrame() {
   BuildingSubViewComponent* subView = IsRunning() ? SubView() : nullptr;
   if (!subView) return;
-  std::optional<Vector3> target = TurretAim::TargetOf(Entity());
-  if (!target && IsBeingBuiltOrUpgraded(Entity())) target = TurretAim::RestingTargetOf(Entity());
+  const std::optional<Vector3> target = TargetOf(Entity());
 
   // Once it is armed its own clips are playing, which must not be held at their start.
   if (target && !armed_) subView->StopAnimation();
   if (target && subView->TurretNode()) {
     if (!armed_) armed_ = subView->ArmAnimation();
-    aim_.Turn(*subView->TurretNode(), Entity(), *target);
+    TurnTo(*target, *subView->TurretNode(), Entity());
   } else if (std::exchange(armed_, false)) {
     subView->DisarmAnimation();
   }
-}
-
-// ---- A troop's ----
-
-void TurretViewComponentBot::Declare(Settings& settings) {
-  ViewComponent::Declare(settings);
-  aim_.Declare(settings);
-  settings.Require("turret", turret_);
-}
-
-void TurretViewComponentBot::OnLateFrame() {
-  if (!IsBound() || !turret_) return;
-  const TileEntity& troop = Entity();
-  if (troop.IsRemoved() || troop.World().Paused() || troop.World().Setup().IsPeaceful()) return;
-  aim_.Turn(*turret_, troop,
-            TurretAim::TargetOf(troop).value_or(TurretAim::RestingTargetOf(troop)));
 }
 
 }  // namespace vorn
