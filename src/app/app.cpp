@@ -76,6 +76,21 @@ void App::Restart(Transition::Lock transition) {
   if (!quitting_) routines_.Start(RestartTask(std::move(transition)));
 }
 
+void App::RestartWithTransition() {
+  Session* session = Session::Find();
+  if (session && !session->IsStopped() && session->Online().OnlineAndReady()) {
+    session->Start(RestartOnceDrained());  // there, so that it ends with any other restart
+  } else {
+    Restart(Transition::Show(TransitionType::Vorn));
+  }
+}
+
+FrameRoutine App::RestartOnceDrained() {
+  Transition::Lock curtain = Transition::Show(TransitionType::Vorn);
+  co_await Online().DrainQueue();
+  Restart(std::move(curtain));
+}
+
 FrameRoutine App::RestartTask([[maybe_unused]] Transition::Lock transition) {
   co_await NextFrame();
   Logger::Info("App Restart");
@@ -118,7 +133,7 @@ void App::Resume() {
   if (!quitting_ && (slept < TimeSpan::zero() || slept > limit)) {
     Logger::InfoCh(LogChannels::UI, "Restart app due to sleeping for",
                    std::chrono::duration<double>(slept).count(), "seconds.");
-    return RestartWithTransition();
+    return Restart(Transition::Show(TransitionType::Vorn));
   }
   Service<Application>().resumeWithoutRestartHasOccurred = true;
   session->Resume();

@@ -26,7 +26,8 @@ class App {
   // Over the next frames: the session stops, the screen is cleared, start-up begins again. The
   // curtain stays down until then. Each call makes a restart of its own.
   void Restart(Transition::Lock transition = {});
-  void RestartWithTransition() { Restart(Transition::Show(TransitionType::Vorn)); }
+  // The same for the player's own wishes: first the server gets what is queued.
+  void RestartWithTransition();
   static void LoadScene(std::string_view name);
 
   // Ends when the server has what was queued, or there is no hope, and all is stopped and saved.
@@ -43,6 +44,7 @@ class App {
 
  private:
   FrameRoutine RestartTask(Transition::Lock transition);
+  FrameRoutine RestartOnceDrained();
   FrameRoutine QuitTask();
   void Pause();
   void Resume();

@@ -11,7 +11,7 @@ namespace vorn {
 struct Application {
   // Both return at once. The session ends on the next frame, and start-up begins again.
   std::function<void()> restart = [] {};
-  std::function<void()> restartWithTransition = [] {};  // behind the start curtain
+  std::function<void()> restartWithTransition = [] {};  // once the server has what is queued
 
   // As if the player had closed the window.
   std::function<void()> quit = [] {};

@@ -6,6 +6,7 @@
 #include "platform/reminders/reminder_plan.h"
 #include "platform/reminders/stand_in_reminders.h"
 #include "session/session.h"
+#include "system/profiling/load_time_profiler.h"
 
 namespace vorn {
 
@@ -19,6 +20,7 @@ LocalReminders::LocalReminders(Session& session)
       onSaving_(session.saving.Subscribe([this] { Validate(); })) {}
 
 void LocalReminders::Validate() {
+  const LoadTimeRecord timing("schdulereminders");
   invalidated_ = false;
   OnlineState& online = session_.Online();
   ReminderService* service = IfLocal<StandInReminders>();

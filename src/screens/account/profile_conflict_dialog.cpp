@@ -21,6 +21,8 @@ using userservice::LoginConflict;
 // ---- The choice ----
 
 bool ProfileConflictDialog::ShouldShowConflicts() {
+  // Once he has chosen, each further login of the session may still name them.
+  if (Online().Settings().AuthLoginBy() != userservice::LoginBy::UNKNOWN) return false;
   const std::vector<LoginConflict>& conflicts = Online().profileConflicts;
   return conflicts.size() >= 2 &&
          std::ranges::count(conflicts, User().clide, &LoginConflict::clide) > 0;
@@ -63,7 +65,6 @@ void ProfileConflictConfirmDialog::Show(const LoginConflict& conflict,
 }
 
 void ProfileConflictConfirmDialog::Confirm() {
-  Online().profileConflicts.clear();
   Session::Instance().Start(ResolveLoginConflict(this, conflict_, onConfirm_));
 }
 

@@ -63,7 +63,7 @@ void NotificationsDialog::OnFirstFrame() {
   initialized_ = true;
 }
 
-void NotificationsDialog::Close() {
+void NotificationsDialog::OnDisabled() {
   if (!initialized_ || !Session::HasProfile()) return;
   std::vector<NotificationPref> disabled;
   for (size_t i = 0; i < toggles_.size(); ++i) {

@@ -1,5 +1,5 @@
 // A switch for each kind of notification that the player may do without. It is a tab of the
-// settings, which commit it when they close.
+// settings; what he has changed counts once he leaves it.
 #pragma once
 
 #include <array>
@@ -12,12 +12,11 @@ class QVTabbedUI;
 
 class NotificationsDialog : public Component {
  public:
-  void Close();  // stores and sends what has changed; nothing if it was never shown
-
   void Declare(Settings& settings) override;
 
  private:
   void OnFirstFrame() override;
+  void OnDisabled() override;
 
   Handle<SceneObject> enabledFeature_, disabledFeature_;
   std::array<Handle<QVTabbedUI>, 5> toggles_;  // each may be left out

@@ -7,7 +7,6 @@
 #include "foundation/text/number_text.h"
 #include "records/config/ui.h"
 #include "screens/account/name_player_dialog.h"
-#include "screens/settings/notifications_dialog.h"
 #include "session/client.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
@@ -37,16 +36,10 @@ void SettingsDialog::ShowLanguageTabIfChanged() {
   ShowLanguageTab();
 }
 
-void SettingsDialog::Close() {
-  if (notifications_) notifications_->Close();
-  BaseDialog::Close();
-}
-
 void SettingsDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("tabs", tabs_);
   settings.Require("languageTab", languageTab_);
-  settings.Add("notifications", notifications_);
   settings.Require("musicToggle", musicToggle_);
   settings.Require("sfxToggle", sfxToggle_);
   settings.Require("playerName", playerName_);

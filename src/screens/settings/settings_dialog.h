@@ -9,7 +9,6 @@ namespace vorn {
 
 class ButtonSymbol;
 class Label;
-class NotificationsDialog;
 class QVTabbedUI;
 
 class SettingsDialog : public BaseDialog {
@@ -19,7 +18,6 @@ class SettingsDialog : public BaseDialog {
   // A new language restarts the game. This takes the player back to where he chose it, once.
   static void ShowLanguageTabIfChanged();
 
-  void Close() override;
   void Declare(Settings& settings) override;
 
  private:
@@ -32,7 +30,6 @@ class SettingsDialog : public BaseDialog {
 
   Handle<QVTabbedUI> tabs_, musicToggle_, sfxToggle_;
   Handle<ButtonSymbol> languageTab_, changeNameButton_;
-  Handle<NotificationsDialog> notifications_;
   Handle<Label> playerName_, changeNameLeft_;
 };
 

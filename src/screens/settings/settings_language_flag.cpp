@@ -6,28 +6,16 @@
 #include "engine/widgets/text/label.h"
 #include "platform/application.h"
 #include "session/client.h"
-#include "session/session.h"
 #include "ui/buttons/button_symbol.h"
-#include "ui/curtain/transition.h"
 
 namespace vorn {
-namespace {
 
-FrameRoutine RestartInLanguage(std::string language) {
-  const Transition::Lock curtain = Transition::Show(TransitionType::Vorn);
-  co_await Online()
-      .DrainQueue();  // a restart would lose it, such as the name that he has just taken
+void SettingsLanguageFlag::ChangeLanguage(const std::string& language) {
   FontReplacementSet::Clear();
   DeviceSettings& settings = Client::Instance().settings;
   settings.SetLanguage(language);
   settings.SetLanguageChanged(true);
   Service<Application>().restartWithTransition();
-}
-
-}  // namespace
-
-void SettingsLanguageFlag::ChangeLanguage(const std::string& language) {
-  Session::Instance().Start(RestartInLanguage(language));
 }
 
 void SettingsLanguageFlag::Setup(const langconfig::LanguageConfig& language,

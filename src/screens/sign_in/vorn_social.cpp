@@ -80,16 +80,10 @@ FrameRoutine AwaitSocialSdk() {
 
 // ---- In the game ----
 
-FrameRoutine DrainAndRestart() {
-  const Transition::Lock curtain = Transition::Show(TransitionType::Vorn);
-  co_await Online().DrainQueue();  // a restart would lose it
-  Service<Application>().restartWithTransition();
-}
-
 // Without a running session a login is yet to come.
 void LogInAgain() {
-  Session* session = Session::Find();
-  if (session && !session->IsStopped()) session->Start(DrainAndRestart());
+  const Session* session = Session::Find();
+  if (session && !session->IsStopped()) Service<Application>().restartWithTransition();
 }
 
 void AskAboutDevLogin(const std::function<void()>& onDone) {

@@ -74,6 +74,8 @@ TEST(ProfileConflicts, NeedTwoAccountsOfWhichOneIsLoaded) {
     for (const std::string& clide : clides) Online().profileConflicts.push_back({.clide = clide});
     EXPECT_EQ(ProfileConflictDialog::ShouldShowConflicts(), shown) << clides.front();
   }
+  Online().Settings().SetAuthLoginBy(userservice::LoginBy::PELNO);
+  EXPECT_FALSE(ProfileConflictDialog::ShouldShowConflicts()) << "he has chosen";
 }
 
 }  // namespace
