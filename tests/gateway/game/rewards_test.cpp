@@ -114,9 +114,14 @@ TEST(Rewards, ABuildingKeepsTheIdThatTheClientGaveIt) {
 }
 
 TEST(Rewards, TheChestsAndCoresOfAQuestComeFromTheServer) {
-  ServedClient client({.moreConfig = R"(quests { id: "quest-core"
-      rewards { [com.tavrin.vorn.config.powerCoreReward] { powerCoreTemplate_id: "mentor" } } })"});
-  for (const char* quest : {"quest-castle", "quest-core"}) {
+  ServedClient client({.moreConfig = R"(
+      quests { id: "quest-crystal"
+        rewards { [com.tavrin.vorn.config.currencyReward] {
+          resource { type: ResourceType_Premium amount: 20 } } }
+        rewards { [com.tavrin.vorn.config.chestReward] { chestId_id: "copper-crystal" } } }
+      quests { id: "quest-core"
+        rewards { [com.tavrin.vorn.config.powerCoreReward] { powerCoreTemplate_id: "mentor" } } })"});
+  for (const char* quest : {"quest-crystal", "quest-core"}) {
     CompleteQuestCommand::CreateAndEnqueue(client.Online(), *client.Data().GetQuestById(quest));
   }
   EXPECT_EQ(TakeAllRewards(client), 2);

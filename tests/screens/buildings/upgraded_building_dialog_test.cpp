@@ -26,7 +26,7 @@ TEST(UpgradedBuildingDialog, CountsFromTheOldFigureToTheNew) {
   const struct {
     const char *building, *title, *from, *to;
   } cases[] = {
-      {"gold-mine-2", "GOLD MINE UPGRADED!", "720", "1,260"},
+      {"gold-mine-2", "GOLD MINE UPGRADED!", "1,800", "2,880"},
       {"smelter-1", "SMELTER BUILT!", "0", "7.50"},
       {"workshop-3", "WORKSHOP UPGRADED!", "30", "40"},
       {"vault-2", "VAULT UPGRADED!", "5,000", "15,000"},  // of a resource without a limit

@@ -72,7 +72,7 @@ TEST_F(WorldGridTest, TellsWhereAHeldBuildingCanStand) {
 TEST_F(WorldGridTest, AHeldWallShowsWhereTheOthersJoin) {
   scene.RunSeconds(0.2f);  // they join in a tick
   Hold("wall", {30, 38});
-  EXPECT_EQ(Row({19, 30}, 6), "ooooo.");
+  EXPECT_EQ(Row({19, 30}, 9), "oooooooo.");
 }
 
 TEST_F(WorldGridTest, AllFadesAndIsGoneAfterTheEdit) {

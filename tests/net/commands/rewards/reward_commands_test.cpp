@@ -93,10 +93,10 @@ TEST(ConsumeInventoryCommand, UsesOneStashedItemAlsoInMockedPlay) {
 TEST(CompleteQuestCommand, GrantsTheRewardsOfTheQuest) {
   TestClient client;
   client.Context().Actions().CompleteQuest(client.User(),
-                                           *client.Data().GetQuestById("quest-castle"));
+                                           *client.Data().GetQuestById("quest-hangar"));
 
-  EXPECT_EQ(client.Last().completeQuest->questId, "quest-castle");
-  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 120);
+  EXPECT_EQ(client.Last().completeQuest->questId, "quest-hangar");
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 115);
 }
 
 TEST(ClaimTutorialGiftCommand, GivesAGiftOnceWithItsChestsInTheInventory) {
