@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <string_view>
-#include <vector>
 
 #include "config/game_data.h"
+#include "config/operations/rewards.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -61,11 +61,17 @@ void InventoryDialog::Populate() {
   inventoryPanel_->SetActive(first != sections.end());
   table_->RemoveAll();
   if (first == sections.end()) return;
-  SelectItem(first->front(), {static_cast<int32_t>(first - sections.begin()), 0});
+
+  // While there are more of what he uses, another tap must not take something else.
+  if (!HoldsSelected(sections[selectedPlace_.first])) {
+    selectedPlace_ = {static_cast<int32_t>(first - sections.begin()), 0};
+  }
+  SelectItem(sections[selectedPlace_.first][selectedPlace_.second], selectedPlace_);
 
   for (auto& section : sections) {
     if (section.empty()) section.emplace_back();
   }
+  const auto boostsHeading = static_cast<int32_t>(sections.front().size()) + 1;
   table_->PopulateSections(
       std::move(sections),
       [](Label& header, int32_t section) {
@@ -78,6 +84,14 @@ void InventoryDialog::Populate() {
           table_->Refresh();
         });
       });
+  const int32_t heading = selectedPlace_.first > 0 ? boostsHeading : 0;
+  table_->ScrollToIndex(heading + 1 + selectedPlace_.second, /*strength=*/0);
+}
+
+bool InventoryDialog::HoldsSelected(const std::vector<InventoryItem>& section) const {
+  const int32_t row = selectedPlace_.second;
+  return row < std::ssize(section) &&
+         CanAggregate(section[row].reward.get(), selectedItem_.reward.get());
 }
 
 void InventoryDialog::SelectItem(const InventoryItem& item, Place place) {

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <utility>
+#include <vector>
 
 #include "screens/inventory/inventory_item.h"
 #include "ui/dialogs/base_dialog.h"
@@ -26,6 +27,7 @@ class InventoryDialog : public BaseDialog {
   void OnFirstFrame() override;
   void OnFrame() override;
   void Populate();
+  bool HoldsSelected(const std::vector<InventoryItem>& section) const;  // at its place
   void SelectItem(const InventoryItem& item, Place place);
   void UseItem();
 

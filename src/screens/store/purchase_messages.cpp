@@ -22,6 +22,10 @@ void ShowNotSupported() {
   BasicDialog::Show(Lang::Tran("iap-not-supported", "Sorry, in app purchases are not supported"));
 }
 
+void ShowWithdrawn() {
+  ShowFailed(Lang::Tran("iap-withdrawn", "This offer has ended"));
+}
+
 void ShowDeferred() {
   BasicDialog::Show(
       {.body = Lang::Tran("iap-deferred-body", "Waiting for approval for the transaction."),

@@ -8,6 +8,7 @@ namespace vorn::PurchaseMessages {
 
 void ShowBanned();
 void ShowNotSupported();
+void ShowWithdrawn();  // the server sells it no more
 void ShowDeferred();
 void ShowFailed(const std::string& error);
 void ShowValidationFailed();  // its button restarts the application

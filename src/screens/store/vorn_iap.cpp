@@ -22,6 +22,7 @@
 #include "session/client.h"
 #include "session/session.h"
 #include "system/remote_log/logstash_logger.h"
+#include "ui/dialogs/offline_utils.h"
 
 namespace vorn {
 namespace {
@@ -230,10 +231,16 @@ FrameRoutine VornIAP::PayIfAccepted(VornServiceResult preCheck, std::string skuI
   co_await Seconds(kPreCheckSeconds);
   co_await preCheck.Wait();
   const VornServiceResp* reply = preCheck.Response();
-  if (!reply ||
-      (reply->startPurchase && reply->startPurchase->status == Status::BundleNotAvailable)) {
+  const bool refused = reply && reply->startPurchase &&
+                       reply->startPurchase->status == Status::BundleNotAvailable;
+  if (!reply || refused) {
     transitionLock_.Release();
     Logger::InfoCh(kIap, "Not continuing with purchase as StartPurchaseCommand wasn't happy");
+    if (refused) {
+      PurchaseMessages::ShowWithdrawn();
+    } else {
+      OfflineUtils::ShowOfflineDialog();
+    }
     co_return;
   }
   store_->PurchaseProduct(skuId, User().clide);

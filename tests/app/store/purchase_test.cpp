@@ -109,8 +109,9 @@ TEST_F(Purchases, WhatIsRefusedNeverReachesThePayment) {
   config::InAppPurchaseBundle withdrawn = *Data().GetInAppPurchaseBundleById("diamond-pouch");
   withdrawn.id = "unknown-to-the-server";
   Service<VornIAP>().StartPurchase(withdrawn, {});
-  game.RunSeconds(1);
   Buy();  // too soon after it
+  EXPECT_TRUE(game.AwaitDialog().ends_with("(This offer has ended)"));
+  game.Tap("Continue");
   game.RunSeconds(2);
   EXPECT_TRUE(game.Program().IsAtHome());
 
