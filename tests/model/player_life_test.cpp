@@ -84,7 +84,7 @@ TEST_F(PlayerLife, GoesOnAfterARestart) {
   ASSERT_EQ(user.Boosts().GetOwnedBoosts().size(), 1u);
   EXPECT_EQ(user.Boosts().GetOwnedBoosts()[0].count, 2);
 
-  // The veteran is upgraded, as the workshop and the stock allow it.
+  // The veteran is upgraded, as the workshop allows it.
   const config::TroopTemplate* upgraded = DemoGame().GetTroopById("lum-vanguard-2");
   Requirements::Eval(Requirements::GetTroopPredicate(*upgraded, user, true, true), {user})
       .Act([&](RequirementActionResult result) {
@@ -92,7 +92,6 @@ TEST_F(PlayerLife, GoesOnAfterARestart) {
         player->context.Actions().UpgradeTroopInstant(user, "lum-vanguard-1");
       });
   EXPECT_EQ(user.Troops().GetTroopLevelByUpgradePathId("lum-vanguard")->xp, 20);
-  EXPECT_EQ(user.resources.Get(ResourceType::Alloy), 100);
 
   // It leads the squad, and a power core makes it stronger still.
   const config::TroopTemplate* squad[] = {upgraded, DemoGame().GetTroopById("lum-beacon-1")};

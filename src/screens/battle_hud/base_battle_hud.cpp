@@ -15,6 +15,7 @@
 #include "session/session.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/world_session.h"
+#include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
 #include "sim/world/world_entities.h"
@@ -41,6 +42,18 @@ const config::Resource* FindRaidTokenReward(const WorldSetup& setup) {
     if (resource && resource->type == ResourceType::AllianceRaidToken) return resource;
   }
   return nullptr;
+}
+
+// Its castle may lie far off at one side.
+Vector2 MiddleOfBase(const TileEntity& castle) {
+  Vector2 sum = ToVector2(castle.CenterPosition());
+  float count = 1;
+  castle.World().Entities().ForEachTargetableBuilding([&](const EntityBuilding& building) {
+    sum = sum + ToVector2(building.Entity().CenterPosition());
+    ++count;
+    return true;
+  });
+  return sum / count;
 }
 
 }  // namespace
@@ -107,8 +120,7 @@ void BaseBattleHud::MoveInOnFight() {
       camera.HasActiveSpecialCamera()) {
     return;
   }
-  camera.SoftPanToPosition(ToVector2(castle->CenterPosition()) + kTowardsViewer, kMoveInSeconds,
-                           height);
+  camera.SoftPanToPosition(MiddleOfBase(*castle) + kTowardsViewer, kMoveInSeconds, height);
 }
 
 // ---- What there is to win ----

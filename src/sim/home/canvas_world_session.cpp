@@ -27,6 +27,7 @@ constexpr float kTimeBetweenLaunches = 0.25f;
 constexpr float kCutBeforeEndOfFlight = 0.25f;
 
 constexpr float kWideZoom = 0.9f;
+constexpr float kNewHomeZoom = 0.2f;  // as near as any later view of home begins
 
 const config::TimedPath* BattlePath(const WorldSetup& setup) {
   const auto* path = setup.canvasLayout ? setup.canvasLayout->homeCanvasBattlePath.get() : nullptr;
@@ -68,6 +69,7 @@ TickRoutine CanvasWorldSession::CanvasIntroSequence() {
     } else {
       CameraIntro intro = BattleCameraIntro(*castle);
       intro.target = ToVector2(castle->CenterPosition());  // no landing zone to be seen
+      intro.endZoom = kNewHomeZoom;
       Presenter().PlayCameraIntro(intro);
     }
   }

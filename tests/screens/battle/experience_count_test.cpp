@@ -20,15 +20,16 @@ TEST(ExperienceCount, EndsWhereTheTroopIsHoweverItGetsThere) {
     std::string reached;
     int32_t experience;
     bool atTop, levelledUp;
-  } cases[] = {{"lum-vanguard-4", 0, 80, "lum-vanguard-4", 80, false, false},
-               {"lum-vanguard-3", 550, 50, "lum-vanguard-4", 0, false, true},
-               {"lum-vanguard-3", 550, 95, "lum-vanguard-4", 45, false, true},
+  } cases[] = {{"lum-vanguard-3", 0, 80, "lum-vanguard-3", 80, false, false},
+               {"lum-vanguard-2", 250, 50, "lum-vanguard-3", 0, false, true},
+               {"lum-vanguard-2", 250, 95, "lum-vanguard-3", 45, false, true},
                // It already had enough for the next level, which the player couldn't pay.
-               {"lum-vanguard-3", 700, 10, "lum-vanguard-4", 110, false, false},
+               {"lum-vanguard-2", 400, 10, "lum-vanguard-3", 110, false, false},
                // The next level takes the workshop, or there is none.
-               {"lum-vanguard-2", 20, 50, "lum-vanguard-2", 0, true, false},
-               {"lum-vanguard-1", 50, 500, "lum-vanguard-2", 0, true, false},
-               {"lum-vanguard-3", 500, 2000, "lum-vanguard-5", 0, true, true}};
+               {"lum-vanguard-4", 20, 50, "lum-vanguard-4", 0, true, false},
+               {"lum-vanguard-3", 50, 700, "lum-vanguard-4", 0, true, false},
+               {"lum-vanguard-5", 0, 500, "lum-vanguard-5", 0, true, false},
+               {"lum-vanguard-2", 200, 2000, "lum-vanguard-4", 0, true, true}};
   for (const auto& each : cases) {
     model::TroopLevelTO before;
     before.troopId = each.troopId;

@@ -57,13 +57,13 @@ TEST_F(PortraitPanel, TellsAQuantityFromTwoOn) {
 }
 
 TEST_F(PortraitPanel, KeepsNothingOfWhatItShowedBefore) {
-  const config::TroopTemplate& troop = *Data().GetTroopById("lum-vanguard-2");
+  const config::TroopTemplate& troop = *Data().GetTroopById("lum-vanguard-5");
   symbol.SetTemplate(troop, true);
   EXPECT_EQ(symbol.Object().name, troop.id);
   EXPECT_EQ(symbol.Template<config::TroopTemplate>(), &troop);
   EXPECT_EQ(TextOf("title"), "Vanguard");
-  EXPECT_EQ(TextOf("levelLabel"), "125");
-  EXPECT_EQ(Get<ResourceAmountSymbol>("cost").Amount(), 200);
+  EXPECT_EQ(TextOf("levelLabel"), "245");
+  EXPECT_EQ(Get<ResourceAmountSymbol>("cost").Amount(), 1600);
   EXPECT_TRUE(Shows("stars") && Shows("classIcon") && Shows("model") && !Shows("picture"));
 
   config::CurrencyReward gold;

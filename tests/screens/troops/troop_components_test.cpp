@@ -2,8 +2,10 @@
 
 #include "config/game_data.h"
 #include "engine/widgets/sprites/sprite.h"
+#include "foundation/collections/lists.h"
 #include "model/army/troops/player_troops.h"
 #include "model/profile/user_profile.h"
+#include "records/config/game.h"
 #include "records/record.h"
 #include "screens/troops/base_troop_component.h"
 #include "screens/troops/troop_star_component.h"
@@ -95,7 +97,10 @@ TEST(TroopXp, CountsUpToWhatTheTroopHasOrSaysWhyNot) {
 }
 
 TEST(TroopActions, AnUpgradeWaitsUntilTheUserCanAffordIt) {
-  UiScene scene;
+  UiScene scene({.editConfig = [](config::GameConfig& game) {
+    Find(game.troops, [](const auto& troop) { return troop.id == "lum-vanguard-2"; })->costs = {
+        config::Resource{config::ResourceType::Alloy, 200}};
+  }});
   User().resources.Set(config::ResourceType::Alloy, 0);  // or the gift would raise the level
   GiveVanguardXp(100);
   scene.RunFrames(2);

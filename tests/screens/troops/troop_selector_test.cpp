@@ -1,9 +1,11 @@
 #include "screens/troops/selector/troop_selector_dialog.h"
 
 #include "config/game_data.h"
+#include "foundation/collections/lists.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/profile/player_info.h"
+#include "records/config/game.h"
 #include "records/record.h"
 #include "screens/troops/selector/missing_troops.h"
 #include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
@@ -105,7 +107,10 @@ TEST_F(SquadPlace, TakesATiredTroopOnceItsRestIsPaid) {
 }
 
 TEST(Team, OpensFromTheBadgeThatCountsWhoCanGoUp) {
-  UiScene scene;
+  UiScene scene({.editConfig = [](config::GameConfig& game) {
+    Find(game.troops, [](const auto& troop) { return troop.id == "lum-vanguard-2"; })->costs = {
+        config::Resource{config::ResourceType::Alloy, 200}};
+  }});
   User().resources.Set(config::ResourceType::Alloy, 0);  // or the gift would raise the level
   config::AdminTroopXpReward experience;
   experience.troopUpgradePath_id = "lum-vanguard";
@@ -155,16 +160,16 @@ TEST(TroopInWorkshop, IsBackForDiamondsOrInTime) {
     std::string level;
     int32_t left;
   } cases[] = {
-      {8, 0, "lum-vanguard-2", 8}, {9, 0, "lum-vanguard-3", 0}, {0, 1, "lum-vanguard-3", 0}};
+      {8, 0, "lum-vanguard-4", 8}, {9, 0, "lum-vanguard-5", 0}, {0, 1, "lum-vanguard-5", 0}};
   for (const auto& [diamonds, hours, level, left] : cases) {
     UiScene scene;
-    GiveTroops({"lum-vanguard-2"});
+    GiveTroops({"lum-vanguard-4"});
     User().Troops().AutoUnlockSlots();
-    StartUpgradeTroopStage(User(), *Troop("lum-vanguard-2"), 0, Online().Context().Now());
+    StartUpgradeTroopStage(User(), *Troop("lum-vanguard-4"), 0, Online().Context().Now());
     User().resources.Set(config::ResourceType::Premium, diamonds);
     scene.Pass(std::chrono::hours(hours));
-    SkipTroopUpgradeDialog::Show(*Troop("lum-vanguard-2"));
-    EXPECT_FALSE(SkipTroopUpgradeDialog::Show(*Troop("lum-vanguard-2")));
+    SkipTroopUpgradeDialog::Show(*Troop("lum-vanguard-4"));
+    EXPECT_FALSE(SkipTroopUpgradeDialog::Show(*Troop("lum-vanguard-4")));
     scene.RunSeconds(1);
     scene.Tap(hours > 0 ? "claimButton" : "normalButton");
     EXPECT_EQ(User().Troops().GetTroopLevelByUpgradePathId("lum-vanguard")->troopId, level);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/entities/troops.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/ui_utils.h"
@@ -33,6 +34,11 @@ namespace {
 bool UserIsDefending(const WorldSetup& setup) {
   const config::CampaignNode* node = setup.GetCampaignNode();
   return node && node->campaignLevel() && node->campaignLevel()->userIsDefender;
+}
+
+bool HasDialog() {
+  const RootUI* ui = RootUI::Find();
+  return ui && ui->HasDialog();
 }
 
 }  // namespace
@@ -87,6 +93,7 @@ void BattleDeployer::OnFrame() {
   RefreshCombinerButton();
   CheckAbilities();
   if (ReadTap()) HandleTap();
+  if (Service<Input>().KeyDown("Escape") && !HasDialog()) SetSelectedTroop(nullptr);
   DropUnusableTechnique();
   timeSinceAbilitiesVoice_ += SceneClock().DeltaTime();
 }

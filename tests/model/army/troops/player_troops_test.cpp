@@ -125,7 +125,7 @@ TEST(PlayerTroops, RiseByExperience) {
   EXPECT_TRUE(army.troops.ApplyUpgradeTroop(vanguard));
   EXPECT_EQ(vanguard->troopId, "lum-vanguard-2");
   EXPECT_EQ(vanguard->xp, 30);
-  EXPECT_EQ(army.Stock(ResourceType::Alloy), 100);
+  EXPECT_EQ(army.Stock(ResourceType::Alloy), 300);  // experience is its whole price
   EXPECT_EQ(powerAtEvent, before + 25);
 
   army.SetTroops({"lum-vanguard-5"});
@@ -162,10 +162,10 @@ TEST(PlayerTroops, LearnTechniques) {
 
 TEST(PlayerTroops, RiseInTheWorkshop) {
   DemoArmy army;
-  army.SetTroops({"lum-vanguard-2", "lum-beacon-2"});
+  army.SetTroops({"lum-vanguard-4", "lum-beacon-4"});
   const OwnedTroop vanguard = army.Get("lum-vanguard");
   const TroopList waiting = army.troops.FindStageUpgradeableTroops();
-  EXPECT_EQ(Ids(waiting), List({"lum-vanguard-2", "lum-beacon-2"}));
+  EXPECT_EQ(Ids(waiting), List({"lum-vanguard-4", "lum-beacon-4"}));
 
   const auto start = [&](int32_t slot, const char* troop) {
     return army.troops.ApplyStartUpgradeTroopStage(slot, *Troop(troop), army.now);
@@ -173,32 +173,32 @@ TEST(PlayerTroops, RiseInTheWorkshop) {
   std::vector<int32_t> unlockedSlots;
   const Subscription onUnlock = army.troops.workshopSlotUnlocked.Subscribe(
       [&](int32_t slot) { unlockedSlots.push_back(slot); });
-  EXPECT_FALSE(start(0, "lum-vanguard-2"));  // locked
+  EXPECT_FALSE(start(0, "lum-vanguard-4"));  // locked
   army.troops.AutoUnlockSlots();             // the free one
   army.troops.ApplyUnlockSlot(0);            // once more
   EXPECT_EQ(unlockedSlots, std::vector<int32_t>{0});
   EXPECT_TRUE(army.troops.GetUpgradeSlots()[0]);
   EXPECT_FALSE(army.troops.GetUpgradeSlots()[1]);
-  EXPECT_FALSE(start(3, "lum-vanguard-2"));
-  EXPECT_TRUE(start(0, "lum-vanguard-2"));
-  EXPECT_FALSE(start(0, "lum-beacon-2"));
-  EXPECT_FALSE(army.troops.IsAvailableForBattle(Troop("lum-vanguard-2")));
-  EXPECT_FALSE(army.troops.IsAvailableForOutpost(Troop("lum-vanguard-2")));
+  EXPECT_FALSE(start(3, "lum-vanguard-4"));
+  EXPECT_TRUE(start(0, "lum-vanguard-4"));
+  EXPECT_FALSE(start(0, "lum-beacon-4"));
+  EXPECT_FALSE(army.troops.IsAvailableForBattle(Troop("lum-vanguard-4")));
+  EXPECT_FALSE(army.troops.IsAvailableForOutpost(Troop("lum-vanguard-4")));
 
   List events;
   const auto finished = army.troops.upgradeFinished.Subscribe([&](int32_t slot, OwnedTroop troop) {
     events.push_back(std::to_string(slot) + " " + troop->troopId);
   });
-  army.AddXp("lum-vanguard-2", 400);
+  army.AddXp("lum-vanguard-4", 1100);
   army.now += std::chrono::seconds(1800);
   EXPECT_FALSE(army.troops.TryFinishUpgrades());
   army.now += TimeSpan(1);
   EXPECT_TRUE(army.troops.TryFinishUpgrades());
-  EXPECT_EQ(events, List({"0 lum-vanguard-3"}));
+  EXPECT_EQ(events, List({"0 lum-vanguard-5"}));
   EXPECT_EQ(vanguard->xp, 0);
   EXPECT_EQ(vanguard->upgradeStageStartTime, 0);
-  EXPECT_TRUE(army.troops.IsAvailableForBattle(Troop("lum-vanguard-3")));
-  EXPECT_TRUE(start(0, "lum-beacon-2"));
+  EXPECT_TRUE(army.troops.IsAvailableForBattle(Troop("lum-vanguard-5")));
+  EXPECT_TRUE(start(0, "lum-beacon-4"));
 }
 
 TEST(PlayerTroops, AreUnlockedByRewards) {
@@ -216,9 +216,9 @@ TEST(PlayerTroops, AreUnlockedByRewards) {
     veskel::Link(reward, DemoGame().Root());
     return army.troops.UnlockTroop(reward);
   };
-  const int32_t alloy = army.Stock(ResourceType::Alloy);
+  const int32_t experience = army.Stock(ResourceType::PlayerXp);
   EXPECT_TRUE(unlock("vor-shade", false));  // the player gets the rival
-  EXPECT_EQ(army.Stock(ResourceType::Alloy), alloy + 25);
+  EXPECT_EQ(army.Stock(ResourceType::PlayerXp), experience + 25);
   EXPECT_TRUE(army.troops.HasJustUnlockedTroop("lum-courier"));
   EXPECT_EQ(army.troops.GetTroopUnlockTime("lum-courier-1"), DateTimeToUnixMs(army.now));
   EXPECT_TRUE(unlock("vor-shade", true));
@@ -237,9 +237,9 @@ TEST(PlayerTroops, RiseByGiftsOfExperience) {
   reward.troopUpgradePath_id = "lum-vanguard";
   reward.xp = 5000;
   army.troops.AddXpTroopXpReward(reward);
-  EXPECT_EQ(army.Get("lum-vanguard")->troopId, "lum-vanguard-2");
-  EXPECT_EQ(army.Get("lum-vanguard")->xp, 4900);
-  EXPECT_EQ(army.Stock(ResourceType::Alloy), 4800);
+  EXPECT_EQ(army.Get("lum-vanguard")->troopId, "lum-vanguard-4");
+  EXPECT_EQ(army.Get("lum-vanguard")->xp, 4000);
+  EXPECT_EQ(army.Stock(ResourceType::Alloy), 5000);
 }
 
 TEST(PlayerTroops, GuardOutposts) {
@@ -284,11 +284,11 @@ TEST(PlayerTroops, AddUpTheirPower) {
 
 TEST(PlayerTroops, CountThoseThatWantAttention) {
   DemoArmy army;
-  army.SetTroops({"lum-vanguard-2", "lum-beacon-1", "lum-mender-0", "vor-cinder-1"});
+  army.SetTroops({"lum-vanguard-4", "lum-beacon-1", "lum-mender-0", "vor-cinder-1"});
   EXPECT_EQ(army.troops.GetTeamRoosterCount(), 3);
   army.user.RoosterData().SetTroopViewed("lum-vanguard");
   EXPECT_EQ(army.troops.GetTeamRoosterCount(), 2);
-  army.AddXp("lum-vanguard-2", 900);
+  army.AddXp("lum-vanguard-4", 1000);
   EXPECT_EQ(army.troops.GetTeamRoosterCount(), 3);
 }
 

@@ -29,7 +29,7 @@ TEST(TroopState, TellsWhatTheScreensShow) {
       {"no-troop", 500, 1, StasisLocked},
       {"lum-vanguard-1", 99, 1, Unlocked | TechniqueUpgradeAvailable},
       {"lum-vanguard-1", 100, 2, Unlocked | Upgradeable},  // the technique costs too much
-      {"lum-vanguard-2", 900, 3, Unlocked | StageUpgradeAvailable | TechniqueMaximum},
+      {"lum-vanguard-4", 1000, 3, Unlocked | StageUpgradeAvailable | TechniqueMaximum},
       {"lum-vanguard-5", 0, 3, Unlocked | Maximum | TechniqueMaximum},
       {"lum-beacon-5", 0, 3, Unlocked | Maximum | TechniqueMaximum | IsNew | IsAnySiblingNew},
   };

@@ -13,12 +13,12 @@ namespace {
 using config::ResourceType;
 using namespace std::chrono_literals;
 
-// His vanguard has this level; the third takes half an hour in the workshop and has a reward.
+// His vanguard has this level; the last takes half an hour in the workshop and has a reward.
 TestClientOptions WithVanguard(int level, int32_t xp = 0) {
   return {.editConfig =
               [](config::GameConfig& config) {
-                auto* third = Find(config.troops, [](auto& t) { return t.id == "lum-vanguard-3"; });
-                third->upgradeRewards = FromText<config::TutorialGift>(R"(
+                auto* last = Find(config.troops, [](auto& t) { return t.id == "lum-vanguard-5"; });
+                last->upgradeRewards = FromText<config::TutorialGift>(R"(
                     rewards { [com.tavrin.vorn.config.currencyReward] {
                                 resource { type: ResourceType_Platinum amount: 7 } } })")
                                             .rewards;
@@ -35,16 +35,16 @@ TestClientOptions WithVanguard(int level, int32_t xp = 0) {
 
 struct TroopStageCommands : testing::Test {
   TroopStageCommands() {
-    stock.Add(ResourceType::Alloy, 200);
+    stock.Add(ResourceType::Alloy, 1600);
     troops.AutoUnlockSlots();
     client.Flush();
   }
   void Start(int32_t slot) {
     StartUpgradeTroopStageCommand::CreateAndEnqueue(
-        client.Online(), *client.Data().GetTroopById("lum-vanguard-2"), slot);
+        client.Online(), *client.Data().GetTroopById("lum-vanguard-4"), slot);
   }
 
-  TestClient client{WithVanguard(2)};
+  TestClient client{WithVanguard(4)};
   StoredResources& stock = client.User().resources;
   PlayerTroops& troops = client.User().Troops();
 };
@@ -53,33 +53,33 @@ TEST_F(TroopStageCommands, StartOnlyInAFreeSlotAndFinishWhenDue) {
   const int32_t alloy = stock.Get(ResourceType::Alloy);
   for (const int32_t slot : {1, 9, -1, 0, 0}) Start(slot);  // locked, none, none, free, busy
   ASSERT_EQ(client.QueuedTypes(), std::vector{ReqRepType::UpgradeTroopStage});
-  EXPECT_EQ(stock.Get(ResourceType::Alloy), alloy - 400);
+  EXPECT_EQ(stock.Get(ResourceType::Alloy), alloy - 1600);
   EXPECT_EQ(client.Last().upgradeTroopStage->startTime,
             troops.UpgradingStages().at(0)->upgradeStageStartTime);
 
   client.Pass(31min);
   EXPECT_TRUE(troops.TryFinishUpgrades());
   const auto body = *client.Queued().at(1).finishTroopStage;
-  EXPECT_EQ(body.troopIdBefore, "lum-vanguard-2");
-  EXPECT_EQ(body.troopIdAfter, "lum-vanguard-3");
+  EXPECT_EQ(body.troopIdBefore, "lum-vanguard-4");
+  EXPECT_EQ(body.troopIdAfter, "lum-vanguard-5");
   EXPECT_EQ(body.rewards.size(), 1u);
   EXPECT_EQ(stock.Get(ResourceType::Platinum), 57);
-  EXPECT_TRUE(troops.GetTroopLevelByTroopId("lum-vanguard-3"));
+  EXPECT_TRUE(troops.GetTroopLevelByTroopId("lum-vanguard-5"));
 }
 
 TEST_F(TroopStageCommands, SkipForThePriceOfTheTimeLeft) {
-  EXPECT_FALSE(PayToSkipUpgradeTroopStageCommand::StartSequence(client.Online(), "lum-vanguard-2"));
+  EXPECT_FALSE(PayToSkipUpgradeTroopStageCommand::StartSequence(client.Online(), "lum-vanguard-4"));
   Start(0);
   // The id is the troop's own, which changes meanwhile.
   PayToSkipUpgradeTroopStageCommand::StartSequence(client.Online(),
                                                    troops.UpgradingStages().at(0)->troopId);
 
   const auto body = client.Queued().at(1).payToSkipTroopStage;
-  EXPECT_EQ(body->troopIdBefore, "lum-vanguard-2");
+  EXPECT_EQ(body->troopIdBefore, "lum-vanguard-4");
   EXPECT_EQ(body->cost->amount, 9);
   EXPECT_EQ(stock.Get(ResourceType::Premium), 91);
   EXPECT_EQ(stock.Get(ResourceType::Platinum), 57);
-  EXPECT_EQ(client.Tracked("ig.skip").at(0).at("ig_item"), "lum-vanguard-3");
+  EXPECT_EQ(client.Tracked("ig.skip").at(0).at("ig_item"), "lum-vanguard-5");
 }
 
 TEST(UpgradeTroopInstantCommand, TellsTheTroopBeforeAndAfter) {

@@ -41,9 +41,9 @@ TEST(EntityCombinerLab, ATapOpensItOnlyWhenThereIsWorkToComplete) {
 TEST(EntityBlacksmith, ATapFinishesTheUpgradesOfTheUserAlone) {
   for (const bool isUser : {true, false}) {
     DemoArmy player;
-    player.SetTroops({"lum-vanguard-2"});
+    player.SetTroops({"lum-vanguard-4"});
     player.troops.AutoUnlockSlots();
-    ASSERT_TRUE(player.troops.ApplyStartUpgradeTroopStage(0, *Troop("lum-vanguard-2"), player.now));
+    ASSERT_TRUE(player.troops.ApplyStartUpgradeTroopStage(0, *Troop("lum-vanguard-4"), player.now));
     player.now += 1h;
     if (!isUser) player.context.user = nullptr;
 
