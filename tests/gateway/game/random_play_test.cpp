@@ -56,6 +56,9 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
     const auto edit = [](config::GameConfig& game) {
       game.globals->initialFreeBattleStoneTopups = 2;
       game.powerCores.front().expiryTimeInSecs = 3600;
+      for (config::TroopTemplate& troop : game.troops) {
+        if (troop.level == 2) troop.troopStage.Ensure().upgradeTimeSeconds = 1800;
+      }
     };
     ServedClient client({.moreConfig = kRareThings, .editConfig = edit}, seed, kRareDrops);
     for (uint32_t session = 0; session < 2; ++session) {
