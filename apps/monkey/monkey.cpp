@@ -139,6 +139,10 @@ bool Monkey::LookRound() {
   if (!TakesTouches()) return Do("wait ready for 300") && LookRound();
 
   if (const Session* session = Session::Find(); session != session_ && IsLoggedIn()) {
+    // What got lost just now may show in a while, and lead to one more login.
+    if (stepsWithoutGateway_ == 0 && std::exchange(wasBroken_, false)) {
+      return Do("gateway mend") && Do("wait 60") && LookRound();
+    }
     session_ = session;
     if (stepsWithoutGateway_ == 0) return Do("gateway mend") && Do("compare");
   }
