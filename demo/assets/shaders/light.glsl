@@ -1,5 +1,5 @@
-// For the shaders of what the sun shines on. They have the keywords SHADOWS, FINE_SHADOWS,
-// LOD_LIGHTING_LOW, which makes do with hard shadows.
+// For the shaders of what the sun shines on. They have the keywords SHADOWS, FINE_SHADOWS
+// and LOD_LIGHTING_LOW, which makes do with hard shadows.
 uniform vec3 towardsSun, sunColor, ambientSky, ambientEquator, ambientGround;
 
 // Faces are flat, so their light is worked out for each vertex; only the shadow for each pixel.

@@ -108,7 +108,7 @@ bool BaseBattleHud::HasEverybodyLanded() const {
          (!combiner || Director().GetDeployedCombiner(combiner));
 }
 
-// With everybody ashore nothing is left to do in the landing zone, and the player wants to see them.
+// With everybody ashore the landing zone has served, and the player wants to see the fight.
 void BaseBattleHud::MoveInOnFight() {
   movedIn_ = true;
   const WorldView* view = WorldView::Current();
@@ -116,8 +116,7 @@ void BaseBattleHud::MoveInOnFight() {
   if (fightZoom_ <= 0 || !view || !view->camera || !castle) return;
   IsoCamera& camera = *view->camera;
   const float height = camera.HeightForWidth(camera.HeightAtZoom(fightZoom_));
-  if (height >= camera.CameraHeight() || camera.IsDragging() ||
-      camera.HasActiveSpecialCamera()) {
+  if (height >= camera.CameraHeight() || camera.IsDragging() || camera.HasActiveSpecialCamera()) {
     return;
   }
   camera.SoftPanToPosition(MiddleOfBase(*castle) + kTowardsViewer, kMoveInSeconds, height);
