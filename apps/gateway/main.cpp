@@ -11,19 +11,31 @@ namespace {
 using namespace vorn;
 
 // To the standard error, without the model's account of each of its steps.
-class OperatorLog : public ConsoleLogger {
- public:
+struct OperatorLog : ConsoleLogger {
   OperatorLog() : ConsoleLogger(LogLevel::Debug) {}
 
   void HandleLog(int64_t entryIndex, const LogEntry& entry) override {
-    if (entry.level >= LogLevel::Log) ConsoleLogger::HandleLog(entryIndex, entry);
+    if (entry.level >= from) ConsoleLogger::HandleLog(entryIndex, entry);
   }
+
+  LogLevel from = LogLevel::Log;
 };
 
 void PrintRecoveryCode(const GatewayOptions& options, const std::string& clide) {
   const auto code = AccountStore(Folder(options.data)).IssueRecoveryCode(clide, options.now());
   if (!code) throw std::runtime_error("there is no account " + clide);
   fmt::print("{}\n", *code);
+}
+
+std::unique_ptr<Gateway> Start(const GatewayOptions& options) {
+  try {
+    return std::make_unique<Gateway>(options);
+  } catch (const std::system_error& error) {
+    if (error.code() != std::errc::address_in_use) throw;
+    throw std::runtime_error(
+        fmt::format("{}. Perhaps the game runs already; --port 0 takes any that is free",
+                    error.what()));
+  }
 }
 
 void ServeUntilInterrupted(const GatewayOptions& options) {
@@ -34,12 +46,12 @@ void ServeUntilInterrupted(const GatewayOptions& options) {
   sigaddset(&signals, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 
-  Gateway gateway(options);
+  const std::unique_ptr<Gateway> gateway = Start(options);
   // The game reads the first line, when it has started this program.
   fmt::print(
       "A stand-in for the game's servers is on localhost:{}, with downloads from {}\n"
       "Its accounts and its certificate are in {}. Ctrl-C ends it.\n",
-      gateway.Port(), gateway.Content().Url(), options.data.string());
+      gateway->Port(), gateway->Content().Url(), options.data.string());
   std::fflush(stdout);
   int signal = 0;
   sigwait(&signals, &signal);
@@ -63,8 +75,12 @@ int main(int argc, char** argv) {
                  "Only prints a code that lets another device into that account, for a day")
       ->type_name("PLAYER_ID");
 
+  bool quiet = false;
+  app.add_flag("--quiet", quiet, "Logs only errors");
+
   return RunProgram("gateway", app, argc, argv, [&] {
     static OperatorLog log;
+    if (quiet) log.from = LogLevel::Error;
     Logger::Init({&log});
     // There the demo's client looks for the certificate.
     if (options.data.empty()) options.data = DefaultDataFolder() / "gateway";

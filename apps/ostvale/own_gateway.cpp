@@ -42,13 +42,14 @@ std::string ReadLine(const FileDescriptor& input) {
 
 }  // namespace
 
-OwnGateway::OwnGateway(const std::filesystem::path& data, uint16_t port) {
+OwnGateway::OwnGateway(const std::filesystem::path& data, uint16_t port, bool quiet) {
   int ends[2];
   if (::pipe2(ends, O_CLOEXEC) != 0) ThrowErrno("can't start the gateway");
   output_ = FileDescriptor(ends[0]);
   const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("gateway");
-  process_ = StartChild({program, "--data", data, "--port", std::to_string(port)},
-                        FileDescriptor(ends[1]));
+  std::vector<std::string> command{program, "--data", data, "--port", std::to_string(port)};
+  if (quiet) command.emplace_back("--quiet");
+  process_ = StartChild(command, FileDescriptor(ends[1]));
 
   // Its first line says where it is.
   char downloads[256];

@@ -20,8 +20,8 @@ struct GatewayDidNotStart : std::runtime_error {
 
 class OwnGateway {
  public:
-  // It is listening when this returns. Port 0 is any free one.
-  OwnGateway(const std::filesystem::path& data, uint16_t port);
+  // It is listening when this returns. Port 0 is any free one. A quiet one logs only errors.
+  OwnGateway(const std::filesystem::path& data, uint16_t port, bool quiet);
   ~OwnGateway() { End(); }
   OwnGateway(const OwnGateway&) = delete;
   OwnGateway& operator=(const OwnGateway&) = delete;

@@ -1,22 +1,29 @@
 #include "ostvale/play.h"
 
+#include <fcntl.h>
 #include <fmt/format.h>
+#include <sys/file.h>
 
 #include <cstdlib>
 #include <optional>
+#include <thread>
 
 #include "app/app.h"
 #include "app/game.h"
+#include "engine/assets/assets.h"
 #include "engine/audio/audio.h"
 #include "engine/drawing/drawing.h"
 #include "engine/drawing/screen.h"
 #include "engine/drawing/textures/image_file.h"
+#include "engine/widgets/sprites/atlas.h"
 #include "engine/window/frame_pacer.h"
 #include "engine/window/window.h"
 #include "foundation/logging/console_logger.h"
 #include "foundation/logging/logger.h"
+#include "foundation/math/rounding.h"
 #include "ostvale/own_gateway.h"
 #include "session/diagnostics/vorn_logging.h"
+#include "system/files/file_descriptor.h"
 #include "system/logging/call_stack.h"
 
 namespace vorn {
@@ -36,6 +43,26 @@ struct PlayersLog : ConsoleLogger {
   LogLevel from = LogLevel::Error;
 };
 
+// Two games would overwrite each other's files. One whose window has just been closed still sends
+// what it has, so it gets a moment.
+FileDescriptor LockData(const std::filesystem::path& data) {
+  constexpr int kAttempts = 30;
+  constexpr std::chrono::milliseconds kPause(100);
+  std::filesystem::create_directories(data);
+  FileDescriptor lock(::open((data / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600));
+  if (!lock) {
+    throw std::system_error(errno, std::generic_category(), "can't write to " + data.string());
+  }
+  for (int attempt = 1; ::flock(lock.Get(), LOCK_EX | LOCK_NB) != 0; ++attempt) {
+    if (errno != EWOULDBLOCK) break;  // this file system has no locks
+    if (attempt == kAttempts) {
+      throw std::runtime_error("the game runs already, with the files in " + data.string());
+    }
+    std::this_thread::sleep_for(kPause);
+  }
+  return lock;
+}
+
 ServerAddress GivenAddress(const PlayRequest& request) {
   return {.host = request.host,
           .port = request.port,
@@ -43,11 +70,31 @@ ServerAddress GivenAddress(const PlayRequest& request) {
           .trustStore = request.trust};
 }
 
+// The island of the title.
+Image Icon() {
+  constexpr int kMaxWidth = 128;  // [pixels]
+  const Atlas& atlas = Service<Assets>().Load<Atlas>("ui/Transition/art");
+  const AtlasSprite* island = atlas.Find("island");
+  if (!island || !atlas.texture) throw std::runtime_error("the title has no island");
+  const Image& whole = atlas.texture->Pixels();
+  const int left = FloorToInt(island->rect.x), width = FloorToInt(island->rect.width);
+  const int height = FloorToInt(island->rect.height);
+  const int bottom = whole.height - FloorToInt(island->rect.y) - height;  // rects are y down
+  Image icon(width, height);
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) icon.Set(x, y, whole.At(left + x, bottom + y));
+  }
+  while (icon.width > kMaxWidth) icon = icon.Halved();
+  return icon;
+}
+
 void PlayInWindow(Game& game, Window& window) {
   Service<Audio>().SetDevice(SoundDevice::Open());
   const Subscription onQuit = game.quitWanted.Subscribe([&window] { window.Close(); });
   game.Start();
+  window.SetIcon(Icon());
   window.Run();
+  Service<Audio>().SetDevice(nullptr);
 }
 
 void PlayForPicture(Game& game, const PlayRequest& request) {
@@ -93,6 +140,7 @@ void PlayOn(const ServerAddress& server, const PlayRequest& request) {
   }
   if (window) PlayInWindow(game, *window);
 
+  Service<Drawing>().drawsFrames = false;  // nobody sees them
   FramePacer pacer;
   game.End([&] { pacer.RunFrame(game.GetScene()); });
 }
@@ -105,9 +153,12 @@ int Play(const PlayRequest& request) {
   CaptureStack = CaptureCallStack;
   Logger::Init({&log, &VornLogging::Relay()});
 
+  const FileDescriptor lock = LockData(request.data);
   std::optional<OwnGateway> gateway;
   try {
-    if (request.host.empty()) gateway.emplace(request.data / "gateway", request.port);
+    if (request.host.empty()) {
+      gateway.emplace(request.data / "gateway", request.port, /*quiet=*/!request.verbose);
+    }
   } catch (const GatewayDidNotStart&) {
     return 1;
   }

@@ -133,7 +133,8 @@ void App::Resume() {
   if (!quitting_ && (slept < TimeSpan::zero() || slept > limit)) {
     Logger::InfoCh(LogChannels::UI, "Restart app due to sleeping for",
                    std::chrono::duration<double>(slept).count(), "seconds.");
-    return Restart(Transition::Show(TransitionType::Vorn));
+    session->Resume();
+    return RestartWithTransition();
   }
   Service<Application>().resumeWithoutRestartHasOccurred = true;
   session->Resume();

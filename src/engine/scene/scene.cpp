@@ -104,6 +104,7 @@ void Scene::LeavePhases(Component& component) {
 
 void Scene::SetPaused(bool paused) {
   if (std::exchange(paused_, paused) == paused) return;
+  if (!paused) clock_.SkipPause();
   pauseChanged.Raise(paused);
   for (Component* component : FindAll<Component>()) {
     if (component->Object().IsActiveInHierarchy()) component->Call(&Component::OnPause, paused);

@@ -12,24 +12,34 @@
 namespace vorn {
 
 void UiRoot::OnCreated() {
-  SetActiveHeight(activeHeight_);
+  FitScreen();
+  Listen(Service<Screen>().resized, [this] { FitScreen(); });
   Object().GetOrAdd<Panel>();
+}
+
+int32_t UiRoot::ActiveHeight() const {
+  const Vector2 screen = Service<Screen>().Size();
+  return std::max(activeHeight_, CeilToInt(static_cast<double>(leastWidth_) * screen.y / screen.x));
 }
 
 void UiRoot::SetActiveHeight(int32_t height) {
   activeHeight_ = std::max(height, 1);
-  const float scale = 2.0f / activeHeight_;
+  FitScreen();
+}
+
+void UiRoot::FitScreen() {
+  const float scale = 2.0f / ActiveHeight();
   Object().SetLocalScale({scale, scale, scale});
 }
 
 float UiRoot::PixelsPerUnit() const {
-  return Service<Screen>().Size().y / activeHeight_;
+  return Service<Screen>().Size().y / ActiveHeight();
 }
 
 // Rounded up, so that what fills it leaves no gap.
 int32_t UiRoot::FixedWidth() const {
   const Vector2 screen = Service<Screen>().Size();
-  return CeilToInt(static_cast<double>(activeHeight_) * screen.x / screen.y);
+  return CeilToInt(static_cast<double>(ActiveHeight()) * screen.x / screen.y);
 }
 
 Vector2 UiRoot::FromScreen(Vector2 pixels, const SceneObject& object) const {
@@ -47,6 +57,7 @@ Vector2 UiRoot::ToScreen(Vector2 point, const SceneObject& object) const {
 void UiRoot::Declare(Settings& settings) {
   Widget::Declare(settings);
   settings.Add("activeHeight", activeHeight_);
+  settings.Add("leastWidth", leastWidth_);
 }
 
 REGISTER_ELEMENT(UiRoot, "root");

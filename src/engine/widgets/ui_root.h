@@ -1,5 +1,6 @@
 // The top of an interface, <root>: a widget as large as the screen, with its origin at the centre,
-// and a panel. It scales itself so that the screen is 2 world units high.
+// and a panel. It scales itself so that the screen is 2 world units high. On a screen that is too
+// narrow for it, everything becomes smaller.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +13,7 @@ class UiRoot : public Widget {
  public:
   static UiRoot* Of(const SceneObject& object) { return object.GetInParents<UiRoot>(); }
 
-  int32_t ActiveHeight() const { return activeHeight_; }  // [units]; the width is by the aspect
+  int32_t ActiveHeight() const;  // [units]; the width is by the aspect
   void SetActiveHeight(int32_t height);
   float PixelsPerUnit() const;
 
@@ -25,9 +26,11 @@ class UiRoot : public Widget {
  private:
   void OnCreated() override;
   int32_t FixedWidth() const override;
-  int32_t FixedHeight() const override { return activeHeight_; }
+  int32_t FixedHeight() const override { return ActiveHeight(); }
+  void FitScreen();
 
   int32_t activeHeight_ = 720;
+  int32_t leastWidth_ = 0;
 };
 
 }  // namespace vorn

@@ -41,7 +41,8 @@ class WindowContext : public GlContext {
     }
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                               height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                                  SDL_WINDOW_HIDDEN);
     if (window) context_ = SDL_GL_CreateContext(window);
     if (!context_) Fail(SDL_GetError());
     SDL_GL_SetSwapInterval(1);
@@ -54,7 +55,10 @@ class WindowContext : public GlContext {
     SDL_GL_GetDrawableSize(window, &size.first, &size.second);
     return size;
   }
-  void SwapBuffers() override { SDL_GL_SwapWindow(window); }
+  void SwapBuffers() override {
+    if (!std::exchange(shown_, true)) SDL_ShowWindow(window);  // it is never seen empty
+    SDL_GL_SwapWindow(window);
+  }
 
   SDL_Window* window = nullptr;
 
@@ -70,7 +74,10 @@ class WindowContext : public GlContext {
   }
 
   SDL_GLContext context_ = nullptr;
+  bool shown_ = false;
 };
+
+constexpr Vector2 kOutside{-1, -1};
 
 Input::Clipboard SystemClipboard() {
   return {[] {
@@ -96,6 +103,20 @@ Window::~Window() {
   Service<Drawing>().Stop();
 }
 
+void Window::SetIcon(const Image& picture) {
+  const Image upward = picture.As(PixelFormat::kRgba);
+  Image rows = upward;
+  const int rowBytes = rows.width * rows.BytesPerPixel();
+  for (int y = 0; y < rows.height; ++y) {  // SDL's go from the top
+    std::copy_n(upward.PixelBytes(0, rows.height - 1 - y), rowBytes, rows.PixelBytes(0, y));
+  }
+  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
+      SDL_CreateRGBSurfaceWithFormatFrom(rows.bytes.data(), rows.width, rows.height, 32, rowBytes,
+                                         SDL_PIXELFORMAT_RGBA32),
+      SDL_FreeSurface);
+  if (surface) SDL_SetWindowIcon(window_, surface.get());
+}
+
 void Window::Run() {
   Scene& scene = Scene::Current();
   FramePacer pacer;
@@ -106,6 +127,7 @@ void Window::Run() {
       pacer.RunFrame(scene);
     }
   }
+  SDL_HideWindow(window_);
 }
 
 void Window::TakeEvents() {
@@ -170,6 +192,9 @@ void Window::TakeWindowNews(int news) {
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
       return Scene::Current().SetPaused(false);
+    case SDL_WINDOWEVENT_LEAVE:  // nothing is under the pointer any more
+      if (!Service<Input>().PointerHeld()) Service<Input>().Move(kOutside);
+      return;
   }
 }
 

@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/drawing/textures/image.h"
 #include "engine/input/input.h"
 
 struct SDL_Window;
@@ -24,8 +25,11 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
+  void SetIcon(const Image& picture);
+
   // The main loop: frames at the scene's target rate until it is closed, also by SIGINT or SIGTERM.
-  // While the window is minimised the scene is paused and has no frames.
+  // While the window is minimised the scene is paused and has no frames. It is shown with its first
+  // picture, and gone when this returns.
   void Run();
   void Close() { closed_ = true; }  // as the player can; the present frame is the last
 

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <httplib.h>
 
+#include <cerrno>
+#include <system_error>
 #include <utility>
 
 #include "gateway/server/published_configs.h"
@@ -25,7 +27,10 @@ uint16_t Bind(httplib::Server& server, uint16_t port) {
   const int bound = port == 0                              ? server.bind_to_any_port(kLoopback)
                     : server.bind_to_port(kLoopback, port) ? port
                                                            : -1;
-  if (bound < 0) throw std::runtime_error(fmt::format("can't listen on port {}", port));
+  if (bound < 0) {
+    throw std::system_error(errno, std::generic_category(),
+                            fmt::format("can't listen on port {}", port));
+  }
   return static_cast<uint16_t>(bound);
 }
 

@@ -39,7 +39,8 @@ Database::Row ReadRow(sqlite3_stmt* statement) {
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file) : connection_(nullptr, &sqlite3_close) {
+Database::Database(const std::filesystem::path& file)
+    : file_(file.string()), connection_(nullptr, &sqlite3_close) {
   sqlite3* connection = nullptr;
   const int opened = sqlite3_open(file.c_str(), &connection);
   connection_.reset(connection);
@@ -72,7 +73,8 @@ std::optional<Database::Row> Database::Run(const char* sql, Values values) {
 
 void Database::Check(int result) const {
   if (result == SQLITE_OK || result == SQLITE_DONE) return;
-  throw DatabaseError(fmt::format("the database fails: {}", sqlite3_errmsg(connection_.get())));
+  throw DatabaseError(
+      fmt::format("the database {} fails: {}", file_, sqlite3_errmsg(connection_.get())));
 }
 
 }  // namespace vorn

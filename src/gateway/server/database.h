@@ -41,6 +41,7 @@ class Database {
  private:
   void Check(int result) const;
 
+  const std::string file_;
   std::unique_ptr<sqlite3, int (*)(sqlite3*)> connection_;
 };
 

@@ -51,8 +51,8 @@ class INetwork {
 
   virtual void Send(NetworkCall call) = 0;
 
-  // Blocks until all calls are answered, which gives true, or the time is up. Their listeners hear
-  // of it on a later frame.
+  // Blocks until all calls are answered, which gives true, or there is no connection, nor one on
+  // its way, or the time is up. Their listeners hear of it on a later frame.
   virtual bool FlushCallsBlocking(TimeSpan given) = 0;
 
   virtual ConnectionInfo Info() const = 0;

@@ -121,9 +121,11 @@ void QVNetwork::CancelCall(std::string_view tokenId) {
 bool QVNetwork::FlushCallsBlocking(TimeSpan given) {
   // Not by the device's clock, which may stand still or be set meanwhile.
   const auto deadline = std::chrono::steady_clock::now() + given;
-  while (IsIn(NetworkState::Connected) && std::chrono::steady_clock::now() < deadline) {
-    SendNext();
-    ReceiveNext();
+  while (!IsIn(NetworkState::NotConnected) && std::chrono::steady_clock::now() < deadline) {
+    if (IsIn(NetworkState::Connected)) {
+      SendNext();
+      ReceiveNext();
+    }
     if (NumberOfRequestsInQueue() == 0) return true;
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }

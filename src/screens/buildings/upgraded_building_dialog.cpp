@@ -122,9 +122,9 @@ void UpgradedBuildingDialog::ShowUpdatedValue() {
 
 void UpgradedBuildingDialog::CloseFromEscKey() {
   constexpr float kRush = 1000;
-  if (ClipPlayer* player = Object().Get<ClipPlayer>()) {
-    for (ClipState& state : player->States()) state.speed = kRush;
-  }
+  ClipPlayer* player = Object().Get<ClipPlayer>();
+  if (!player || !player->IsPlaying()) return Close();
+  for (ClipState& state : player->States()) state.speed = kRush;
 }
 
 void UpgradedBuildingDialog::Close() {

@@ -25,19 +25,15 @@ constexpr struct {
                              {"defencesToggle", NotificationPref::DefenceNotification},
                              {"alliancesToggle", NotificationPref::AllianceNotification}};
 
-// Those of `categories` that `others` lack. Gives whether there were any.
-bool TrackChangedPrefs(const std::vector<NotificationPref>& categories,
-                       const std::vector<NotificationPref>& others, bool enabled) {
-  bool any = false;
-  for (const NotificationPref category : categories) {
-    if (Contains(others, category)) continue;
-    any = true;
-    TrackEvent(Online().Context(), "notification.prefchanged",
-               {{"app_funnel_page", "notification_settings"},
-                {"ig_item", std::string(Name(category))},
-                {"ig_item_quantity", enabled ? "1" : "0"}});
-  }
-  return any;
+void Switch(NotificationPref category, bool enabled) {
+  std::vector<NotificationPref>& disabled = User().snsPreference.disabledNotifications;
+  std::erase(disabled, category);
+  if (!enabled) disabled.push_back(category);
+  TrackEvent(Online().Context(), "notification.prefchanged",
+             {{"app_funnel_page", "notification_settings"},
+              {"ig_item", std::string(Name(category))},
+              {"ig_item_quantity", enabled ? "1" : "0"}});
+  Online().Context().Actions().UpdateDisabledNotifications(User());
 }
 
 }  // namespace
@@ -57,26 +53,11 @@ void NotificationsDialog::OnFirstFrame() {
   if (!Session::HasProfile()) return;
   const auto& disabled = User().snsPreference.disabledNotifications;
   for (size_t i = 0; i < toggles_.size(); ++i) {
-    const bool enabled = !Contains(disabled, kNotificationSwitches[i].category);
-    if (toggles_[i]) toggles_[i]->SetActiveTab(enabled ? 1 : 0);
+    if (!toggles_[i]) continue;
+    const NotificationPref category = kNotificationSwitches[i].category;
+    toggles_[i]->SetActiveTab(Contains(disabled, category) ? 0 : 1);
+    Listen(toggles_[i]->tabChanged, [category](int32_t side) { Switch(category, side == 1); });
   }
-  initialized_ = true;
-}
-
-void NotificationsDialog::OnDisabled() {
-  if (!initialized_ || !Session::HasProfile()) return;
-  std::vector<NotificationPref> disabled;
-  for (size_t i = 0; i < toggles_.size(); ++i) {
-    if (toggles_[i] && toggles_[i]->ActiveTabIndex() == 0) {
-      disabled.push_back(kNotificationSwitches[i].category);
-    }
-  }
-  std::vector<NotificationPref>& stored = User().snsPreference.disabledNotifications;
-  const bool switchedOff = TrackChangedPrefs(disabled, stored, /*enabled=*/false);
-  const bool switchedOn = TrackChangedPrefs(stored, disabled, /*enabled=*/true);
-  if (!switchedOff && !switchedOn) return;
-  stored = std::move(disabled);
-  Online().Context().Actions().UpdateDisabledNotifications(User());
 }
 
 REGISTER_COMPONENT(NotificationsDialog);

@@ -1,5 +1,5 @@
-// A switch for each kind of notification that the player may do without. It is a tab of the
-// settings; what he has changed counts once he leaves it.
+// A switch for each kind of notification that the player may do without; it counts at once. It is a
+// tab of the settings.
 #pragma once
 
 #include <array>
@@ -16,11 +16,9 @@ class NotificationsDialog : public Component {
 
  private:
   void OnFirstFrame() override;
-  void OnDisabled() override;
 
   Handle<SceneObject> enabledFeature_, disabledFeature_;
   std::array<Handle<QVTabbedUI>, 5> toggles_;  // each may be left out
-  bool initialized_ = false;
 };
 
 }  // namespace vorn

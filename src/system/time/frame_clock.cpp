@@ -15,6 +15,11 @@ void FrameClock::NextFrame() {
   ++frameNumber_;
 }
 
+void FrameClock::SkipPause() {
+  const auto now = now_();
+  start_ += now - std::exchange(frameStart_, now);
+}
+
 bool FrameClock::NextFixedStep() {
   inFixedStep_ = fixedDeltaTime > 0 && fixedTime_ + fixedDeltaTime <= time_;
   if (inFixedStep_) fixedTime_ += fixedDeltaTime;

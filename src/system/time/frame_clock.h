@@ -23,6 +23,8 @@ class FrameClock {
   //   clock.NextFrame();
   //   while (clock.NextFixedStep()) ...
   void NextFrame();
+  // Leaves out the time since the last frame, in which there were none on purpose.
+  void SkipPause();
   // Enters the next step that is due in this frame, or returns to the frame and gives false.
   bool NextFixedStep();
 

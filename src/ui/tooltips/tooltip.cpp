@@ -92,9 +92,10 @@ TooltipOverlay* TooltipOverlay::Show() {
 
 // Touches are told before this, so a tap on a tooltip's button has been delivered.
 void TooltipOverlay::OnFrame() {
+  const Input& input = Service<Input>();
   if (framesBeforeClosing_ > 0) {
     --framesBeforeClosing_;
-  } else if (Service<Input>().PointerUp()) {
+  } else if (input.PointerUp() || input.KeyUp("Escape")) {
     Object().Destroy();
   }
 }

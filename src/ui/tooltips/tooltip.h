@@ -54,7 +54,7 @@ class Tooltip : public Component {
   std::array<Handle<SceneObject>, 9> arrows_;  // by position
 };
 
-// Holds all tooltips, and closes them when the pointer is next released.
+// Holds all tooltips, and closes them when the pointer is next released, or by Escape.
 class TooltipOverlay : public Component {
  public:
   static TooltipOverlay* Show();  // the open one, or a new one; null if there is no template

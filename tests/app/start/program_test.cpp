@@ -34,14 +34,16 @@ bool Eventually(const std::function<bool()>& holds) {
 // Started as from a terminal, in a process group of its own.
 class RunningProgram {
  public:
-  explicit RunningProgram(const std::string& arguments, const std::string& environment = {}) {
+  explicit RunningProgram(const std::string& arguments, const std::string& environment = {},
+                          const RunningProgram* sharesDataOf = nullptr) {
     // The script plays the build "dev"; any other tests its own program.
     const std::filesystem::path build = PackagedResourcesPath().parent_path();
     const auto program =
         build == SourceTree() / "build/dev" ? SourceTree() / "run" : build / "bin/ostvale";
+    const Folder& played = sharesDataOf ? sharesDataOf->data : data;
     const std::string command =
         fmt::format("exec env {} '{}' --data '{}' --size {}x{} {} >'{}' 2>&1", environment,
-                    program.string(), data.PathOf("").string(), kWindowWidth, kWindowHeight,
+                    program.string(), played.PathOf("").string(), kWindowWidth, kWindowHeight,
                     arguments, data.PathOf("said").string());
     process_ = ::fork();
     if (process_ > 0) return;
@@ -112,6 +114,9 @@ TEST(Program, IsClickedThroughTheConsentToTheHomeBaseAndClosedByItsWindow) {
   RunningProgram game("--port 0 --verbose");
   ASSERT_TRUE(game.Says("Show GDPRDialog") && game.Says("Faded OUT")) << game.Said();
   EXPECT_EQ(game.Processes(), 2);
+  RunningProgram second("--port 0", {}, &game);
+  EXPECT_EQ(second.ExitStatus(), 1);
+  EXPECT_TRUE(second.Says("runs already"));
   std::optional<int> button;
   ASSERT_TRUE(
       Eventually([&] { return (button = FindMainButton(display.Screenshot())).has_value(); }));

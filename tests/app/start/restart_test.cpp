@@ -5,6 +5,7 @@
 #include "app/start/start_playing.h"
 #include "app/support/played_game.h"
 #include "content/loading/resource_loader.h"
+#include "model/context/player_actions.h"
 #include "net/commands/profile/player_commands.h"
 #include "platform/application.h"
 #include "platform/device/stand_in_activity.h"
@@ -65,18 +66,27 @@ TEST(Restart, ASecondLoginIsRefused) {
 TEST(Restart, FollowsALongPauseOrAClockThatWasSetBack) {
   PlayedGame game;
   ASSERT_TRUE(game.RunUntilHome());
+  using Muted = std::vector<config::NotificationPref>;
+  const Muted muted{config::NotificationPref::StonesNotification};
   const TimeSpan limit = std::chrono::seconds(Data().Globals().resumeRestartAfterSecs);
   for (const auto& [slept, restarts] :
        {std::pair{limit, false}, {limit + 1ms, true}, {-1s, true}}) {
     SCOPED_TRACE(slept.count());
     const Handle<Session> before = Session::Find();
     game.Program().Phone().startParams = {{"reminderAnalytic", "builder"}};
+    for (int more = 24; more >= 0; --more) {  // a pause itself sends only ten
+      User().snsPreference.disabledNotifications = more > 0 ? Muted() : muted;
+      Online().Context().Actions().UpdateDisabledNotifications(User());
+    }
+    const double pausedAt = SceneClock().UnscaledTime();
     game.Pause(slept);
     EXPECT_EQ(Service<Application>().resumeWithoutRestartHasOccurred, !restarts);
     EXPECT_EQ(game.Program().Phone().startParams.empty(), !restarts);
     game.RunSeconds(1);
+    EXPECT_NEAR(SceneClock().UnscaledTime(), pausedAt + 1, 0.1);
     ASSERT_TRUE(game.RunUntilHome());
     EXPECT_EQ(!before, restarts);
+    EXPECT_EQ(User().snsPreference.disabledNotifications, muted);
     EXPECT_TRUE(game.Flush());
   }
 }

@@ -65,7 +65,8 @@ Image VirtualDisplay::Screenshot() const {
 }
 
 void VirtualDisplay::Do(const std::string& title, const std::string& commands) const {
-  if (std::system(fmt::format("xdotool search --name {} {} &", title, commands).c_str()) != 0) {
+  const std::string search = "xdotool search --sync --onlyvisible --name " + title;
+  if (std::system(fmt::format("{} {} &", search, commands).c_str()) != 0) {
     throw std::runtime_error("No shell.");
   }
 }

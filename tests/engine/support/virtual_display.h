@@ -16,7 +16,8 @@ class VirtualDisplay {
   ~VirtualDisplay();
 
   Image Screenshot() const;
-  // What a user would do, as commands of xdotool on the window of that title. It doesn't wait.
+  // What a user would do, as commands of xdotool on the window of that title once it shows. It
+  // doesn't wait.
   void Do(const std::string& title, const std::string& commands) const;
   // Sends that window what a window manager would for a click on its close button.
   void AskToClose(const std::string& title) const;

@@ -14,6 +14,18 @@ namespace {
 
 class LayoutTest : public testing::Test, public WidgetScene {};
 
+TEST_F(LayoutTest, AScreenThatIsTooNarrowShowsMoreUnits) {
+  const UiRoot& ui = *Make("<root activeHeight='720' leastWidth='960'/>").Get<UiRoot>();
+  const struct {
+    int width, height, unitsHigh;
+  } cases[] = {{1280, 720, 720}, {1024, 768, 720}, {480, 720, 1440}};
+  for (const auto& [width, height, unitsHigh] : cases) {
+    SetScreen(width, height);
+    EXPECT_EQ(ui.ActiveHeight(), unitsHigh) << width;
+    EXPECT_FLOAT_EQ(ui.Object().LocalScale().x, 2.0f / static_cast<float>(unitsHigh));
+  }
+}
+
 TEST_F(LayoutTest, PlacesAChildAsItsBoxAndItsWishesSay) {
   // In each, the outer widget's top left corner is the origin.
   const std::string fixed = "<widget width='20' height='10'/>";

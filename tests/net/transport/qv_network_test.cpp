@@ -272,11 +272,11 @@ TEST(QVNetwork, WhatAnswersNoCallIsAPushMessageAndTheCallWaitsOn) {
 
 TEST(QVNetwork, ABlockingFlushSendsAllAndItsRepliesWaitUntilThePauseIsOver) {
   Line line([](auto& request) { return request.payload == "c" ? Stall(request) : Echo(request); });
-  EXPECT_FALSE(line.network.FlushCallsBlocking(30s));
-  line.network.Connect();
-  ASSERT_TRUE(line.Await([&] { return line.connects == 1; }));
   line.Send("a");
   line.Send("b");
+  EXPECT_FALSE(line.network.FlushCallsBlocking(30s));
+  line.network.Connect();
+  ASSERT_TRUE(line.IsIn(NetworkState::Connecting));
 
   EXPECT_TRUE(line.network.FlushCallsBlocking(30s));
   line.network.Pause();

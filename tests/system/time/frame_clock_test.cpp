@@ -37,6 +37,13 @@ TEST(FrameClock, TellsTheStepsDueInEachFrame) {
   EXPECT_DOUBLE_EQ(clock.UnscaledTime(), 5.54);
   now += std::chrono::milliseconds(460);
   EXPECT_DOUBLE_EQ(clock.SinceStart().count(), 6);
+
+  now += std::chrono::hours(1);
+  clock.SkipPause();
+  now += std::chrono::milliseconds(60);
+  clock.NextFrame();
+  EXPECT_FLOAT_EQ(clock.UnscaledDeltaTime(), 0.06f);
+  EXPECT_DOUBLE_EQ(clock.UnscaledTime(), 5.6);
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ void TextInput::Declare(Settings& settings) {
   settings.Require("selection", selection_);
   settings.Add("hint", hint_);
   settings.Add("limit", editor_.limit);
+  settings.Add("takesFocus", takesFocus_);
   settings.Add("onChange", onChange_);
   settings.Add("onSubmit", onSubmit_);
 }
@@ -27,6 +28,10 @@ void TextInput::OnCreated() {
   Control::OnCreated();
   written_->SetMarkup(false);
   written_->SetText(Text());
+}
+
+void TextInput::OnFirstFrame() {
+  if (takesFocus_) SetFocus(true);
 }
 
 void TextInput::OnDisabled() {

@@ -35,6 +35,7 @@ class TextInput : public Control {
 
  private:
   void OnCreated() override;
+  void OnFirstFrame() override;
   void OnDisabled() override;
   void OnLateFrame() override;
   void OnSelect(bool selected) override;
@@ -53,6 +54,7 @@ class TextInput : public Control {
   Handle<SceneObject> hint_;
   Handle<Widget> caret_, selection_;
   ActionCall onChange_, onSubmit_;
+  bool takesFocus_ = false;  // as it appears: for the one field of a dialog
   bool hasFocus_ = false;
   double steadySince_ = 0;  // [s] the caret doesn't blink while it moves
   float slide_ = 0;         // [units] of the label, to the left
