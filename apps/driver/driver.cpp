@@ -148,8 +148,12 @@ Driver::Driver(RigOptions options, std::filesystem::path shots, std::ostream& ou
 
 bool Driver::Play(std::istream& script, std::string_view name) {
   std::vector<std::string> lines;
-  for (std::string line; std::getline(script, line);) lines.push_back(line);
-  for (line_ = 0; line_ < lines.size();) {
+  // Whoever writes it on the way sees each line played before he thinks of the next one.
+  const auto hasLine = [&] {
+    if (line_ < lines.size()) return true;  // within a repetition
+    return static_cast<bool>(std::getline(script, lines.emplace_back()));
+  };
+  for (line_ = 0; hasLine();) {
     const std::string& line = lines[line_++];
     if (!PlayLine(line, fmt::format("{}:{}", name, line_))) return false;
   }

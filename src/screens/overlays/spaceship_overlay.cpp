@@ -43,13 +43,16 @@ class SpaceshipOverlay : public WorldDependent {
 
  private:
   void OnFirstFrame() override {
+    if (Session::HasProfile()) Listen(User().Troops().troopsChanged, [this] { Refresh(); });
     EditMode* mode = World() ? World()->FindComponent<EditMode>() : nullptr;
     if (!mode) return;
     Listen(mode->changed, [this](bool editing) { Object().SetActive(!editing); });
     Object().SetActive(!mode->Active());
   }
 
-  void OnEnabled() override { rooster_->Refresh(CountTroopsReadyToLevelUp()); }
+  void OnEnabled() override { Refresh(); }
+
+  void Refresh() { rooster_->Refresh(CountTroopsReadyToLevelUp()); }
 
   void OnLateFrame() override {
     constexpr float kAltitude = 5, kHeightOfOwnSize = 20;  // [tiles]; the second of the camera

@@ -83,7 +83,14 @@ void ReplayHud::OnFrame() {
   if (selectedEntityForCamera_ && !selectedEntityForCamera_->CanCameraFollow()) {
     SetSelectedEntityForCamera(nullptr);
   }
-  for (TroopDeployed* entry : troopsDeployed_->Entries()) entry->RefreshForEntity(Director());
+  bool canFollow = false;
+  for (TroopDeployed* entry : troopsDeployed_->Entries()) {
+    entry->RefreshForEntity(Director());
+    canFollow = canFollow || entry->FindUnit(Director());
+  }
+  if (canFollow && !Setup().recordScreen) {
+    SceneObjectUtils::SetActiveIfExists(clickExplanation_, true);
+  }
 }
 
 // ---- The two sides ----
@@ -99,13 +106,14 @@ void ReplayHud::PopulateAttacker() {
   attackerFaction_->SetForFaction(faction == Factions::Lumarch ? faction : Factions::Vorthane);
 }
 
-// He is shown as the enemy of the attacker's faction.
+// Without a faction of his own he is shown as the enemy of the attacker's.
 void ReplayHud::PopulateDefender() {
   const WorldPlayerInfo& defender = Setup().players[WorldSetup::DEFENDER_IDX];
   const bool isRaid = Setup().GetBattleType() == config::BattleType::BTAllianceRaid;
   PopulateUtil::Populate(defenderLabel_, defender.name);
   PopulateUtil::Activate(defenderAllianceLabel_, isRaid ? std::string() : AllianceNameOf(defender));
   if (!defenderFaction_) return;
+  if (defender.faction) return defenderFaction_->SetForFaction(ResolveFaction(defender.faction));
   const WorldPlayerInfo& attacker = Setup().players[WorldSetup::ATTACKER_IDX];
   const Factions enemy = ResolveFaction(
       attacker.alliance ? attacker.alliance->info.GetFactionConfig(Data()) : attacker.faction);
@@ -121,9 +129,6 @@ void ReplayHud::SetUpControls() {
   SceneObjectUtils::SetAllActive(!recording, hideWhileRecording_);
   SceneObjectUtils::SetActiveIfExists(shareButton_, !recording && Setup().CanShareReplay() &&
                                                         CanShareReplay(User(), Setup().Result()));
-  SceneObjectUtils::SetActiveIfExists(
-      clickExplanation_,
-      !recording && World().IsFeatureEnabled(ClientFeatureType::ClickableReplayButtons));
 }
 
 void ReplayHud::ShareButtonClicked() {

@@ -48,7 +48,7 @@ class ReplayHud : public BaseBattleHud {
   std::vector<Handle<SceneObject>> showWhileRecording_, hideWhileRecording_;  // it as a video
   Handle<ButtonSymbol> shareButton_;
   Handle<TroopsDeployed> troopsDeployed_;
-  Handle<SceneObject> clickExplanation_;  // it fades in and out by itself
+  Handle<SceneObject> clickExplanation_;  // from the first landing on; it fades by itself
 
   const TileEntity* selectedEntityForCamera_ = nullptr;
 };

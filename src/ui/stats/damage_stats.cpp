@@ -1,5 +1,6 @@
 #include "ui/stats/damage_stats.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numeric>
 
@@ -104,8 +105,9 @@ float MeanOf(const std::vector<float>& values) {
 }
 
 float AttacksPerSecond(const AbilityTemplate& ability) {
-  const float cycle = ability.castTime + ability.postCastTime + MeanOf(ability.castTimes) +
-                      MeanOf(ability.postCastTimes);
+  const float before = ability.castTime + MeanOf(ability.castTimes);
+  const float after = ability.postCastTime + MeanOf(ability.postCastTimes);
+  const float cycle = before + std::max(after, ability.cooldown);
   return cycle > 0 ? 1 / cycle : 0;
 }
 

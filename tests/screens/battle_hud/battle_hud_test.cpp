@@ -13,6 +13,7 @@
 #include "sim/battle/world_attacker_state.h"
 #include "sim/battle/world_display_bridge.h"
 #include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/entity_status.h"
 #include "sim/world/tile_world.h"
 #include "ui/buttons/button_symbol.h"
 #include "view/support/world_scene.h"
@@ -141,6 +142,28 @@ TEST_F(BattleHudTest, ATapFindsATroopInTheAirButIsForTheTargetThatItStandsBeside
   const int32_t mana = attacker.Mana();
   TapAt(edge - Vector3{0.1f, 0, 0});
   world.SetPaused(false);
+  scene.RunSeconds(0.5f);
+  EXPECT_LT(attacker.Mana(), mana);
+}
+
+TEST_F(BattleHudTest, ATechniqueAimedByABusyTroopFollowsAsSoonAsItCan) {
+  ShowHud();
+  Deploy(0);
+  TileEntity& troop = *world.GetOffensiveUnitById(Troop(0).id);
+  auto* button = Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
+  scene.RunUntil([&] { return button->CanSelectTechnique(); });
+  const EntityPosition& castle = scene.FindEntity("castle")->Position();
+  troop.Position().SetCenterPosition(castle.Center() + Vector3{5, -5, 0});
+  troop.Status().AddUserAbilityBusyLocker(troop.Status());
+  button->onClick(*button);
+  EXPECT_LT(scene.View().GetTickRate(), 1);
+
+  const int32_t mana = attacker.Mana();
+  TapAt(castle.Center());
+  EXPECT_EQ(scene.View().GetTickRate(), 1);
+  scene.RunSeconds(0.5f);
+  EXPECT_EQ(attacker.Mana(), mana);
+  troop.Status().RemoveUserAbilityBusyLocker(troop.Status());
   scene.RunSeconds(0.5f);
   EXPECT_LT(attacker.Mana(), mana);
 }

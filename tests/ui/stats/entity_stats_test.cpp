@@ -17,7 +17,7 @@ namespace {
 using Display = EntityStatSettings::SubstatDisplay;
 
 constexpr char kStatConfig[] = R"(
-  abilities { id: "swing" castTime: 1 postCastTimes: [0.5, 1.5] }
+  abilities { id: "swing" castTime: 1 postCastTimes: [0.2, 0.4] cooldown: 1 }
   abilities { id: "instant" }
   abilities { id: "mend" castTime: 2 damage { min: -10 max: -30 } }
   abilities { id: "lob" castTime: 1 range { max: 5 } spawnProjectiles_id: "bomb" }

@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "config/access/config.h"
 #include "content/device/vorn_device.h"
 #include "engine/drawing/cameras/camera.h"
@@ -115,6 +117,23 @@ TEST(CanvasBackgroundSettings, DrawsOneEffectForEachLevelOnceUntilAScriptReplace
   scene.RunFrames();
   ASSERT_EQ(top.Children().size(), 1);
   EXPECT_EQ(top.Children()[0]->Children().size(), 1);
+}
+
+TEST(Trails, MeetAtTheCastleAndLeaveTheFieldWhereTheyDid) {
+  WorldScene scene;
+  scene.ShowAttack("gift-field");
+  SceneObject& trails = scene.Make(R"(<model position="22 0 22"><Trails/>
+      <outline points="0 0, 0 22, 22 0" height="0"/></model>)");
+  scene.RunFrames();
+  const Vector3 castle = SwapYZ(WorldScene::FindEntity("castle")->CenterPosition());
+  const auto has = [&](Vector3 place) {
+    return std::ranges::any_of(trails.Get<MeshRenderer>()->mesh->positions, [&](Vector3 vertex) {
+      return Distance(vertex + Vector3{22, 0, 22}, {place.x, 0, place.z}) < 0.1f;
+    });
+  };
+  EXPECT_TRUE(has(castle));
+  EXPECT_TRUE(has({22, 0, 44}));
+  EXPECT_TRUE(has({44, 0, 22}));
 }
 
 // The weak device's frame has no time for more.

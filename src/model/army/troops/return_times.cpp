@@ -34,8 +34,10 @@ std::string GetTroopUnavailableReasonString(const PlayerTroops& troops,
   const auto* identity = upgradePath ? upgradePath->troopIdentity() : nullptr;
   if (!identity) return {};
   const std::string name = Lang::Tran(identity->name);
-  const std::string time =
-      CreateFriendlyTimeSpanString(TimeRemainingForTroop(troops, upgradePath), "");
+  // Rounded up: who is still resting doesn't need "0 s".
+  const auto left = std::chrono::ceil<std::chrono::seconds>(
+      TimeRemainingForTroop(troops, upgradePath));
+  const std::string time = CreateFriendlyTimeSpanString(left, "");
   return Lang::Tran("specific_troop_return_time_not_met", {{"troop", name}, {"time", time}},
                     "[troop] needs to rest for [time]");
 }

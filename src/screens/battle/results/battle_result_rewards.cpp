@@ -1,5 +1,6 @@
 #include "screens/battle/results/battle_result_rewards.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "config/game_data.h"
@@ -46,6 +47,16 @@ void AddPrizes(std::vector<BattleReward>& rewards, const WorldSetup& setup) {
   }
 }
 
+// Loot comes in the order in which its buildings fell; it is shown in that of the config.
+std::vector<config::Resource> InOrder(std::vector<config::Resource> resources,
+                                      const GameData& data) {
+  std::ranges::stable_sort(resources, {}, [&](const config::Resource& each) {
+    const auto& known = data.resourceTemplates;
+    return std::ranges::find(known, each.type, &config::ResourceTemplate::type) - known.begin();
+  });
+  return resources;
+}
+
 std::vector<config::Resource> GetResourcesWon(const BattleDirector& director) {
   const WorldSetup& setup = director.World().Setup();
   const auto* replay = dynamic_cast<const ReplayWorldSetup*>(&setup);
@@ -59,7 +70,7 @@ std::vector<config::Resource> GetResourcesWon(const BattleDirector& director) {
   won.Add(setup.GetAttackerRewardResourcesForDisplay(director.UserWon()));
   const int32_t honour = replay ? replay->Result().attackerHonourChange : 0;
   if (honour != 0) won.Add(ResourceType::Honour, honour);
-  return won.List();
+  return InOrder(won.List(), setup.Data());
 }
 
 }  // namespace

@@ -109,7 +109,9 @@ void CampaignItem::ShowMission(const PlayerCampaignNode* node) {
   for (size_t i = 0; i < loot_.size(); ++i) {
     const bool has = level && i < level->loot.size();
     loot_[i]->Object().SetActive(has);
-    if (has) loot_[i]->Set(level->loot[i].type, level->loot[i].amount);
+    if (!has) continue;
+    const config::Resource& loot = level->loot[i];
+    loot_[i]->Set(loot.type, loot.amount - node->raided.Get(loot.type));
   }
 
   if (winRewards_) {

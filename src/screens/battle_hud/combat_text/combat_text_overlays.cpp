@@ -1,5 +1,7 @@
 #include "screens/battle_hud/combat_text/combat_text_overlays.h"
 
+#include <algorithm>
+
 #include "config/entities/factions.h"
 #include "engine/scene/scene.h"
 #include "sim/battle/setups/world_setup.h"
@@ -71,6 +73,11 @@ void CombatTextOverlays::HandleOwnedEntityReceivedAttack(const AttackData& attac
   idle->type = type;
   const Vector3 offset = type == CombatTextType::EntityHeal ? kHealOffset : Vector3();
   idle->overlay->FloatUp(attack.damage, type, attack.target->ViewPosition() + offset);
+  const auto isInWay = [&](const Text& text) {
+    return text.overlay && text.overlay != idle->overlay && idle->overlay->StepOver(*text.overlay);
+  };
+  size_t steps = 0;  // each may lead into another's way
+  while (steps < texts_.size() && std::ranges::any_of(texts_, isInWay)) ++steps;
 }
 
 CombatTextOverlays::Text* CombatTextOverlays::AddText() {

@@ -40,6 +40,7 @@ void FloatingCombatTextOverlay::FloatUp(float damage, CombatTextType type, Vecto
   constexpr float kAddSeconds = 1.2f, kRiseSeconds = 1.5f, kFadeSeconds = 0.45f;
   rising_ = true;
   viewPosition_ = viewPosition;
+  lift_ = 0;
   totalAmount_ = damage;
   addUntil_ = SceneClock().Time() + kAddSeconds;
   ShowTotal();
@@ -80,6 +81,15 @@ bool FloatingCombatTextOverlay::AddDamage(float damage) {
   return true;
 }
 
+bool FloatingCombatTextOverlay::StepOver(const FloatingCombatTextOverlay& other) {
+  if (!other.rising_) return false;
+  const Rect mine = RectInOverlay(), theirs = other.RectInOverlay();
+  if (Intersection(mine, theirs).IsEmpty()) return false;
+  lift_ += (theirs.Max().y - mine.y) / Object().LocalScale().y;
+  Place();
+  return true;
+}
+
 void FloatingCombatTextOverlay::OnLateFrame() {
   Place();
 }
@@ -91,8 +101,19 @@ void FloatingCombatTextOverlay::ShowTotal() {
 void FloatingCombatTextOverlay::Place() {
   const WorldView* view = WorldView::Current();
   if (!view || !view->camera || view->camera->CameraHeight() <= 0) return;
+  const float scale = scaling_ / view->camera->CameraHeight();
   Object().SetPosition(TileViewUtils::UIPositionFromWorldView(viewPosition_, Object()));
-  Object().SetLocalScale(Vector3{1, 1, 1} * (scaling_ / view->camera->CameraHeight()));
+  Object().SetLocalPosition(Object().LocalPosition() + Vector3{0, lift_ * scale, 0});
+  Object().SetLocalScale(Vector3{1, 1, 1} * scale);
+}
+
+// That of its number, in the space of the overlay that all of them lie on.
+Rect FloatingCombatTextOverlay::RectInOverlay() const {
+  const float scale = Object().LocalScale().y;
+  const Rect rect = label_->LocalRect();
+  const Vector2 corner = ToVector2(Object().LocalPosition()) +
+                         (ToVector2(label_->Object().LocalPosition()) + rect.Min()) * scale;
+  return {corner.x, corner.y, rect.width * scale, rect.height * scale};
 }
 
 Color FloatingCombatTextOverlay::CombatTextColour(CombatTextType type) const {

@@ -6,6 +6,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "foundation/math/color.h"
+#include "foundation/math/rect.h"
 
 namespace vorn {
 
@@ -20,6 +21,8 @@ class FloatingCombatTextOverlay : public Component {
   bool IsIdle() const { return !rising_; }
   void FloatUp(float damage, CombatTextType type, Vector3 viewPosition);
   bool AddDamage(float damage);  // false once it takes no more
+  // Side by side the two would read as one number. False if it isn't in this one's way.
+  bool StepOver(const FloatingCombatTextOverlay& other);
 
   void Declare(Settings& settings) override;
 
@@ -28,6 +31,7 @@ class FloatingCombatTextOverlay : public Component {
 
   void ShowTotal();
   void Place();
+  Rect RectInOverlay() const;
   Color CombatTextColour(CombatTextType type) const;
 
   Handle<Label> label_;
@@ -36,6 +40,7 @@ class FloatingCombatTextOverlay : public Component {
   float scaling_ = 40;  // the camera height at which it has its own size
 
   Vector3 viewPosition_;
+  float lift_ = 0;  // [units] above its place
   bool rising_ = false;
   float totalAmount_ = 0;
   double addUntil_ = 0;  // [s] on the scene's clock

@@ -20,6 +20,7 @@ class ButtonSymbol;
 enum class TryDeployResult : uint8_t {
   Success,
   FailGeneric,
+  FailBusy,  // for a moment
   FailStunned,
   FailHacked,
   FailNoRoom,  // not at that place

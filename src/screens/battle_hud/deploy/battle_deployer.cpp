@@ -92,6 +92,7 @@ void BattleDeployer::OnFrame() {
   RefreshBoostButton();
   RefreshCombinerButton();
   CheckAbilities();
+  UseWaitingTechnique();
   if (ReadTap()) HandleTap();
   if (Service<Input>().KeyDown("Escape") && !HasDialog()) SetSelectedTroop(nullptr);
   DropUnusableTechnique();

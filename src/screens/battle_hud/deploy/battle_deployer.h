@@ -61,6 +61,7 @@ class BattleDeployer : public WorldDependent {
   void DropUnusableTechnique();
   bool TryToSelectTroopAtMousePoint();
   std::optional<TryDeployResult> TryDeployTechnique();  // nothing if the tap isn't meant for one
+  void UseWaitingTechnique();
 
   // ---- The boost, in battle_deployer_boost.cpp ----
   void BuildBoostButton();
@@ -109,6 +110,14 @@ class BattleDeployer : public WorldDependent {
   bool abilitiesReady_ = false;                                // any, in the last frame
   std::vector<Handle<DeployTroopButton>> deployTroopButtons_;  // from left to right
   float timeSinceAbilitiesVoice_ = 0;                          // [s] since the last deployment
+
+  // Aimed while its troop was busy for a moment; it follows as soon as that is over.
+  struct WaitingTechnique {
+    Handle<DeployTechniqueButton> button;
+    Vector2 tile;
+    float secondsLeft;
+  };
+  std::optional<WaitingTechnique> waitingTechnique_;
 
   struct Press {
     Vector2 pixel;

@@ -149,8 +149,26 @@ std::optional<TryDeployResult> BattleDeployer::TryDeployTechnique() {
   if (techniqueTapController_->IsValidTargetAt({ground.x, ground.y})) {
     result = DeployFromButton(*button);
   }
+  // While he aims, the battle is so slow that the moment wouldn't pass.
+  if (result == TryDeployResult::FailBusy) {
+    constexpr float kPatienceSeconds = 3;
+    waitingTechnique_ = WaitingTechnique{button, {ground.x, ground.y}, kPatienceSeconds};
+    result = TryDeployResult::Success;
+  }
   if (!result || result == TryDeployResult::Success) SetSelectedTroop(nullptr);
   return result;
+}
+
+void BattleDeployer::UseWaitingTechnique() {
+  if (!World()->MayDeployTechnique()) waitingTechnique_.reset();
+  if (!waitingTechnique_) return;
+  auto& [button, tile, secondsLeft] = *waitingTechnique_;
+  secondsLeft -= SceneClock().DeltaTime();
+  const TryDeployResult result =
+      button && secondsLeft > 0 ? button->TryDeploy(tile) : TryDeployResult::FailGeneric;
+  if (result == TryDeployResult::FailBusy) return;
+  waitingTechnique_.reset();
+  if (result != TryDeployResult::Success) ShowRefusal(result);
 }
 
 }  // namespace vorn

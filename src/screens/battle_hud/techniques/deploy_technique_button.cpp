@@ -36,7 +36,7 @@ TryDeployResult RefusalOfBusy(const TileEntity& unit) {
                                             : status.GetBusyReason(&unit.Abilities());
   if (reason == EntityStatusBusyReason::Stunned) return TryDeployResult::FailStunned;
   if (reason == EntityStatusBusyReason::Hacked) return TryDeployResult::FailHacked;
-  return TryDeployResult::FailGeneric;
+  return TryDeployResult::FailBusy;
 }
 
 }  // namespace
