@@ -52,7 +52,12 @@ compile() {
   local preset=$1
   shift
   [ -e "build/$preset/build.ninja" ] || cmake --preset "$preset" || return
-  NINJA_STATUS='[%f/%t] ' cmake --build "build/$preset" --target "${@:-all}" | show_progress
+  # A lock, since two Ninjas in one folder would spoil each other's files.
+  if [ -t $terminal ] && ! flock -n "build/$preset" true; then
+    printf 'waiting for another build' >&$terminal
+  fi
+  NINJA_STATUS='[%f/%t] ' flock "build/$preset" cmake --build "build/$preset" \
+    --target "${@:-all}" | show_progress
   return "${PIPESTATUS[0]}"
 }
 

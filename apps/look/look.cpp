@@ -23,6 +23,7 @@
 #include "look/sheet.h"
 #include "look/studio.h"
 #include "system/files/packaged_resources.h"
+#include "view/buildings/level_model.h"
 
 namespace vorn {
 namespace {
@@ -41,6 +42,7 @@ class Subject {
     } else {
       object_ = &assets.Load<ObjectTemplate>(request.name).Instantiate();
     }
+    if (request.level) LevelModel::ShowLevel(*object_, *request.level);
     if (Camera::All().empty() && IsInterface(*object_)) ShowAsInterface(*object_);
     if (Camera::All().empty()) studio_.emplace(request.turnDegrees);
     if (!request.clip.empty()) FindClip(request.clip);

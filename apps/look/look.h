@@ -1,6 +1,7 @@
 // What ./run look does.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <utility>
@@ -17,6 +18,7 @@ struct LookRequest {
   std::string out = "look.png";
   std::optional<std::pair<int, int>> size;  // [pixels]
   float turnDegrees = 0;
+  std::optional<int32_t> level;  // of a building
   float afterSeconds = 0;
   bool inWindow = false;
 };

@@ -3,6 +3,18 @@
 #include "command_line.h"
 #include "look/look.h"
 
+namespace {
+
+// What a shell completes, demo/assets/ui/settings/hub.xml, is the asset ui/settings/hub.
+std::string AssetOfFile(std::string name) {
+  constexpr std::string_view kFolder = "demo/assets/", kEnding = ".xml";
+  if (name.starts_with(kFolder)) name.erase(0, kFolder.size());
+  if (name.ends_with(kEnding)) name.resize(name.size() - kEnding.size());
+  return name;
+}
+
+}  // namespace
+
 int main(int argc, char** argv) {
   CLI::App app("Draws a template of demo/assets, a battle or a base to a PNG, without a window.",
                "look");
@@ -10,7 +22,8 @@ int main(int argc, char** argv) {
   vorn::WorldLookRequest& world = request.world;
   auto* subject = app.add_option_group("What to draw")->require_option(1, 2);
   auto* name =
-      subject->add_option("TEMPLATE", request.name, "Such as models/buildings/lumarch/castle");
+      subject->add_option("TEMPLATE", request.name, "Such as models/buildings/lumarch/castle")
+          ->transform(AssetOfFile, "");
   subject->add_option("--battle", world.battle, "One of demo/battles, such as big")->excludes(name);
   subject->add_option("--home", world.home, "A new player's base; with --battle, that one's as his")
       ->check(CLI::IsMember({"lumarch", "vorthane"}))
@@ -20,6 +33,7 @@ int main(int argc, char** argv) {
   app.add_option("--out", request.out, "The file to write")->capture_default_str();
   app.add_option("--size", request.size, "Of one frame, such as 1280x720")->delimiter('x');
   app.add_option("--turn", request.turnDegrees, "Degrees to turn a model by, for its other sides");
+  app.add_option("--level", request.level, "Of a building, from 1")->needs(name);
   app.add_option("--after", request.afterSeconds, "Seconds to let it run first, as for an effect")
       ->check(CLI::Range(0.0, 600.0));
   app.add_flag("--window", request.inWindow, "Runs a template in a window instead")->needs(name);

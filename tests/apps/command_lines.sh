@@ -46,7 +46,7 @@ expect 2 'waits for ValidatorRequests' 'on_terminal validate'
 expect 0 'waits for ValidatorRequests' 'on_terminal "validate >response"'
 expect 2 binary 'on_terminal "play_battle small --request"'
 
-expect 0 '1920 x 400' 'look models/buildings/lumarch/mortar --clip Attack --out strip.png && od -An -tu4 --endian=big -j16 -N8 strip.png | xargs printf "%s x %s"'
+expect 0 '1920 x 400' 'look demo/assets/models/buildings/lumarch/mortar.xml --clip Attack --out strip.png && od -An -tu4 --endian=big -j16 -N8 strip.png | xargs printf "%s x %s"'
 expect 1 'no asset "nothing"' 'look nothing'
 expect 1 'no clip "dance"' 'look models/buildings/lumarch/mortar --clip dance'
 expect 1 'no image can have' 'look models/nature/fir --size 0x9'

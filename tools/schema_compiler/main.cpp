@@ -1,6 +1,6 @@
 // The schema compiler: a plug-in for protoc that turns the .proto files of schema/ into the record
 // classes of src/records. schema/README.md tells what the options mean; a generated record is a
-// plain struct plus the tables that record.cpp reads and writes it by.
+// plain struct plus the tables by which src/records reads and writes it.
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <google/protobuf/compiler/code_generator.h>

@@ -1,6 +1,7 @@
 #include "engine/audio/sound_clip.h"
 
 #include <SDL2/SDL_audio.h>
+#include <fmt/format.h>
 
 #include "engine/assets/decoder.h"
 #include "engine/scene/scene.h"
@@ -20,7 +21,9 @@ SoundSamples DecodeWav(std::string_view bytes) {
   const std::unique_ptr<Uint8, decltype(&SDL_FreeWAV)> loaded(data, SDL_FreeWAV);
   // A file that claims a few samples a second would grow enormously.
   constexpr int kLowestRate = 4000;
-  if (format.freq < kLowestRate) throw Mistake("its sample rate is too low");
+  if (format.freq < kLowestRate) {
+    throw Mistake(fmt::format("its sample rate is below {}", kLowestRate));
+  }
 
   const std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> converter(
       SDL_NewAudioStream(format.format, format.channels, format.freq, AUDIO_S16SYS, 2, kSampleRate),

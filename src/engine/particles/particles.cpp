@@ -1,5 +1,7 @@
 #include "engine/particles/particles.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -217,8 +219,10 @@ void Particles::Declare(Settings& settings) {
 void Particles::OnRead(Reading& reading) {
   Renderer::OnRead(reading);
   constexpr int32_t kMaxLimit = 10'000;
-  if (limit > kMaxLimit) throw Mistake("the limit is too high");
-  if (duration < kLeastDuration) throw Mistake("the duration is too short");
+  if (limit > kMaxLimit) throw Mistake(fmt::format("the limit is above {}", kMaxLimit));
+  if (duration < kLeastDuration) {
+    throw Mistake(fmt::format("the duration is below {}", kLeastDuration));
+  }
   if (!sprite_.empty() && !(atlas_ && atlas_->Find(sprite_))) {
     throw Mistake("its atlas has no sprite \"" + sprite_ + '"');
   }

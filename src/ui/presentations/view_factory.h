@@ -1,6 +1,7 @@
 // Makes presentations, and opens the dialogs that show them:
 //
-//   ViewFactory::Show<BattleZonesDialog>(ViewFactory::Create<BattleZonesPresentation>());
+//   ViewFactory::Show<BattleSetupTroopSelector>(
+//       ViewFactory::Create<BattleSetupTroopSelectorPresentation>(question));
 #pragma once
 
 #include <concepts>

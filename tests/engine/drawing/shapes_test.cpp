@@ -74,8 +74,9 @@ TEST(Shapes, AMistakeIsNamedWithItsLine) {
       {R"(<outline points="0 0, 3 3, 3 0, 0 1"/>)", "the outline crosses itself"},
       {R"(<shapes><model/></shapes>)", "<model> is no shape"},
       {R"(<block><block/></block>)", "only <shapes> holds others"},
-      {R"(<shapes around="256" repeat="256"><block around="256"/></shapes>)", "too many copies"},
-      {R"(<sphere sides="64" around="256"/>)", "too many vertices"},
+      {R"(<shapes around="256" repeat="256"><block around="256"/></shapes>)",
+       "too many copies: more than 65536"},
+      {R"(<sphere sides="64" around="256"/>)", "too many vertices: more than 1048576"},
   };
   TestScene test;
   for (const auto& [shapes, mistake] : cases) {

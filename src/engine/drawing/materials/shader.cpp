@@ -46,7 +46,9 @@ void Shader::ReadPragma(std::string_view text) {
     repeated.insert(repeated.end(), words.begin() + 1, words.end());
   } else if (words[0] == "keywords") {
     keywords.insert(keywords.end(), words.begin() + 1, words.end());
-    if (keywords.size() > kMaxKeywords) throw Mistake("too many keywords");
+    if (keywords.size() > kMaxKeywords) {
+      throw Mistake(fmt::format("more than {} keywords", kMaxKeywords));
+    }
   } else {
     throw Mistake(fmt::format("there is no #pragma {}", words[0]));
   }

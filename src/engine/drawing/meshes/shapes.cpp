@@ -32,7 +32,10 @@ int WordsAmong(std::string_view known, std::string_view text) {
 // Each of the inner poses within each of the outer.
 std::vector<Matrix4> Multiplied(const std::vector<Matrix4>& outer,
                                 const std::vector<Matrix4>& inner) {
-  if (outer.size() * inner.size() > kMaxCount * kMaxCount) throw Mistake("too many copies");
+  constexpr size_t kMaxCopies = kMaxCount * kMaxCount;
+  if (outer.size() * inner.size() > kMaxCopies) {
+    throw Mistake(fmt::format("too many copies: more than {}", kMaxCopies));
+  }
   std::vector<Matrix4> poses;
   for (const Matrix4& a : outer) {
     for (const Matrix4& b : inner) poses.push_back(a * b);
@@ -224,7 +227,9 @@ void ShapeBuilder::AddFaces(const Shape& shape, SceneObject* bone,
                             const std::vector<Matrix4>& poses) {
   MeshData faces = shape.Faces();
   vertices_ += faces.positions.size() * poses.size();
-  if (vertices_ > kMaxVertices) throw Mistake("too many vertices");
+  if (vertices_ > kMaxVertices) {
+    throw Mistake(fmt::format("too many vertices: more than {}", kMaxVertices));
+  }
   shape.Paint(faces);
   if (bone) {
     const size_t number = std::ranges::find(bones_, bone) - bones_.begin();
