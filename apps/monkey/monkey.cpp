@@ -27,6 +27,9 @@ constexpr int kStepsWithoutGateway = 8;
 constexpr int kMostStepsOnScreen = 40;    // by then it looks for the way out
 constexpr int kMostStepsFromHome = 1000;  // a battle may last
 
+// A server that doesn't answer is waited for longer than it takes to give it up.
+const std::string kForServer = " for 300";
+
 const QVBaseDialog* TopDialog() {
   const QVBaseDialog* top = RootUI::Find() ? RootUI::Find()->GetCurrentDialog() : nullptr;
   return top && !top->IsClosed() ? top : nullptr;
@@ -135,8 +138,7 @@ bool Monkey::LookRound() {
     stepsWithoutGateway_ = 0;
     if (!Do("gateway start")) return false;
   }
-  // A server that doesn't answer is waited for longer than it takes to give it up.
-  if (!TakesTouches()) return Do("wait ready for 300") && LookRound();
+  if (!TakesTouches()) return Do("wait ready" + kForServer) && LookRound();
 
   if (const Session* session = Session::Find(); session != session_ && IsLoggedIn()) {
     // What got lost just now may show in a while, and lead to one more login.
@@ -165,7 +167,7 @@ bool Monkey::LeaveScreen() {
       return false;
     }
   }
-  return !isOpen() || Do(fmt::format("wait no dialog {}", name), "there is no way out");
+  return !isOpen() || Do("wait no dialog " + name + kForServer, "there is no way out");
 }
 
 // ---- Hands ----
