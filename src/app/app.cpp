@@ -159,13 +159,11 @@ RoutineHandle App::Quit() {
 }
 
 FrameRoutine App::QuitTask() {
-  Scene& scene = Scene::Current();
-  scene.SetPaused(false);
+  Scene::Current().SetPaused(false);
   if (Session* session = Session::Find(); session && !session->IsStopped()) {
     const RoutineHandle draining = Online().routines.Start(Online().DrainQueue());
     if (draining.IsRunning()) co_await draining;
   }
-  scene.TellQuit();
   Service<Analytics>().sdks.ForEachSdk(&AnalyticsSdk::ApplicationQuit);
   if (Session* session = Session::Find()) session->Stop();
   Service<AppCrashDetection>().MarkAppEnded();

@@ -35,8 +35,8 @@ class DeviceSettings {
   // ---- The player's choices ----
   StoredSetting<bool> musicEnabled{plain_, "Music", true};
   StoredSetting<bool> sfxEnabled{plain_, "Sfx", true};
-  StoredSetting<float> musicVolume{plain_, "MusicVolume",
-                                   1};  // the sound plays at 1 whatever these say
+  // The sound plays at 1 whatever these say.
+  StoredSetting<float> musicVolume{plain_, "MusicVolume", 1};
   StoredSetting<float> sfxVolume{plain_, "SfxVolume", 1};
   StoredSetting<bool> screenRecordingEnabled{plain_, "ScreenRecording", true};
   StoredSetting<bool> chatNotificationBubble{environmentPrefs, "ChatNotifyBubble", true};
@@ -60,8 +60,8 @@ class DeviceSettings {
   StoredSetting<std::string> country{plain_, "Country"};  // two letters in lower case
 
   // ---- The account ----
-  StoredSetting<int64_t> registrationTimestamp{environmentPrefs,
-                                               "RegistrationTimestamp"};  // [Unix ms]
+  // [Unix ms]
+  StoredSetting<int64_t> registrationTimestamp{environmentPrefs, "RegistrationTimestamp"};
 
   // By which identity to log in, when several lead to different accounts.
   userservice::LoginBy AuthLoginBy() const;
@@ -90,8 +90,7 @@ class DeviceSettings {
   StoredSetting<bool> debugAllowed{plain_, "DebugAllowed", true};
   StoredSetting<bool> debugShop{plain_, "DebugShop"};
   StoredSetting<bool> debugTimelines{plain_, "DebugTimelines"};
-  StoredSetting<bool> debugLogLevel{environmentPrefs,
-                                    "DebugLogLevel"};  // send off more than errors
+  StoredSetting<bool> debugLogLevel{environmentPrefs, "DebugLogLevel"};  // send more than errors
   StoredSetting<bool> tileLogger{plain_, "TileLogger"};
   StoredSetting<bool> showPerformance{plain_, "ShowPerformance"};
   StoredSetting<bool> skipTutorial{environmentPrefs, "TutorialSkip"};

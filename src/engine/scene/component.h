@@ -62,7 +62,6 @@ class Component : public Tracked, public Declared {
   virtual void OnParentChanged() {}    // of its object or of one above
   virtual void OnChildrenChanged() {}  // one came, went, changed places, was activated or hidden
   virtual void OnPause(bool /*paused*/) {}
-  virtual void OnQuit() {}
 
  private:
   friend class Scene;

@@ -111,10 +111,6 @@ void Scene::SetPaused(bool paused) {
   }
 }
 
-void Scene::TellQuit() {
-  SceneObject::Tell(FindAll<Component>(), &Component::OnQuit);
-}
-
 // ---- Destruction ----
 
 void Scene::DestroyDoomed() {

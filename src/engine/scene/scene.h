@@ -58,7 +58,6 @@ class Scene {
   void SetPaused(bool paused);  // tells the components; frames are the main loop's to stop
   bool IsPaused() const { return paused_; }
   Event<bool> pauseChanged;
-  void TellQuit();
 
   // Keeps any object alive until the frame's end, for one that may be calling just now.
   void Retire(std::shared_ptr<void> object) { retired_.push_back(std::move(object)); }

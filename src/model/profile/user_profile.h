@@ -50,7 +50,7 @@ class UserProfile : public PlayerProfile {
   float skillFactor = 1;
 
   // ---- Where the profile comes from ----
-  // From the server, or else from the copy that the device keeps (ModelContext::userStore).
+  // From the server, or else from the copy that the device keeps (ModelContext::device.userStore).
   void PopulateFromTO(const model::PlayerTO& to, bool snapshot) override;
   void PopulateFromSync(const commands::RespSync& sync);
   bool IsFilled() const { return isFilled_; }  // by one of these, or by Load
