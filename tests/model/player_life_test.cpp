@@ -84,9 +84,9 @@ TEST_F(PlayerLife, GoesOnAfterARestart) {
   ASSERT_EQ(user.Boosts().GetOwnedBoosts().size(), 1u);
   EXPECT_EQ(user.Boosts().GetOwnedBoosts()[0].count, 2);
 
-  // The veteran is upgraded, as the workshop allows it.
+  // The veteran is upgraded. His experience is enough for that, without a workshop.
   const config::TroopTemplate* upgraded = DemoGame().GetTroopById("lum-vanguard-2");
-  Requirements::Eval(Requirements::GetTroopPredicate(*upgraded, user, true, true), {user})
+  Requirements::Eval(Requirements::GetTroopPredicate(*upgraded, user, true, false), {user})
       .Act([&](RequirementActionResult result) {
         ASSERT_TRUE(result.success);
         player->context.Actions().UpgradeTroopInstant(user, "lum-vanguard-1");

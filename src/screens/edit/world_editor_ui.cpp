@@ -74,8 +74,14 @@ void WorldEditorUI::OnCreated() {
 
 void WorldEditorUI::OnEnabled() {
   escapeIsOurs_ = false;
+  buildingInfoDue_ = true;
   View()->camera->StopDragging();
   UpdateButtons();
+}
+
+// A toast would lie over the dialog, or outlast the edit.
+void WorldEditorUI::OnDisabled() {
+  if (toast_) toast_->Object().Destroy();
 }
 
 // The Escape that closes a dialog must not go on to cancel the edit.
@@ -109,15 +115,23 @@ void WorldEditorUI::UpdateButtons() {
   infoIcon_->SetSprite(editor_->ShowEditModeInfo() ? "Icon_ViewOn" : "Icon_ViewOff");
 }
 
-void WorldEditorUI::ShowBuildingInfo() const {
+void WorldEditorUI::ShowBuildingInfo() {
   const TileEntity* selected = editor_->Selection().Only();
   if (!selected || editor_->MultiSelectMode()) return;
   const config::BuildingTemplate& building = *selected->TemplateAsBuilding();
   const std::string name = Lang::Tran(GetName(&building)), level = std::to_string(building.level);
-  AlertToast::AddToRootUI(
-      Lang::Tran("building-name-level", {{"BuildingName", name}, {"LevelNumber", level}},
-                 "[BuildingName] Level [LevelNumber]"),
-      kToastSeconds);
+  ShowToast(Lang::Tran("building-name-level", {{"BuildingName", name}, {"LevelNumber", level}},
+                       "[BuildingName] Level [LevelNumber]"));
+}
+
+void WorldEditorUI::ShowToast(std::string text) {
+  toast_ = AlertToast::AddToRootUI(std::move(text), kToastSeconds);
+}
+
+void WorldEditorUI::PanTo(const TileEntity& building) {
+  constexpr float kUsualPanSeconds = -1;
+  const Vector3 middle = building.CenterPosition();
+  View()->camera->SoftPanToPosition({middle.x, middle.y}, kUsualPanSeconds);
 }
 
 void WorldEditorUI::SetHadFailedCommit(bool failed) {
@@ -128,7 +142,6 @@ void WorldEditorUI::SetHadFailedCommit(bool failed) {
 // ---- The end of an edit ----
 
 void WorldEditorUI::CommitEditClicked() {
-  constexpr float kUsualPanSeconds = -1;
   const bool offered = hadFailedCommit_;
   SetHadFailedCommit(!offered && !editor_->CanCommitEditMode());
   const std::vector<TileEntity*>& floating = editor_->Mover().InvalidItems();
@@ -137,8 +150,7 @@ void WorldEditorUI::CommitEditClicked() {
   } else if (offered) {
     editor_->AutoResolveAndCommit();
   } else if (!floating.empty()) {
-    const Vector3 first = floating.front()->CenterPosition();
-    View()->camera->SoftPanToPosition({first.x, first.y}, kUsualPanSeconds);
+    PanTo(*floating.front());
   }
 }
 
@@ -166,9 +178,8 @@ void WorldEditorUI::CancelEditMode() {
 // Any release ends the mode, and so would that of this very click.
 FrameRoutine WorldEditorUI::StartMultiSelect() {
   co_await NextFrame();
-  AlertToast::AddToRootUI(Lang::Tran("multiselect-tooltip",
-                                     "Touch and drag across an area to select multiple buildings."),
-                          kToastSeconds);
+  ShowToast(Lang::Tran("multiselect-tooltip",
+                       "Touch and drag across an area to select multiple buildings."));
   editor_->SetMultiSelectMode(true);
   View()->camera->StopDragging();
 }
@@ -183,6 +194,7 @@ void WorldEditorUI::RotateRightClicked() {
 
 void WorldEditorUI::BuildMoreClicked() {
   editor_->BuildMore();
+  if (const TileEntity* piece = editor_->Selection().Only()) PanTo(*piece);
 }
 
 void WorldEditorUI::BatchUpgradeClicked() {

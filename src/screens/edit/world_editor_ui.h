@@ -2,11 +2,14 @@
 // events. The home HUD shows and hides them.
 #pragma once
 
+#include <string>
+
 #include "engine/scene/scene_object.h"
 #include "screens/edit/editor_dependent.h"
 
 namespace vorn {
 
+class AlertToast;
 class BuildingTouch;
 class ButtonSymbol;
 class Sprite;
@@ -20,12 +23,15 @@ class WorldEditorUI : public EditorDependent {
  private:
   void OnCreated() override;
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnFrame() override;
   void OnLateFrame() override;
 
   void HandleSelectionsChanged();
   void UpdateButtons();
-  void ShowBuildingInfo() const;
+  void ShowBuildingInfo();
+  void ShowToast(std::string text);
+  void PanTo(const TileEntity& building);
   void SetHadFailedCommit(bool failed);
 
   void CommitEditClicked();
@@ -45,6 +51,7 @@ class WorldEditorUI : public EditorDependent {
   Handle<SceneObject> multiSelectButton_, rotateLeftButton_, rotateRightButton_, buildMoreButton_,
       batchUpgradeButton_, removeButton_, removeAllButton_;
   Handle<Sprite> infoIcon_;
+  Handle<AlertToast> toast_;
 
   WorldEditor* editor_ = nullptr;
   bool hadFailedCommit_ = false;  // the commit button then offers to find room

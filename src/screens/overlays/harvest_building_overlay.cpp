@@ -8,6 +8,7 @@
 #include "screens/home/player_hud.h"
 #include "screens/overlays/canvas_building_overlay_ui.h"
 #include "screens/overlays/collected_overlays.h"
+#include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
 #include "ui/highlights/highlights_manager.h"
 #include "ui/symbols/resource_amount_symbol.h"
@@ -42,6 +43,7 @@ class HarvestBuildingOverlay : public CanvasBuildingOverlayUI {
       UpdateDisplay();
       ShowHarvest(amount);
     });
+    Listen(building.Building()->workStarted, [this](auto*) { UpdateDisplay(); });
     HighlightsManager::SetHighlightKeyForObject(
         *display_, "harvest:" + building.TemplateAsBuilding()->buildingUpgradePath_id);
     for (Sprite* icon : currencyIcons_) ShowResourceIcon(icon, harvestable_->ResourceType());

@@ -21,6 +21,7 @@ class UpgradeBuildingOverlay : public CanvasBuildingOverlayUI {
  private:
   void Begin(TileEntity& building) override {
     nextLevel_ = building.Building()->FindNextLevel();
+    Listen(building.Building()->workStarted, [this](auto*) { Refresh(); });
     Refresh();
   }
 

@@ -16,6 +16,7 @@
 #include "model/offers/bundle_view_data.h"
 #include "model/offers/time_limited_bundles.h"
 #include "model/profile/player_env.h"
+#include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "model/rewards/resource_bundles.h"
 #include "model/rewards/reward_details.h"
@@ -97,9 +98,11 @@ void PortraitPanelSymbol::SetTemplate(const config::BuildingTemplate& building,
                     .greyedOut = options.greyedOut};
   if (options.force3d) data.portrait.spriteId.clear();
   const config::BuildingUpgradePath* line = building.buildingUpgradePath();
+  const config::FactionConfig* faction =
+      options.faction ? options.faction : GetUserFaction(Online().Context());
   data.ResolveNameAndDescription(
       line ? DecideName(GetName(&building), line->name) : GetName(&building),
-      GetDescription(&building), options.faction ? options.faction->id : "");
+      GetDescription(&building), faction ? faction->id : "");
   Fill(building, data);
 }
 

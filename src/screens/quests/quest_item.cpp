@@ -102,6 +102,8 @@ void QuestItem::ShowRewards() {
       (*next)->SetChest(chest);
     } else if (const auto* troop = veskel::As<config::TroopUnlockReward>(reward.get())) {
       (*next)->SetTroop(*troop);
+    } else if (const auto* boosts = veskel::As<config::BattleBoosterReward>(reward.get())) {
+      (*next)->SetBoosts(*boosts);
     } else {
       continue;
     }

@@ -135,6 +135,13 @@ void ResourceAmountSymbol::SetTroop(const config::TroopUnlockReward& reward) {
   ShowNamed(troopClass ? troopClass->icon() : nullptr, identity ? Lang::Tran(identity->name) : "");
 }
 
+void ResourceAmountSymbol::SetBoosts(const config::BattleBoosterReward& reward) {
+  const config::BattleBoost* boost = reward.boost();
+  if (!boost) return ShowNamed(nullptr, "");
+  ShowNamed(boost->image(), AddXQuantityToString(Lang::Tran(boost->name), reward.quantity,
+                                                 /*reverseIt=*/false, /*evenForOneItem=*/false));
+}
+
 void ResourceAmountSymbol::ShowNamed(const config::MavelAsset* icon, std::string name) {
   Set(ResourceType::Custom, 0);
   PopulateUtil::Activate(icon_, icon ? icon->id : "");

@@ -30,7 +30,8 @@ class ResourceAmountSymbol : public Component, public TouchListener {
   void SetCost(const config::Resource& cost, Animated animated = Animated::kNo);
   void SetChest(const config::ChestReward* reward);  // "Crystal x 3"; nothing for null
   void SetChest(const config::ClientChestTemplate* chest);
-  void SetTroop(const config::TroopUnlockReward& reward);  // its class and its name
+  void SetTroop(const config::TroopUnlockReward& reward);     // its class and its name
+  void SetBoosts(const config::BattleBoosterReward& reward);  // "Sunfall x 2"
 
   // ---- These change one thing ----
   void SetType(config::ResourceType type);

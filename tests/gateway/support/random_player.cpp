@@ -408,6 +408,7 @@ void RandomPlayer::Fight() {
   const std::span<const OwnedBoost> boosts = attacker.GetAvailableBoosts();
   if (director.Stage() == BattleDirectorStage::NotStarted && attacker.Shuttle() &&
       !attacker.Shuttle()->Troops().empty()) {
+    TickBattle(*battle_, Below(100));  // he looks round first, which a replay leaves out
     DeploySquad(*battle_, static_cast<float>(Below(101)) / 100);
   } else if (!director.HasDeployedTroops() || OneIn(12)) {
     director.Retreat();

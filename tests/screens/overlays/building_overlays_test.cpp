@@ -115,6 +115,15 @@ TEST(BuildingOverlays, TheWorkshopOffersCountsDownAndFinishesAnUpgrade) {
     for (config::TroopTemplate& troop : game.troops) {
       if (troop.id == "lum-vanguard-2") troop.troopStage.Ensure().upgradeTimeSeconds = 90;
     }
+    // No base begins with one.
+    const auto start =
+        std::ranges::find(game.campaignLevels, "start-0-a", &config::CampaignLevel::id);
+    start->layout->entities.push_back({.type = config::LayoutEntityType::Building,
+                                       .entityId = "workshop-1",
+                                       .x = 10,
+                                       .y = 26,
+                                       .id = 900,
+                                       .building = config::BuildingState()});
   }});
   EXPECT_EQ(base.TextOf("countdownLabel"), "Upgrade available");
 

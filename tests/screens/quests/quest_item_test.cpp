@@ -15,6 +15,7 @@ TEST(QuestItem, ClaimsOnceAndShowsTheRewardsThatItCan) {
     requirements { id: "born" [com.tavrin.vorn.config.playerLevelRequirement] { minPlayerLevel: 1 } }
     quests {
       id: "easy"
+      rewards { [com.tavrin.vorn.config.playerXPReward] { xp: 20 } }
       rewards { [com.tavrin.vorn.config.battleBoosterReward] { boost_id: "sunfall" quantity: 2 } }
       rewards { [com.tavrin.vorn.config.currencyReward] { resource { type: ResourceType_Gold amount: 70 } } }
       [com.tavrin.vorn.config.requirementQuest] { requirement_id: "born" }
@@ -36,13 +37,14 @@ TEST(QuestItem, ClaimsOnceAndShowsTheRewardsThatItCan) {
 
   item.Setup(*Data().GetQuestById("easy"));
   scene.RunFrames(2);
-  EXPECT_EQ(scene.Object("first").GetInChildren<Label>()->Text(), "70");
-  EXPECT_FALSE(scene.Object("second").IsActive());
+  EXPECT_EQ(scene.Object("first").GetInChildren<Label>()->Text(), "Sunfall x 2");
+  EXPECT_EQ(scene.Object("second").GetInChildren<Label>()->Text(), "70");
   scene.Tap("claimButton");
   scene.Tap("claimButton");
   EXPECT_EQ(claims, 1);
 
   item.Setup(*Data().GetQuestById("far"));
+  EXPECT_FALSE(scene.Object("first").IsActive());
   EXPECT_FALSE(scene.Object("claimButton").IsActive());
 }
 

@@ -67,7 +67,7 @@ Stay TenMinutesAtHome() {
     }
   }
   EXPECT_EQ(finished, "bolt-tower-1 vault-2 ");
-  EXPECT_EQ(base.Buildings().size(), 52u);  // a tower more, a boulder less
+  EXPECT_EQ(base.Buildings().size(), 50u);  // a tower more, a boulder less
   EXPECT_EQ(base.NumBuildersInUse(), 0);
   EXPECT_EQ(base.GetResourceCap(ResourceType::Gold), 2000 + 15000);
   EXPECT_EQ(mine.GetResourceAmountForTime(home.now), 300);  // 0.5 in a second

@@ -38,6 +38,9 @@ bool BattleDeployer::ReadTap() {
 }
 
 void BattleDeployer::HandleTap() {
+  // What is chosen for landing goes first: a squad lands side by side, so a tap beside a troop need
+  // not be meant for it.
+  if (!SelectedTechniqueButton() && DeploySelected() == TryDeployResult::Success) return;
   if (TryToSelectTroopAtMousePoint()) return;
   const std::optional<TryDeployResult> ofTechnique = TryDeployTechnique();
   const TryDeployResult result = ofTechnique ? *ofTechnique : DeploySelected();

@@ -147,6 +147,21 @@ TEST(SleepingGuardEffect, LooksForEnemiesOnceASecond) {
   EXPECT_FALSE(guard.Status().Busy());
 }
 
+// A replay leaves out most of the time before the first input.
+TEST(SleepingGuardEffect, WakesAtTheSameTickWhenTheWorldStartsLater) {
+  for (const uint32_t firstTick : {0, 3, 17}) {
+    EffectField field(kGuards);
+    field.World().SetTickNumber(firstTick);
+    TileEntity& guard = field.Dummy({10, 10}, Side::Defender);
+    TileEntity& enemy = field.Dummy({18, 10});
+    field.Put("watchful", guard);
+    while (field.World().TickNumber() < 22) field.Tick();
+    enemy.Position().SetCenterPosition({12, 10, 0});
+    while (HealthLost(guard) == 0 && field.World().TickNumber() < 60) field.Tick();
+    EXPECT_EQ(field.World().TickNumber(), 30u) << firstTick;
+  }
+}
+
 TEST(SleepingGuardEffect, WithoutARangeOnlyAnAttackWakesIt) {
   EffectField field(
       R"(effects { id: "deaf" sleepingGuardEffect { awakingAbility_id: "hurt-10" } })");

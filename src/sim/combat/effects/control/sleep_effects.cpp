@@ -59,10 +59,7 @@ void EntitySleepingGuardEffect::Tick(float deltaTime) {
   if (!std::exchange(started_, true)) FallAsleep();
   if (awake_) {
     Remove();
-  } else if (Record().awakeRange > 0) {
-    scanDelay_ -= deltaTime;
-    if (scanDelay_ > 0) return;
-    scanDelay_ = kScanInterval;
+  } else if (Record().awakeRange > 0 && (World().TickNumber() + 1) % kTicksBetweenLooks == 0) {
     if (IsEnemyNear()) Wake();
   }
 }

@@ -23,7 +23,8 @@ class EntityDisruptionEffect : public EffectOf<&config::EffectTemplate::disruptE
   void OnRemoved() override;
 };
 
-// The bearer waits until it is attacked, or sees an enemy near by; it looks once a second.
+// The bearer waits until it is attacked, or sees an enemy near by. It looks once a second of the
+// world's clock, not of its own: a replay begins shortly before the first input.
 class EntitySleepingGuardEffect : public EffectOf<&config::EffectTemplate::sleepingGuardEffect> {
  public:
   using EffectOf::EffectOf;
@@ -33,7 +34,7 @@ class EntitySleepingGuardEffect : public EffectOf<&config::EffectTemplate::sleep
   bool ReceiveAttack(AttackData& attack) override;
 
  private:
-  static constexpr float kScanInterval = 1;  // [s]
+  static constexpr uint32_t kTicksBetweenLooks = 10;
 
   void FallAsleep();
   bool IsEnemyNear() const;
@@ -41,7 +42,6 @@ class EntitySleepingGuardEffect : public EffectOf<&config::EffectTemplate::sleep
 
   bool started_ = false;
   bool awake_ = false;
-  float scanDelay_ = kScanInterval;
 };
 
 }  // namespace vorn
