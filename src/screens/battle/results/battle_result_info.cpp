@@ -1,5 +1,6 @@
 #include "screens/battle/results/battle_result_info.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "config/game_data.h"
@@ -231,6 +232,21 @@ void BattleResultInfoResources::Setup(const BattleDirector& director) {
 }
 
 REGISTER_COMPONENT(BattleResultInfoResources);
+
+// ---- BattleResultInfoFullStores ----
+
+// The battle has been settled by now: what didn't fit is gone.
+void BattleResultInfoFullStores::Setup(const BattleDirector& director) {
+  const auto filledItsStore = [](const config::Resource& stolen) {
+    const int32_t cap = User().resources.GetCap(stolen.type);
+    return stolen.amount > 0 && cap != StoredResources::kNoCap &&
+           User().resources.Get(stolen.type) >= cap;
+  };
+  Object().SetActive(HasUserJustFought(director) &&
+                     std::ranges::any_of(director.StolenResources().List(), filledItsStore));
+}
+
+REGISTER_COMPONENT(BattleResultInfoFullStores);
 
 // ---- BattleResultInfoTroopXP ----
 

@@ -85,6 +85,12 @@ class BattleResultInfoResources : public BattleResultInfo {
   std::vector<Handle<ResourceAmountSymbol>> resourceSymbols_;
 };
 
+// For an attacker who has brought home more of something than his stores hold.
+class BattleResultInfoFullStores : public BattleResultInfo {
+ private:
+  void Setup(const BattleDirector& director) override;
+};
+
 // What the player's troops have learnt, and for how long they rest now. Hidden for the battles of
 // others and for old ones.
 class BattleResultInfoTroopXP : public BattleResultInfo {
