@@ -204,6 +204,7 @@ TroopGridSections TroopSelectorDialog::ListTroops() {
   troops.owned = SortTroops(User(), User().Troops().GetTroopsUnlocked(faction_->id),
                             Online().Settings().troopSortType.Get(), nullptr);
   troops.missing = FindMissingTroops(User(), *faction_);
+  troops.isOwnSide = faction_ == User().Faction().Faction();
   MarkAsViewed(troops.owned);
   return troops;
 }

@@ -52,15 +52,22 @@ void TroopSelectorGridHeader::Declare(Settings& settings) {
   settings.Require("ownedPanel", ownedPanel_);
   settings.Require("missingPanel", missingPanel_);
   settings.Add("counterLabel", counterLabel_);
+  settings.Add("missingWhyLabel", missingWhyLabel_);
 }
 
-void TroopSelectorGridHeader::Show(bool isOwned, int32_t troopCount, int32_t maxTroopCount) {
-  ownedPanel_->SetActive(isOwned);
-  missingPanel_->SetActive(!isOwned);
+void TroopSelectorGridHeader::ShowOwned(int32_t troopCount, int32_t maxTroopCount) {
+  ownedPanel_->SetActive(true);
+  missingPanel_->SetActive(false);
   PopulateUtil::Populate(counterLabel_, Lang::Tran("count-of-max-collected",
                                                    {{"count", std::to_string(troopCount)},
                                                     {"max", std::to_string(maxTroopCount)}},
                                                    "[count]/[max] Collected"));
+}
+
+void TroopSelectorGridHeader::ShowMissing(bool isOwnSide) {
+  ownedPanel_->SetActive(false);
+  missingPanel_->SetActive(true);
+  PopulateUtil::Tran(missingWhyLabel_, isOwnSide ? "troops-missing-why" : "troops-missing-rivals");
 }
 
 REGISTER_COMPONENT(TroopSelectorGridHeader);
@@ -92,6 +99,7 @@ void TroopSelectorGrid::Refresh() {
 std::vector<TroopSelectorGrid::Row> TroopSelectorGrid::CutIntoRows(
     const TroopGridSections& troops) {
   troopCount_ = static_cast<int32_t>(troops.owned.size() + troops.missing.size());
+  isOwnSide_ = troops.isOwnSide;
   std::vector<Row> rows;
   AddSection(rows, troops.owned, /*isOwned=*/true, troops.hasFront);
   if (!troops.missing.empty()) AddSection(rows, troops.missing, /*isOwned=*/false, false);
@@ -113,8 +121,8 @@ void TroopSelectorGrid::AddSection(std::vector<Row>& rows, const TroopList& troo
 
 void TroopSelectorGrid::FillRow(CellSlot& slot, const Row& row) {
   if (row.isHeader) {
-    return slot.Take<TroopSelectorGridHeader>(*grid_->header)
-        .Show(row.isOwned, row.first, troopCount_);
+    auto& header = slot.Take<TroopSelectorGridHeader>(*grid_->header);
+    return row.isOwned ? header.ShowOwned(row.first, troopCount_) : header.ShowMissing(isOwnSide_);
   }
   const config::UIConfig& ui = Data().UIConfig();
   auto& section = slot.Take<TroopSelectorGridSection>();

@@ -35,18 +35,20 @@ class TroopSelectorGridSection : public Component {
 // The heading of a section.
 class TroopSelectorGridHeader : public Component {
  public:
-  void Show(bool isOwned, int32_t troopCount, int32_t maxTroopCount);
+  void ShowOwned(int32_t troopCount, int32_t maxTroopCount);
+  void ShowMissing(bool isOwnSide);
 
   void Declare(Settings& settings) override;
 
  private:
   Handle<SceneObject> ownedPanel_, missingPanel_;
-  Handle<Label> counterLabel_;
+  Handle<Label> counterLabel_, missingWhyLabel_;
 };
 
 struct TroopGridSections {
   TroopList owned, missing;
   bool hasFront = false;  // a cell for no troop stands before the first
+  bool isOwnSide = true;  // the player's
 };
 
 class TroopSelectorGrid : public Component {
@@ -77,6 +79,7 @@ class TroopSelectorGrid : public Component {
 
   std::shared_ptr<QVTableScalablePopulator<Row>> rows_;
   int32_t troopCount_ = 0;  // of both sections
+  bool isOwnSide_ = true;
   FillItem fill_;
 };
 
