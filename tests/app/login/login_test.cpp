@@ -105,7 +105,7 @@ TEST(LoginSequence, EndsInTheBattleThatWasInterrupted) {
   const std::string defender = PrimaryWorld()->Setup().Defender()->name;
 
   game.StartProgram();
-  EXPECT_TRUE(game.AwaitDialog().starts_with("It goes on from your last move"));
+  EXPECT_TRUE(game.AwaitDialog().starts_with("You can still win it"));
   game.Tap("Continue");
   ASSERT_TRUE(game.RunUntil(inBattle));
   EXPECT_EQ(PrimaryWorld()->Setup().Defender()->name, defender);
