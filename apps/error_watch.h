@@ -19,9 +19,11 @@ class ErrorWatch : public ConsoleLogger {
   int ExitStatus() const { return sawError_ ? 1 : 0; }
 
  private:
+  ErrorWatch() { from = LogLevel::Warn; }
+
   void HandleLog(int64_t entryIndex, const LogEntry& entry) override {
     sawError_ |= entry.level >= LogLevel::Error;
-    if (entry.level >= LogLevel::Warn) ConsoleLogger::HandleLog(entryIndex, entry);
+    ConsoleLogger::HandleLog(entryIndex, entry);
   }
 
   bool sawError_ = false;

@@ -10,17 +10,6 @@ namespace {
 
 using namespace vorn;
 
-// To the standard error, without the model's account of each of its steps.
-struct OperatorLog : ConsoleLogger {
-  OperatorLog() : ConsoleLogger(LogLevel::Debug) {}
-
-  void HandleLog(int64_t entryIndex, const LogEntry& entry) override {
-    if (entry.level >= from) ConsoleLogger::HandleLog(entryIndex, entry);
-  }
-
-  LogLevel from = LogLevel::Log;
-};
-
 void PrintRecoveryCode(const GatewayOptions& options, const std::string& clide) {
   const auto code = AccountStore(Folder(options.data)).IssueRecoveryCode(clide, options.now());
   if (!code) throw std::runtime_error("there is no account " + clide);
@@ -79,8 +68,9 @@ int main(int argc, char** argv) {
   app.add_flag("--quiet", quiet, "Logs only errors");
 
   return RunProgram("gateway", app, argc, argv, [&] {
-    static OperatorLog log;
-    if (quiet) log.from = LogLevel::Error;
+    static ConsoleLogger log(/*toErrorFrom=*/LogLevel::Debug);
+    // The model's account of each of its steps is left out.
+    log.from = quiet ? LogLevel::Error : LogLevel::Log;
     Logger::Init({&log});
     // There the demo's client looks for the certificate.
     if (options.data.empty()) options.data = DefaultDataFolder() / "gateway";

@@ -33,16 +33,6 @@ constexpr char kPictureFile[] = "home.png";
 constexpr double kPatienceSeconds = 120;
 constexpr double kCameraIntroSeconds = 3;
 
-struct PlayersLog : ConsoleLogger {
-  PlayersLog() : ConsoleLogger(/*toErrorFrom=*/LogLevel::Debug) {}
-
-  void HandleLog(int64_t entryIndex, const LogEntry& entry) override {
-    if (entry.level >= from) ConsoleLogger::HandleLog(entryIndex, entry);
-  }
-
-  LogLevel from = LogLevel::Error;
-};
-
 // Two games would overwrite each other's files. One whose window has just been closed still sends
 // what it has, so it gets a moment.
 FileDescriptor LockData(const std::filesystem::path& data) {
@@ -148,8 +138,8 @@ void PlayOn(const ServerAddress& server, const PlayRequest& request) {
 }  // namespace
 
 int Play(const PlayRequest& request) {
-  static PlayersLog log;
-  if (request.verbose) log.from = LogLevel::Debug;
+  static ConsoleLogger log(/*toErrorFrom=*/LogLevel::Debug);
+  log.from = request.verbose ? LogLevel::Debug : LogLevel::Error;
   CaptureStack = CaptureCallStack;
   Logger::Init({&log, &VornLogging::Relay()});
 

@@ -8,6 +8,7 @@
 namespace vorn {
 
 void ConsoleLogger::HandleLog(int64_t, const LogEntry& entry) {
+  if (entry.level < from) return;
   CharArray line;
   entry.WriteFull(line);
   // A message may quote what came from outside, which must not get to steer the terminal.

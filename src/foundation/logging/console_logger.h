@@ -1,4 +1,4 @@
-// Prints every log message: warnings and errors to the standard error, the rest to the standard
+// Prints log messages: warnings and errors to the standard error, the rest to the standard
 // output.
 #pragma once
 
@@ -12,6 +12,8 @@ class ConsoleLogger : public ILogHandler {
   explicit ConsoleLogger(LogLevel toErrorFrom = LogLevel::Warn) : toErrorFrom_(toErrorFrom) {}
 
   void HandleLog(int64_t entryIndex, const LogEntry& entry) override;
+
+  LogLevel from = LogLevel::Debug;  // it leaves out what is below
 
  private:
   LogLevel toErrorFrom_;

@@ -130,8 +130,7 @@ void WorldEditorUI::ShowToast(std::string text) {
 
 void WorldEditorUI::PanTo(const TileEntity& building) {
   constexpr float kUsualPanSeconds = -1;
-  const Vector3 middle = building.CenterPosition();
-  View()->camera->SoftPanToPosition({middle.x, middle.y}, kUsualPanSeconds);
+  View()->camera->SoftPanToPosition(ToVector2(building.CenterPosition()), kUsualPanSeconds);
 }
 
 void WorldEditorUI::SetHadFailedCommit(bool failed) {

@@ -78,8 +78,13 @@ TEST_F(ResourceLoaderTest, TheLoadsOfAJpegShareOneTextureAndEachHoldsAReference)
   std::vector<Asset*> textures;
   const auto keep = [&](Asset* asset) { textures.push_back(asset); };
   AllowSlowLoads(2);
-  loader.LoadAsync("dawn", keep);
-  Finish(loader.LoadAsync("dawn", keep));
+  RoutineHandle second;
+  {
+    const BusyDecoder busy;  // or the first may be there before the second asks
+    loader.LoadAsync("dawn", keep);
+    second = loader.LoadAsync("dawn", keep);
+  }
+  Finish(second);
   loader.LoadAsync("dawn", keep);
   EXPECT_EQ(loader.Cache().HitCount(), 1);
   keep(loader.Load("dawn"));

@@ -15,6 +15,7 @@
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
 #include "model/profile/player_faction.h"
+#include "screens/rewards/confirm_loss.h"
 #include "screens/troops/troop_xp_gain.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
@@ -238,9 +239,7 @@ REGISTER_COMPONENT(BattleResultInfoResources);
 // The battle has been settled by now: what didn't fit is gone.
 void BattleResultInfoFullStores::Setup(const BattleDirector& director) {
   const auto filledItsStore = [](const config::Resource& stolen) {
-    const int32_t cap = User().resources.GetCap(stolen.type);
-    return stolen.amount > 0 && cap != StoredResources::kNoCap &&
-           User().resources.Get(stolen.type) >= cap;
+    return stolen.amount > 0 && IsTooMuch({stolen.type, 1});
   };
   Object().SetActive(HasUserJustFought(director) &&
                      std::ranges::any_of(director.StolenResources().List(), filledItsStore));
