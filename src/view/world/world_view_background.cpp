@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "config/entities/factions.h"
+#include "content/device/graphics_fidelity_controller.h"
 #include "engine/drawing/renderers/mesh_renderer.h"
 #include "engine/drawing/renderers/static_batch.h"
 #include "engine/scene/scene.h"
@@ -76,6 +77,9 @@ void WorldView::SetupBackground() {
   if (tunables.Canvas_SetupHolePoker) holePoker = background_->GetInChildren<CanvasHolePoker>();
   if (tunables.Canvas_ReStaticBatchCanvas) BatchStaticModels(*background_);
   PlaceBackground();
+  if (auto* fidelity = background_->GetInChildren<GraphicsFidelityController>()) {
+    fidelity->UpdateMoodVisuals(*world_);
+  }
   if (tunables.Canvas_AddBackgroundSettings) ApplyBackgroundSettings();
 }
 

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
+#include <string>
 
 #include "config/access/config.h"
 #include "content/device/vorn_device.h"
@@ -139,7 +141,11 @@ TEST(Trails, MeetAtTheCastleAndLeaveTheFieldWhereTheyDid) {
 // The weak device's frame has no time for more.
 TEST(Islands, ThePlainOnesAreCheapAndCastNoShadows) {
   SessionScene scene;
-  for (const char* name : {"scenes/lumarch.low", "scenes/vorthane.low"}) {
+  std::set<std::string> names;
+  for (const config::CanvasConfig& canvas : Data().canvases) {
+    for (const auto& bundle : canvas.sceneBundle) names.insert(bundle.scene + ".low");
+  }
+  for (const std::string& name : names) {
     Scene::Current().Load(Service<Assets>().Load<ObjectTemplate>(name));
     scene.RunFrames();
     size_t triangles = 0;

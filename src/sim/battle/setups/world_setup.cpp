@@ -300,6 +300,9 @@ RequiredAssets WorldSetup::GetRequiredAssets() const {
 }
 
 const config::CanvasConfig* WorldSetup::GetCanvasConfig(const QueryEnv& env) const {
+  if (const config::CampaignLevel* level = GetLevel(); level && level->canvas()) {
+    return level->canvas();
+  }
   const std::string_view id = IsAtHome() ? "home" : "pvp";
   return env.GetSharedOrBaked([id](const GameData& data) { return data.GetCanvaseById(id); });
 }
