@@ -25,6 +25,7 @@
 #include "screens/home/canvas_troop_hud.h"
 #include "screens/settings/hub_dialog.h"
 #include "screens/shop/shop_dialog.h"
+#include "screens/support/contact_us_dialog.h"
 #include "screens/troops/selector/troop_selector_dialog.h"
 #include "session/client.h"
 #include "session/session.h"
@@ -138,10 +139,12 @@ void CanvasHud::Declare(Settings& settings) {
   settings.Require("contextMenu", contextMenu_);
   settings.Add("hiddenByContextMenu", hiddenByContextMenu_);
   settings.Add("hiddenByDeparture", hiddenByDeparture_);
+  settings.Add("feedbackButton", feedbackButton_);
   settings.Add("shopRooster", shopRooster_);
   settings.Add("logRooster", logRooster_);
   settings.Add("battleRooster", battleRooster_);
   settings.Action("OpenHub", this, &CanvasHud::OpenHub);
+  settings.Action("FeedbackClicked", this, &CanvasHud::FeedbackClicked);
   settings.Action("ShopClicked", this, &CanvasHud::ShopClicked);
   settings.Action("ShowSpaceShip", this, &CanvasHud::ShowSpaceShip);
   settings.Action("StartEditModeClicked", this, &CanvasHud::StartEditModeClicked);
@@ -165,6 +168,10 @@ void CanvasHud::OnCreated() {
       UpdateUIModeView();
       RefreshRoosters();
     });
+  }
+  if (Session::Find()) {
+    SceneObjectUtils::SetActiveIfExists(
+        feedbackButton_, Online().Context().IsFeatureEnabled(ClientFeatureType::FeedbackButton));
   }
   if (battleRooster_) {
     battleRooster_->SetRoosterFormula([] {
@@ -263,6 +270,10 @@ void CanvasHud::HandleEscKey() {
 
 void CanvasHud::OpenHub() {
   HubDialog::Show();
+}
+
+void CanvasHud::FeedbackClicked() {
+  ContactUsDialog::Show();
 }
 
 void CanvasHud::ShopClicked() {

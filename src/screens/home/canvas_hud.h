@@ -39,6 +39,7 @@ class CanvasHud : public BaseHudUi {
   void HandleEscKey();
 
   void OpenHub();
+  void FeedbackClicked();
   void ShopClicked();
   void ShowSpaceShip();
   void StartEditModeClicked();
@@ -51,6 +52,7 @@ class CanvasHud : public BaseHudUi {
   Handle<CanvasContextMenu> contextMenu_;
   std::vector<Handle<SceneObject>> hiddenByContextMenu_;
   std::vector<Handle<SceneObject>> hiddenByDeparture_;  // while the squad flies off to a battle
+  Handle<SceneObject> feedbackButton_;
   Handle<RoosterSymbol> shopRooster_, logRooster_, battleRooster_;
 
   bool showedCanvasUI_ = false;  // at the end of the last frame

@@ -14,6 +14,8 @@
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
+#include "model/contests/contest_stage.h"
+#include "model/contests/user_contests.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
 #include "model/profile/faction_sounds.h"
@@ -54,6 +56,7 @@ void PlayerHud::Declare(Settings& settings) {
   settings.Require("xpTooltip", xpTooltip_);
   settings.Add("levelUpObjects", levelUpObjects_);
   settings.Require("eventPoints", eventPoints_);
+  settings.Require("contestDisplayArea", contestDisplayArea_);
   settings.Require("notificationsToaster", notificationsToaster_);
   settings.Require("notificationPrefab", notificationPrefab_);
   settings.Require("xpEarnedPrefab", xpEarnedPrefab_);
@@ -66,6 +69,7 @@ void PlayerHud::OnCreated() {
   PopulateUtil::Populate(level_, lastLevel_);
   ShowNames();
   ShowEventPointsIfAny();
+  ShowContests();
   UpdateTooltip();
   AddDefaultToasts();
   FollowUser();
@@ -76,6 +80,7 @@ void PlayerHud::FollowUser() {
   Listen(user.nameChanged, [this] { ShowNames(); });
   Listen(user.allianceMembershipChanged, [this] { ShowNames(); });
   Listen(user.EventPoints().changed, [this](int32_t) { ShowEventPointsIfAny(); });
+  Listen(user.Contests().stageChanged, [this](config::ContestType) { ShowContests(); });
   Listen(user.Info().levelChanged, [this] { HandleLevelUpdate(); });
   Listen(user.buildingXpEarned, [this](int32_t xp, int32_t building) { XpEarned(xp, building); });
   Listen(user.resources.changed, [this](config::ResourceType type, int32_t amount, int32_t change) {
@@ -110,6 +115,17 @@ void PlayerHud::ShowEventPointsIfAny() {
   eventPoints_->SetActive(Online().Live().PointsEventsEnabled() &&
                           Online().Context().PointsEvents().GetCurrentRunningPointsEvent() &&
                           User().EventPoints().EventPoints() > 0);
+}
+
+void PlayerHud::ShowContests() {
+  SceneObjectUtils::DestroyChildren(contestDisplayArea_, /*removeFromParent=*/true);
+  for (const ContestStageBase* stage : User().Contests().Stages()) {
+    if (stage->ShowNotEnrolledDialog()) continue;
+    const auto* panel =
+        Service<ResourceLoader>().Load<ObjectTemplate>(stage->StageTemplate().canvasHudPanel());
+    if (panel) UIUtils::AddChild(*contestDisplayArea_, *panel);
+  }
+  contestDisplayArea_->SetActive(!contestDisplayArea_->Children().empty());
 }
 
 ResourceAmountSymbol* PlayerHud::Purse(config::ResourceType type) const {

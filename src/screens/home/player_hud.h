@@ -40,6 +40,7 @@ class PlayerHud : public Component {
   void ShowNames();
   void PlayerNameClicked();
   void ShowEventPointsIfAny();
+  void ShowContests();
   void HandleResourceChanged(config::ResourceType type, int32_t amount, int32_t change);
 
   void HandleLevelUpdate();
@@ -54,6 +55,7 @@ class PlayerHud : public Component {
   Handle<CustomTextTooltipAnchor> xpTooltip_;
   std::vector<Handle<SceneObject>> levelUpObjects_;
   Handle<SceneObject> whenUnnamed_, eventPoints_;
+  Handle<SceneObject> contestDisplayArea_;  // holds the panels that the running contests bring
   Handle<ToastStacker> notificationsToaster_;
   Handle<const ObjectTemplate> notificationPrefab_, xpEarnedPrefab_;
 

@@ -26,12 +26,12 @@ Portrait PictureOf(const config::BaseReward* reward, const RewardDetailObject& d
   return isPlainChest ? PortraitOf(Data().UIConfig().chestIcon()) : own;
 }
 
-std::string QuantityText(int32_t quantity) {
+}  // namespace
+
+std::string QuantityText(int64_t quantity) {
   if (quantity < 2) return {};
   return Lang::Tran("x-number", {{"Number", AddCommasToNumber(quantity)}}, "x [Number]");
 }
-
-}  // namespace
 
 void RewardPanelSymbol::Declare(Settings& settings) {
   Component::Declare(settings);

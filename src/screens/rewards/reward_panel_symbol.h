@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "engine/scene/component.h"
 #include "model/rewards/reward_details.h"
@@ -12,6 +13,9 @@ namespace vorn {
 class Label;
 class PowerCore2D;
 class UIScalingSprite;
+
+// "x 3"; empty for a single one.
+std::string QuantityText(int64_t quantity);
 
 class RewardPanelSymbol : public Component {
  public:

@@ -10,7 +10,6 @@
 #include "screens/shop/shop_category_dialog.h"
 #include "screens/shop/shop_dialog_category.h"
 #include "screens/shop/shop_entries.h"
-#include "screens/shop/shop_highlights.h"
 #include "session/session.h"
 #include "ui/curtain/transition.h"
 #include "ui/dialogs/basic_dialog.h"
@@ -76,7 +75,6 @@ void ShopDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("categories", categories_);
   settings.Require("categoryDialog", categoryDialog_);
-  settings.Add("staticHighlights", staticHighlights_);
 }
 
 void ShopDialog::Setup() {
@@ -84,7 +82,6 @@ void ShopDialog::Setup() {
                         [this](ShopDialogCategory& tile, const config::ShopCategory* category) {
                           tile.Setup(*this, *category);
                         });
-  if (staticHighlights_) staticHighlights_->SetActive(HasValidHighlight());
 }
 
 void ShopDialog::OpenCategory(const config::ShopCategory& category) {

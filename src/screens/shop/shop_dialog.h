@@ -35,7 +35,6 @@ class ShopDialog : public BaseDialog {
 
   Handle<QVUIGrid> categories_;
   Handle<const ObjectTemplate> categoryDialog_;
-  Handle<SceneObject> staticHighlights_;  // holds a ShopHighlightedDialogItem
 
   config::InShopContext context_;
 };

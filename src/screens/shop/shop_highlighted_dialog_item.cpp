@@ -1,5 +1,6 @@
-// The carousel on the shop's front page: it shows the highlighted offers one after the other, to a
-// player who has its switch. It fills whichever of its widgets the template has.
+// The carousel on the shop's front page, ui/shop/highlight: it shows the highlighted offers one
+// after the other, to a player who has its switch, and is hidden without any. It fills whichever of
+// its widgets the template has.
 #include <string>
 #include <vector>
 
@@ -11,8 +12,11 @@
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
+#include "model/shop/shop_config_utils.h"
 #include "screens/portraits/load_portrait.h"
+#include "screens/shop/shop_dialog.h"
 #include "screens/shop/shop_highlights.h"
+#include "screens/shop/shop_purchases.h"
 #include "screens/troops/troop_star_component.h"
 #include "session/session.h"
 #include "ui/counters/countdown.h"
@@ -26,11 +30,12 @@ class ShopHighlightedDialogItem : public Component {
   void Declare(Settings& settings) override;
 
  private:
-  void OnCreated() override;
+  void OnEnabled() override;
   void OnFrame() override;
   void SetUpValidHighlights();
   void ShowHighlight(size_t index);
   void OnButtonClick();
+  void OpenCrystalShop(const config::ShopHighlightedItem& item);
 
   std::string enabledSwitchId_;
   float switchTimeInSeconds_ = 8;
@@ -42,6 +47,7 @@ class ShopHighlightedDialogItem : public Component {
   Handle<Label> bundleName_, bundleDescription_, numberRemaining_;
   Handle<Countdown> countdownClock_;
   Handle<UIScalingSprite> scalingSprite_;
+  ActionCall onNext_;  // when another one takes the place of the first
 
   std::vector<ShopHighlightObject> validHighlights_;
   size_t currentIndex_ = 0;
@@ -67,10 +73,12 @@ void ShopHighlightedDialogItem::Declare(Settings& settings) {
   settings.Add("numberRemaining", numberRemaining_);
   settings.Add("countdownClock", countdownClock_);
   settings.Add("scalingSprite", scalingSprite_);
+  settings.Add("onNext", onNext_);
   settings.Action("OnButtonClick", this, &ShopHighlightedDialogItem::OnButtonClick);
 }
 
-void ShopHighlightedDialogItem::OnCreated() {
+// The player may be back from having bought one.
+void ShopHighlightedDialogItem::OnEnabled() {
   SetUpValidHighlights();
 }
 
@@ -81,6 +89,7 @@ void ShopHighlightedDialogItem::OnFrame() {
   secondsLeft_ -= SceneClock().DeltaTime();
   if (secondsLeft_ <= 0 && validHighlights_.size() > 1) {
     ShowHighlight((currentIndex_ + 1) % validHighlights_.size());
+    onNext_();
   }
 }
 
@@ -90,7 +99,7 @@ void ShopHighlightedDialogItem::SetUpValidHighlights() {
   SceneObjectUtils::SetAllActive(!permitted, enableIfNotPermitted_);
   validHighlights_ = permitted ? CollectShopHighlights() : std::vector<ShopHighlightObject>();
   if (!validHighlights_.empty()) return ShowHighlight(0);
-  if (permitted) Object().SetActive(false);  // the last one has ended
+  Object().SetActive(false);
 }
 
 void ShopHighlightedDialogItem::ShowHighlight(size_t index) {
@@ -120,10 +129,23 @@ void ShopHighlightedDialogItem::ShowHighlight(size_t index) {
 void ShopHighlightedDialogItem::OnButtonClick() {
   if (validHighlights_.empty()) return;
   const auto& source = validHighlights_[currentIndex_].source;
-  if (const auto* record = std::get_if<const config::InAppPurchaseTimeline*>(&source)) {
+  if (const auto* offer = std::get_if<BundleVariant>(&source)) {
+    BuyLiveBundle(*offer);
+  } else if (const auto* recommended = std::get_if<RecommendedBundle>(&source)) {
+    BuyRecommendedBundle(*recommended->step.bundle());
+  } else if (const auto* record = std::get_if<const config::InAppPurchaseTimeline*>(&source)) {
     const UserTimeline* timeline = User().Timelines().GetTimelineById((*record)->id);
-    if (timeline) timeline->OpenDialog("shop_highlight");
+    if (timeline) BuyFromTimeline(*timeline);
+  } else {
+    OpenCrystalShop(*std::get<const config::ShopHighlightedItem*>(source));
   }
+}
+
+void ShopHighlightedDialogItem::OpenCrystalShop(const config::ShopHighlightedItem& item) {
+  auto* shop = Object().GetInParents<ShopDialog>();
+  const config::ShopCategory* category =
+      ShopConfigUtils::GetChestShopCategory(Online().Context(), item.chestId_id);
+  if (shop && category) shop->OpenCategory(*category);
 }
 
 REGISTER_COMPONENT(ShopHighlightedDialogItem);

@@ -35,9 +35,6 @@ struct ShopHighlightObject {
 // The live bundles; the recommendation, or else the timeline that ends soonest; the crystals that
 // are featured for the user's faction.
 std::vector<ShopHighlightObject> CollectShopHighlights();
-inline bool HasValidHighlight() {
-  return !CollectShopHighlights().empty();
-}
 
 // "2 Purchases Remaining"; empty for an offer without a limit.
 std::string DescribePurchasesRemaining(BundleVariant offer);

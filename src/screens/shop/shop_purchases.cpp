@@ -139,7 +139,14 @@ void BuyBundle(const config::InAppPurchaseBundle& bundle, VornIAP::Origin origin
   Service<VornIAP>().StartPurchase(bundle, origin);
 }
 
-// ---- Offers that pass. One may have ended since the shop listed it ----
+bool IsStillRecommended(const std::string& bundleId) {
+  const RecommendedBundle* recommended = User().RecommendedBundles().GetBundle();
+  return recommended && recommended->step.bundle_id == bundleId;
+}
+
+}  // namespace
+
+// ---- Offers that pass ----
 
 void BuyFromTimeline(const UserTimeline& timeline) {
   if (timeline.IsOffering()) BuyBundle(*timeline.Bundle(), {.timeline = &timeline});
@@ -150,20 +157,18 @@ void BuyLiveBundle(const BundleVariant& variant) {
   BuyBundle(*Data().GetInAppPurchaseBundleById(variant.BundleId()), {.offer = variant.offer});
 }
 
-bool IsStillRecommended(const std::string& bundleId) {
-  const RecommendedBundle* recommended = User().RecommendedBundles().GetBundle();
-  return recommended && recommended->step.bundle_id == bundleId;
+void BuyRecommendedBundle(const config::InAppPurchaseBundle& bundle) {
+  if (IsStillRecommended(bundle.id)) BuyBundle(bundle);
 }
-
-}  // namespace
 
 void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item) {
   if (IsInCooldown(item)) return;
   if (item.building()) return BuyBuilding(&topDialog, *item.building());
   if (item.resourceBundle()) return BuyResourceBundle(&topDialog, *item.resourceBundle());
   if (const auto purchase = GetChestPurchase(item)) return BuyOfferedChest(*purchase);
-  if (item.machineLearned && !IsStillRecommended(item.inAppPurchaseBundle_id)) return;
-  if (item.inAppPurchaseBundle()) return BuyBundle(*item.inAppPurchaseBundle());
+  if (const auto* bundle = item.inAppPurchaseBundle()) {
+    return item.machineLearned ? BuyRecommendedBundle(*bundle) : BuyBundle(*bundle);
+  }
   if (const UserTimeline* timeline = FindUserTimeline(item)) return BuyFromTimeline(*timeline);
   if (const auto variant = FindLiveBundle(item)) return BuyLiveBundle(*variant);
 

@@ -61,6 +61,9 @@ TEST_F(LayoutTest, PlacesAChildAsItsBoxAndItsWishesSay) {
        {0, -22, 30, 10}},
       {in("grid", "width='100' gap='4' columns='2'", fixed + "<widget id='it'/>"),
        {52, -10, 48, 10}},
+      {in("grid", "width='100' height='44' gap='4' columns='2'",
+          fixed + fixed + "<widget id='it' grow='1'/>"),
+       {0, -44, 48, 20}},
       {in("table", "gap='2' columns='2'", "<widget width='50' height='4'/>" + fixed + fixed + it),
        {52, -22, 30, 10}},
   };

@@ -9,11 +9,13 @@
 #include "screens/portraits/qv_ui_camera_widget.h"
 #include "screens/power_cores/power_core_2d.h"
 #include "screens/power_cores/power_core_building_overlay.h"
+#include "screens/power_cores/power_core_grid_item.h"
 #include "screens/power_cores/power_core_menu_item.h"
 #include "screens/power_cores/power_core_owner_panel.h"
 #include "session/session.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/tile_entity.h"
+#include "ui/buttons/button_symbol.h"
 #include "ui/counters/limited_time_banner.h"
 #include "view/support/world_scene.h"
 
@@ -60,6 +62,36 @@ TEST(PowerCoreItem, ShowsOneLookAndTheButtonThatFitsIt) {
 
   scene.Get<LimitedTimeBanner>("limitedTime").finished.Raise();
   EXPECT_EQ(seen(), "unequipped install ");
+}
+
+TEST(PowerCoreCell, CanBeChosenUnlessItIsInUse) {
+  UiScene scene;
+  auto& cell =
+      *scene.Show(R"(<stack width="160"><Panel/><use template="ui/power_cores/cell"/></stack>)")
+           .GetInChildren<PowerCoreGridItem>();
+  GiveCore("whetstone");
+  PlayerPowerCores& cores = User().PowerCores();
+  const auto seen = [&] {
+    std::string ids = scene.Get<ButtonSymbol>("button").IsClickable() ? "" : "shut ";
+    for (const std::string id : {"selected", "fusionSelected", "owner", "xpReleasedLabel"}) {
+      if (scene.Object(id).IsActive()) ids += id + ' ';
+    }
+    return ids;
+  };
+  const std::tuple<const char*, PowerCoreGridItem::Choice, std::string> cases[] = {
+      {"", {}, ""},
+      {"", {.isSelected = true}, "selected "},
+      {"", {.isSelected = true, .isFusing = true}, "fusionSelected xpReleasedLabel "},
+      {"", {.isFusing = true, .isFusionTarget = true}, "shut selected "},
+      {"lum-vanguard", {}, "owner "},
+      {"lum-vanguard", {.isFusing = true}, "shut owner xpReleasedLabel "}};
+  for (const auto& [carrier, choice, expected] : cases) {
+    cores.AssignCoreToTroop("mine", carrier);
+    cell.Populate(cores.FindPowerCoreFromId("mine"), choice);
+    EXPECT_EQ(seen(), expected);
+  }
+  cores.AssignCoreToTroop("mine", "");
+  EXPECT_EQ(seen(), "xpReleasedLabel ") << "it follows its core";
 }
 
 TEST(PowerCoreItem, DropsTheModelOfACoreThatItNoLongerShows) {

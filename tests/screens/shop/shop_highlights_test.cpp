@@ -15,9 +15,13 @@ class ShopCarousel : public ShopScene {
 
   void ShowCarousel() {
     Show(R"(<column width="400">
-              <ShopHighlightedDialogItem enabledSwitchId="faction-confirmed" enableIfNotPermitted="off"
-                                         switchTimeInSeconds="2" headline="name" bundleName="name"/>
-              <label id="name"/><widget id="off"/><widget id="highlightDetails"/>
+              <widget id="off"/>
+              <column>
+                <ShopHighlightedDialogItem enabledSwitchId="faction-confirmed"
+                                           enableIfNotPermitted="off" switchTimeInSeconds="2"
+                                           headline="name" bundleName="name"/>
+                <label id="name"/><widget id="highlightDetails"/>
+              </column>
             </column>)");
   }
   static void Permit(bool permitted) {

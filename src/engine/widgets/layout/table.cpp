@@ -43,7 +43,8 @@ Table::Lengths Table::ColumnWidths(const Items& shown, std::optional<float> widt
   return widths;
 }
 
-Table::Lengths Table::RowHeights(const Items& shown, const Lengths& widths) const {
+Table::Lengths Table::RowHeights(const Items& shown, const Lengths& widths,
+                                 std::optional<float> /*height*/) const {
   Lengths heights;
   for (size_t i = 0; i < shown.size(); ++i) {
     const size_t column = i % widths.size(), row = i / widths.size();
@@ -59,13 +60,15 @@ float Table::NaturalWidth() const {
 
 float Table::NaturalHeight(float width) const {
   const Items shown = Shown();
-  return Total(RowHeights(shown, ColumnWidths(shown, width - padding_.Sum().x))) + padding_.Sum().y;
+  return Total(RowHeights(shown, ColumnWidths(shown, width - padding_.Sum().x), std::nullopt)) +
+         padding_.Sum().y;
 }
 
 void Table::Arrange() {
   const Rect inner = Inset(RectAsLaidOut(), padding_);
   const Items shown = Shown();
-  const Lengths widths = ColumnWidths(shown, inner.width), heights = RowHeights(shown, widths);
+  const Lengths widths = ColumnWidths(shown, inner.width);
+  const Lengths heights = RowHeights(shown, widths, inner.height);
   Vector2 corner{inner.x, inner.Max().y};
   for (size_t i = 0; i < shown.size(); ++i) {
     const size_t column = i % widths.size(), row = i / widths.size();
@@ -101,9 +104,16 @@ Grid::Lengths Grid::ColumnWidths(const Items& shown, std::optional<float> width)
   return widths;
 }
 
-Grid::Lengths Grid::RowHeights(const Items& shown, const Lengths& widths) const {
-  Lengths heights = Table::RowHeights(shown, widths);
-  if (!heights.empty()) std::ranges::fill(heights, cellHeight_.value_or(std::ranges::max(heights)));
+Grid::Lengths Grid::RowHeights(const Items& shown, const Lengths& widths,
+                               std::optional<float> height) const {
+  Lengths heights = Table::RowHeights(shown, widths, height);
+  if (heights.empty()) return heights;
+  float cell = cellHeight_.value_or(std::ranges::max(heights));
+  const auto grows = [](const Item& item) { return item.widget->Wishes().grow > 0; };
+  if (height && !cellHeight_ && std::ranges::any_of(shown, grows)) {
+    cell = std::max(std::floor((*height + gap_) / heights.size() - gap_), 0.0f);
+  }
+  std::ranges::fill(heights, cell);
   return heights;
 }
 

@@ -17,9 +17,10 @@ class Table : public Box {
  protected:
   using Lengths = SmallVector<float, 16>;
 
-  // Without a width: what the children need.
+  // Without a width or a height: what the children need.
   virtual Lengths ColumnWidths(const Items& shown, std::optional<float> width) const;
-  virtual Lengths RowHeights(const Items& shown, const Lengths& widths) const;
+  virtual Lengths RowHeights(const Items& shown, const Lengths& widths,
+                             std::optional<float> height) const;
 
   int32_t columns_ = 0;  // 0: all in one row, or in a grid as many as fit
 
@@ -32,14 +33,15 @@ class Table : public Box {
 };
 
 // A cell is as large as it is set, or else as the largest child; with a number of columns it shares
-// the whole width.
+// the whole width, and if a child grows the whole height.
 class Grid : public Table {
  public:
   void Declare(Settings& settings) override;
 
  private:
   Lengths ColumnWidths(const Items& shown, std::optional<float> width) const override;
-  Lengths RowHeights(const Items& shown, const Lengths& widths) const override;
+  Lengths RowHeights(const Items& shown, const Lengths& widths,
+                     std::optional<float> height) const override;
 
   std::optional<float> cellWidth_, cellHeight_;
 };

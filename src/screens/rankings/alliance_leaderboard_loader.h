@@ -1,0 +1,25 @@
+// The rankings of alliances: by honour, by wars and by their members' collections.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "screens/rankings/leaderboard_loader.h"
+
+namespace vorn {
+
+struct RankedAlliance {
+  const Alliance* alliance;
+  std::optional<int32_t> score = {};  // on a board that counts what the alliance itself doesn't
+};
+
+class AllianceLeaderboardLoader : public LeaderboardLoader<RankedAlliance> {
+ private:
+  void SendNextRequest(LeaderboardPage page) override;
+  void Fill(LeaderboardItem& cell, const RankedAlliance& row, int32_t positionIndex) override;
+  std::string TrackingTag() const override { return "leaderboard_alliance_tab"; }
+
+  RankedAlliance Read(const model::AllianceSearchTO& item) const;
+};
+
+}  // namespace vorn
