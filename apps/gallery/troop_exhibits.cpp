@@ -1,12 +1,19 @@
-// The choice of a troop for the squad, with one of each kind, and what shortens a wait.
+// The choice of a troop, for the squad with one of each kind and for other purposes, and what
+// shortens a wait.
 #include <array>
 
 #include "config/game_data.h"
+#include "engine/assets/assets.h"
+#include "engine/templates/object_template.h"
+#include "engine/widgets/widget.h"
 #include "gallery/gallery.h"
+#include "model/army/power_cores/power_core.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/profile/player_info.h"
 #include "screens/troops/selector/troop_selector_dialog.h"
+#include "screens/troops/selector/troop_selector_grid.h"
+#include "screens/troops/selector/troop_selector_grid_item.h"
 #include "screens/troops/waiting/skip_troop_return_time_dialog.h"
 #include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
 #include "session/session.h"
@@ -35,6 +42,29 @@ const Exhibit kTroops("troops", [](Gallery& gallery) {
                                                   {troop("lum-beacon-1")}, true, nullptr);
   gallery.Shot("for-squad");
   TroopSelectorDialog::KillCachedDialog();
+  gallery.Clear();
+
+  TroopSelectorDialog::Show({.dialogDescriptionId = "troopgrid-researchlab-description",
+                             .showDetails = true,
+                             .useUpgradeRooster = true,
+                             .onGetMore = [](const auto*) {}},
+                            [](const auto*) {});
+  gallery.Shot("with-more-to-get");
+  gallery.Clear();
+  TroopSelectorDialog::ShowForPowerCores(std::make_shared<PowerCore>(Data(), "whetstone", 1), {});
+  gallery.Shot("nobody-for-a-core");
+  gallery.Clear();
+
+  // As a crystal tells what is in it.
+  SceneObject& shown = gallery.Show("ui/troops/row");
+  shown.Get<Widget>()->SetSize(1000, 208);
+  int32_t place = 0;
+  for (const char* id : {"lum-courier-2", "lum-prism-1", "lum-rampart-1"}) {
+    shown.Get<TroopSelectorGridSection>()
+        ->GetItem(Service<Assets>().Load<ObjectTemplate>("ui/troops/cell"), place++)
+        .Setup(troop(id), {.forDisplayOnly = true, .markOwned = true}, {});
+  }
+  gallery.Shot("for-display");
   gallery.Clear();
 
   SkipTroopReturnTimeDialog::Show(*troop("lum-courier-2"));

@@ -183,7 +183,7 @@ void ShowPart(Material& material, const Texture& texture, const Rect& uv) {
 }
 
 FrameRoutine FillMaterial(Handle<Material> material, std::string assetId,
-                          std::optional<Rect> bounds) {
+                          std::optional<Rect> bounds, FinishLoad finishLoad) {
   Arrival arrival;
   co_await Fetch(assetId, arrival);
   if (!material) co_return;
@@ -195,6 +195,7 @@ FrameRoutine FillMaterial(Handle<Material> material, std::string assetId,
     const AtlasSprite* sprite = atlas && atlas->texture ? atlas->Find(link->spriteName) : nullptr;
     if (sprite) ShowPart(*material, *atlas->texture, atlas->UvOf(sprite->rect));
   }
+  if (finishLoad) finishLoad();
 }
 
 // ---- Templates ----
@@ -266,9 +267,9 @@ void LoadInto(Picture* picture, std::string assetId) {
 }
 
 void LoadTextureIntoMaterial(const config::MavelAsset* asset, Material* material,
-                             std::optional<Rect> bounds) {
+                             std::optional<Rect> bounds, FinishLoad finishLoad) {
   if (!asset || asset->id.empty()) return;
-  Service<ResourceLoader>().Start(FillMaterial(material, asset->id, bounds));
+  Service<ResourceLoader>().Start(FillMaterial(material, asset->id, bounds, std::move(finishLoad)));
 }
 
 SceneObject* LoadInto(SceneObject* parent, const config::MavelAsset* asset, Vector3 offset) {

@@ -49,7 +49,7 @@ void LoadInto(Picture* picture, std::string assetId);  // a missing asset clears
 // As its main texture: a sprite of an atlas, or the largest square of a texture. That is the top or
 // left one, or the one in the middle of `bounds` [fractions of the texture].
 void LoadTextureIntoMaterial(const config::MavelAsset* asset, Material* material,
-                             std::optional<Rect> bounds = {});
+                             std::optional<Rect> bounds = {}, FinishLoad finishLoad = {});
 
 // ---- Copies of templates, at once. Null, with a warning, if it doesn't load ----
 // Unturned, at `offset` from the parent's place in the world.

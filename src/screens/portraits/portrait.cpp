@@ -144,7 +144,7 @@ ModelPortrait ModelOf(const config::CombinerIdentity* combiner) {
 }
 
 ModelPortrait ModelOf(const config::PowerCoreTemplate* core) {
-  return {core ? core->prefab3D_id : "", Shot::kItem};
+  return {.modelId = core ? core->prefab3D_id : "", .shot = Shot::kItem, .core = core};
 }
 
 }  // namespace vorn

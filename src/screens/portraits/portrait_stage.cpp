@@ -16,6 +16,7 @@
 #include "engine/templates/component_class.h"
 #include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
+#include "screens/showcase/power_core_3d_object.h"
 #include "view/buildings/building_view_component.h"
 
 namespace vorn {
@@ -94,6 +95,8 @@ SceneObject& PortraitStage::Put(const ObjectTemplate& model, const ModelPortrait
     copy.GetOrAdd<BuildingViewComponent>();
     copy.Broadcast(prepare, how.building);
   }
+  auto* core = how.core ? copy.Get<PowerCore3DObject>() : nullptr;
+  if (core) core->Setup(*how.core);
   for (Animator* animator : copy.GetAllInChildren<Animator>()) animator->Advance(0);
   copy.SetLayerOfSubtree(Object().layer);
   Frame(copy, framing, how.zoom > 0 ? how.zoom : 1);

@@ -1,13 +1,11 @@
 #include "screens/showcase/keeps_width.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/drawing/cameras/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
-#include "foundation/math/constants.h"
 
 namespace vorn {
 
@@ -16,21 +14,20 @@ void KeepsWidth::Declare(Settings& settings) {
   settings.Add("aspect", aspect_);
 }
 
-void KeepsWidth::OnCreated() {
-  camera_ = Object().Get<Camera>();
-  if (!camera_) return;
-  fieldOfView_ = camera_->fieldOfView;
-  rotation_ = Object().LocalRotation();
-}
-
 void KeepsWidth::OnLateFrame() {
-  if (!camera_ || camera_->Aspect() <= 0) return;
-  const float slope = std::tan(fieldOfView_ / 2 / kDegreesInRadian);
-  const float wider = std::max(1.0f, aspect_ / camera_->Aspect());
-  camera_->fieldOfView = 2 * std::atan(slope * wider) * kDegreesInRadian;
-  constexpr float kLookUp = 0.2f;  // of what it sees more
-  const float gained = camera_->fieldOfView - fieldOfView_;
-  Object().SetLocalRotation(rotation_ * Euler(-kLookUp * gained, 0, 0));
+  auto* camera = Object().Get<Camera>();
+  if (!camera) return;
+  camera->projection.reset();
+  const float aspect = camera->Aspect();
+  if (aspect <= 0 || aspect >= aspect_) return;
+
+  // On the near plane, half of what it sees.
+  const float usualHeight = camera->near * std::tan(camera->fieldOfView / 2 / kDegreesInRadian);
+  const float width = usualHeight * aspect_, height = width / aspect;
+  constexpr float kStaysInPlace = -0.4f;  // of the height, from the middle: where troops have feet
+  const float middle = -kStaysInPlace * (height - usualHeight);
+  camera->projection =
+      Matrix4::Frustum(-width, width, middle - height, middle + height, camera->near, camera->far);
 }
 
 REGISTER_COMPONENT(KeepsWidth);

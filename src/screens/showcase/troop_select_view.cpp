@@ -15,6 +15,13 @@ void GenericTroopSelectView::Declare(Settings& settings) {
   DialogBackgroundScene::Declare(settings);
   settings.Require("zarniteContainers", zarniteContainers_);
   settings.Require("sceneCameras", sceneCameras_);
+  settings.Add("fallbackCamera", fallbackCamera_);
+}
+
+std::vector<Handle<Camera>> GenericTroopSelectView::GetCameras() const {
+  std::vector<Handle<Camera>> all = sceneCameras_;
+  if (fallbackCamera_) all.push_back(fallbackCamera_);
+  return all;
 }
 
 void GenericTroopSelectView::SetUp(int32_t numSlots) {
@@ -23,12 +30,12 @@ void GenericTroopSelectView::SetUp(int32_t numSlots) {
     if (zarniteContainers_[i]) zarniteContainers_[i]->Object().SetActive(i < numSlots);
   }
   const Camera* chosen = GetCamera();
-  for (Camera* camera : sceneCameras_) {
+  for (Camera* camera : GetCameras()) {
     if (camera) camera->Object().SetActive(camera == chosen);
   }
 }
 
-void GenericTroopSelectView::Setup(const std::vector<const config::TroopTemplate*>& troops) {
+void GenericTroopSelectView::ShowTroops(const std::vector<const config::TroopTemplate*>& troops) {
   SetUp(static_cast<int32_t>(troops.size()));
   const std::vector<Troop3DContainer*> places = GetActiveTroopContainers();
   for (size_t i = 0; i < places.size() && i < troops.size(); ++i) {
@@ -38,9 +45,8 @@ void GenericTroopSelectView::Setup(const std::vector<const config::TroopTemplate
 
 Camera* GenericTroopSelectView::GetCamera() {
   if (!selectedCamera_ && !sceneCameras_.empty()) {
-    const auto count = static_cast<int32_t>(sceneCameras_.size());
-    const bool hasOwn = numTroops_ >= 1 && numTroops_ <= count;
-    selectedCamera_ = sceneCameras_[(hasOwn ? numTroops_ : count) - 1];
+    const bool hasOwn = numTroops_ >= 1 && numTroops_ <= std::ssize(sceneCameras_);
+    selectedCamera_ = hasOwn ? sceneCameras_[numTroops_ - 1] : GetCameras().back();
   }
   return selectedCamera_;
 }

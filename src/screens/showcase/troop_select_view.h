@@ -15,7 +15,7 @@ class GenericTroopSelectView : public DialogBackgroundScene {
  public:
   // Shows so many places. The first call also chooses the camera, by their number.
   void SetUp(int32_t numSlots);
-  void Setup(const std::vector<const config::TroopTemplate*>& troops);  // a place for each
+  void ShowTroops(const std::vector<const config::TroopTemplate*>& troops);  // a place for each
 
   Camera* GetCamera();                                       // null if the stage has none
   void ClearSelectedCamera() { selectedCamera_ = nullptr; }  // the next SetUp chooses anew
@@ -23,12 +23,13 @@ class GenericTroopSelectView : public DialogBackgroundScene {
   std::vector<Troop3DContainer*> GetActiveTroopContainers() const;  // in the order of the slots
   void HandleTap();  // at the current touch: for a widget's click
 
-  std::vector<Handle<Camera>> GetCameras() const override { return sceneCameras_; }
+  std::vector<Handle<Camera>> GetCameras() const override;
   void Declare(Settings& settings) override;
 
  private:
   std::vector<Handle<Troop3DContainer>> zarniteContainers_;  // the first stands for the first place
   std::vector<Handle<Camera>> sceneCameras_;                 // for one troop, for two...
+  Handle<Camera> fallbackCamera_;  // for any other number; left out, the last of those
   Handle<Camera> selectedCamera_;
   int32_t numTroops_ = 0;
 };

@@ -31,6 +31,12 @@ void TroopSelectorVfxSwitcher::OnCreated() {
   }
 }
 
+// A stage that comes back from under another one celebrates nothing again.
+void TroopSelectorVfxSwitcher::OnDisabled() {
+  SceneObjectUtils::SetActiveIfExists(troopAddedEffect_, false);
+  SceneObjectUtils::SetActiveIfExists(troopLevelUpEffect_, false);
+}
+
 void TroopSelectorVfxSwitcher::Setup(const config::TroopTemplate* troop, bool locked) {
   if (std::exchange(currentTroop_, troop) == troop) {
     SceneObjectUtils::SetActiveIfExists(troopAddedEffect_, false);

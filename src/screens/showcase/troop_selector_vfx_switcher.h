@@ -22,6 +22,7 @@ class TroopSelectorVfxSwitcher : public Component {
 
  private:
   void OnCreated() override;
+  void OnDisabled() override;
 
   Handle<SceneObject> empty_, troopPresent_;
   Handle<SceneObject> troopAddedEffect_, troopLevelUpEffect_;  // each plays when it is activated

@@ -25,7 +25,7 @@ class BaseDialog : public QVBaseDialog {
   void CloseFromEscKey() override { Close(); }
   void DialogShown() override;
 
-  virtual bool HasBlurredBackground() const { return true; }
+  bool HasBlurredBackground() const override { return true; }
   // What scripts and analytics call it: the name of its class.
   virtual std::string GetDialogContextClassName() const { return ClassName(); }
 

@@ -20,6 +20,7 @@ class QVBaseDialog : public Component, public IUIActionHandler {
 
   // Whether queued news waits for it. A menu says no.
   virtual bool IsBlocking() const { return true; }
+  virtual bool HasBlurredBackground() const { return false; }
 
   // ---- The ways out; each closes it unless a screen decides otherwise ----
   virtual void CloseClicked() { Close(); }

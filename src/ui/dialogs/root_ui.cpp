@@ -1,6 +1,7 @@
 #include "ui/dialogs/root_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/game_data.h"
 #include "engine/assets/assets.h"
@@ -88,13 +89,22 @@ void RootUI::SetBackgroundLock(bool locked, bool refreshBackground) {
   if (refreshBackground) SetBackgroundVisible(!locked);
 }
 
+void RootUI::SetBackgroundAlpha(std::optional<float> alpha) {
+  if (std::exchange(backgroundAlpha_, alpha) != alpha && GetCurrentDialog()) FadeBackgroundIn();
+}
+
+void RootUI::FadeBackgroundIn() {
+  if (!background_) return;
+  TweenAlpha::Begin(background_->Object(), fades.backgroundIn,
+                    backgroundAlpha_.value_or(fades.backgroundAlpha), Ease::kOutQuad);
+}
+
 void RootUI::OnFirstDialogQueue() {
   if (background_) {
     // One that is still there goes on from where it is, and doesn't flicker.
     if (!background_->Object().IsActive()) background_->SetAlpha(0);
     SetBackgroundVisible(true);
-    TweenAlpha::Begin(background_->Object(), fades.backgroundIn, fades.backgroundAlpha,
-                      Ease::kOutQuad);
+    FadeBackgroundIn();
   }
   QVRootUI::OnFirstDialogQueue();
 }

@@ -2,6 +2,7 @@
 // the stack it adds the veil behind dialogs. It is made when first needed and outlasts scene loads.
 #pragma once
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -49,6 +50,7 @@ class RootUI : public QVRootUI {
   // ---- The veil ----
   void SetBackgroundVisible(bool visible);  // it stays hidden while it is locked
   void SetBackgroundLock(bool locked, bool refreshBackground);
+  void SetBackgroundAlpha(std::optional<float> alpha);  // left out, what the template says
 
   // A character's speech isn't on the stack, but dims the world and hides the HUD all the same.
   void OpeningDialogOutside();
@@ -73,9 +75,11 @@ class RootUI : public QVRootUI {
   void RemoveElementsForSceneLoad() override;
   void OnFirstDialogQueue() override;
   void OnLastDialogQueueClosed() override;
+  void FadeBackgroundIn();
 
   Handle<Widget> background_;
   bool backgroundLock_ = false;
+  std::optional<float> backgroundAlpha_;
   std::vector<Handle<Font>> preloadedFonts_;
 };
 

@@ -3,7 +3,6 @@
 #include "config/access/config.h"
 #include "config/features/game_features.h"
 #include "content/loading/resource_loader.h"
-#include "engine/drawing/renderers/mesh_renderer.h"
 #include "engine/scene/scene.h"
 #include "records/config/ui.h"
 #include "records/config/view.h"
@@ -57,20 +56,30 @@ void SetRemoteShader(SceneObject* root) {
 
 SavedMaterials GetMaterials(const SceneObject& root) {
   SavedMaterials saved;
-  for (const MeshRenderer* mesh : MeshesOf(root)) {
-    auto& slots = saved.emplace_back();
+  for (MeshRenderer* mesh : MeshesOf(root)) {
+    MeshMaterials& worn = saved.emplace_back();
+    worn.mesh = mesh;
     for (size_t slot = 0; slot < mesh->MaterialCount(); ++slot) {
-      slots.emplace_back(mesh->SharedMaterial(slot));
+      worn.slots.emplace_back(mesh->SharedMaterial(slot));
     }
   }
   return saved;
 }
 
-void SetMaterials(SceneObject& root, const SavedMaterials& materials) {
-  const std::vector<MeshRenderer*> meshes = MeshesOf(root);
-  for (size_t i = 0; i < meshes.size() && i < materials.size(); ++i) {
-    for (size_t slot = 0; slot < materials[i].size(); ++slot) {
-      meshes[i]->SetSharedMaterial(materials[i][slot], slot);
+void SetMaterials(const SavedMaterials& materials) {
+  for (const auto& [mesh, slots] : materials) {
+    for (size_t slot = 0; mesh && slot < slots.size(); ++slot) {
+      mesh->SetSharedMaterial(slots[slot], slot);
+    }
+  }
+}
+
+void SetReplacementMaterial(const SavedMaterials& meshes, const config::MavelAsset* material) {
+  auto* loaded = material ? Service<ResourceLoader>().Load<Material>(material) : nullptr;
+  if (!loaded) return;
+  for (const auto& [mesh, slots] : meshes) {
+    for (size_t slot = 0; mesh && slot < slots.size(); ++slot) {
+      mesh->SetSharedMaterial(loaded, slot);
     }
   }
 }

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "engine/drawing/renderers/renderer.h"
+#include "engine/drawing/renderers/mesh_renderer.h"
 #include "records/forward.h"
 
 namespace vorn::MaterialUtils {
@@ -16,9 +16,15 @@ void SetReplacementMaterial(SceneObject* root, const config::MavelAsset* materia
 // The look of what is locked or far away, for the user's faction.
 void SetRemoteShader(SceneObject* root);
 
-// To undo a replacement: for each mesh, those of its slots.
-using SavedMaterials = std::vector<std::vector<Handle<Material>>>;
+// To undo a replacement. Meshes that come later aren't in it, and so keep what they wear.
+struct MeshMaterials {
+  Handle<MeshRenderer> mesh;
+  std::vector<Handle<Material>> slots;
+};
+using SavedMaterials = std::vector<MeshMaterials>;
 SavedMaterials GetMaterials(const SceneObject& root);
-void SetMaterials(SceneObject& root, const SavedMaterials& materials);
+void SetMaterials(const SavedMaterials& materials);
+// Only on those meshes.
+void SetReplacementMaterial(const SavedMaterials& meshes, const config::MavelAsset* material);
 
 }  // namespace vorn::MaterialUtils

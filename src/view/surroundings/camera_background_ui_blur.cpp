@@ -6,7 +6,7 @@
 #include "foundation/collections/lists.h"
 #include "sim/world/tile_world.h"
 #include "ui/backgrounds/background_ui_blur.h"
-#include "ui/dialogs/base_dialog.h"
+#include "ui/dialogs/root_ui.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -49,8 +49,7 @@ void CameraBackgroundUIBlur::OnDestroyed() {
 }
 
 void CameraBackgroundUIBlur::UpdateForDialog(const QVBaseDialog* dialog) {
-  const auto* ofGame = dynamic_cast<const BaseDialog*>(dialog);
-  const bool wanted = ofGame && !ofGame->IsClosed() && ofGame->HasBlurredBackground();
+  const bool wanted = dialog && !dialog->IsClosed() && dialog->HasBlurredBackground();
   if (wanted != isBlurred_) wanted ? BlurOutCamera() : RemoveBlur();
 }
 

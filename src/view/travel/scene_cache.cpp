@@ -34,4 +34,8 @@ void SceneCache::RemoveScene(SceneObject& oldScene) {
   if (!sceneViews_.empty()) Show(*sceneViews_.back(), true);
 }
 
+bool SceneCache::IsOverAnother(const SceneObject& scene) const {
+  return sceneViews_.size() > 1 && sceneViews_.back() == &scene;
+}
+
 }  // namespace vorn

@@ -13,6 +13,7 @@ class SceneCache {
   // Does nothing without the client feature SceneTransitionedManagedLightmaps.
   void AddScene(SceneObject& newScene);
   void RemoveScene(SceneObject& oldScene);
+  bool IsOverAnother(const SceneObject& scene) const;
 
  private:
   std::vector<Handle<SceneObject>> sceneViews_;  // the oldest first

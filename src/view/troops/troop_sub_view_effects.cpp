@@ -48,7 +48,7 @@ const config::FactionConfig* TroopSubViewComponent::Faction() const {
 }
 
 void TroopSubViewComponent::TryReplaceMaterial() {
-  MaterialUtils::SetMaterials(Object(), std::exchange(ownMaterials_, {}));
+  MaterialUtils::SetMaterials(std::exchange(ownMaterials_, {}));
   const auto* core = entity_->PowerCore() ? entity_->PowerCore()->PowerCoreTemplate() : nullptr;
   if (!core || !core->LOD1TroopMaterial() || HidesPowerCoreOf(*entity_)) return;
   ownMaterials_ = MaterialUtils::GetMaterials(Object());

@@ -2,14 +2,17 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/profile/player_info.h"
 #include "records/config/game.h"
 #include "records/record.h"
 #include "screens/troops/selector/missing_troops.h"
+#include "screens/troops/selector/troop_selector_grid_item.h"
 #include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
 #include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {
@@ -29,6 +32,14 @@ void LetRest(const std::string& troopId) {
   model::BattleResultTO battle;
   battle.troopLastUsedTimes.push_back({.troopId = troopId, .lastUsedTime = Online().NowMs()});
   User().Troops().AddReturnTimes(battle);
+}
+
+bool AddCore(const std::string& kind) {
+  config::PowerCoreReward reward;
+  reward.powerCoreTemplate_id = kind;
+  reward.powerCoreIds = {"core-1"};
+  veskel::Link(reward, Data().Root());
+  return User().PowerCores().AddCore(reward);
 }
 
 std::string DialogOnTop() {
@@ -104,6 +115,75 @@ TEST_F(SquadPlace, TakesATiredTroopOnceItsRestIsPaid) {
   EXPECT_EQ(User().resources.Get(config::ResourceType::Premium), diamonds - 1);
   EXPECT_EQ(answers, std::vector<std::string>{"lum-courier-1"});
   EXPECT_EQ(DialogOnTop(), "BaseDialog");
+}
+
+TEST_F(SquadPlace, StaysOpenBelowWhatItsAnswerOpens) {
+  LetRest("lum-courier-1");
+  TroopSelectorDialog::ShowForResearchLab([this](const config::TroopTemplate* troop) {
+    answers.push_back(troop->id);
+    BasicDialog::Show("His weapons");
+  });
+  RunSeconds(1);
+  for (const char* id : {"lum-courier-1", "lum-mender-1"}) {
+    TapAndWait(id);
+    EXPECT_EQ(DialogOnTop(), "BasicDialog");
+    CloseDialog();
+    EXPECT_EQ(DialogOnTop(), "TroopSelectorDialog");
+  }
+  CloseDialog();
+  EXPECT_EQ(answers, (std::vector<std::string>{"lum-courier-1", "lum-mender-1"}));
+  EXPECT_EQ(DialogOnTop(), "BaseDialog");
+}
+
+TEST_F(SquadPlace, TheFirstCellLeadsToMore) {
+  std::string leadsTo;
+  TroopSelectorDialog::Show(
+      {.onGetMore = [&](const config::FactionConfig* faction) { leadsTo = faction->id; }}, {});
+  RunSeconds(1);
+  TapAndWait("getMore");
+  EXPECT_EQ(leadsTo, "lumarch");
+  EXPECT_EQ(DialogOnTop(), "BaseDialog");
+}
+
+TEST_F(SquadPlace, ListsWhoCanCarryACoreOrSaysThatNobodyCan) {
+  User().World()->PlaceReward(*Data().GetBuildingById("armoury-1"));
+  ASSERT_TRUE(AddCore("red-thirst"));  // for warriors
+  const auto names = [this](const char* level) {
+    GiveTroops({level, "lum-mender-2"});
+    TroopSelectorDialog* dialog =
+        TroopSelectorDialog::ShowForPowerCores(User().PowerCores().Cores().front(), {});
+    RunSeconds(1);
+    std::string shown;
+    for (const auto* cell : dialog->Object().GetAllInChildren<TroopSelectorGridItem>()) {
+      shown += cell->Object().name + " ";
+    }
+    if (dialog->Object().GetInChildren<TroopSelectorGridItem>() == nullptr) {
+      shown = Object("emptyNote").IsActive() ? "nobody" : "";
+    }
+    CloseDialog();
+    return shown;
+  };
+  EXPECT_EQ(names("lum-vanguard-1"), "nobody");
+  EXPECT_EQ(names("lum-vanguard-2"), "lum-vanguard-2 ");
+}
+
+// In a crystal's contents, say: a resting troop sells no rest there.
+TEST_F(SquadPlace, ACellForDisplayOnlyMarksWhoIsOwned) {
+  LetRest("lum-courier-1");
+  SceneObject& cell = Show(R"(<use template="ui/troops/cell"/>)");
+  const struct {
+    const char* troop;
+    bool marksOwned, isMarked;
+  } cases[] = {
+      {"lum-courier-1", true, true}, {"lum-courier-1", false, false}, {"lum-prism-1", true, false}};
+  for (const auto& [troop, marksOwned, isMarked] : cases) {
+    cell.Get<TroopSelectorGridItem>()->Setup(Troop(troop),
+                                             {.forDisplayOnly = true, .markOwned = marksOwned}, {});
+    EXPECT_EQ(Object("owned").IsActive(), isMarked);
+    EXPECT_FALSE(Object("lockedDetails").IsActive());
+    hand.Tap(cell);
+    EXPECT_EQ(DialogOnTop(), "BaseDialog");
+  }
 }
 
 TEST(Team, OpensFromTheBadgeThatCountsWhoCanGoUp) {

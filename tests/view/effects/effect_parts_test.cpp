@@ -107,7 +107,7 @@ TEST(MaterialUtils, ReplacesTheLookOfOneModelAndPutsItBack) {
   MaterialUtils::SetRemoteShader(&model);
   EXPECT_EQ(hidden.SharedMaterial()->shader->Name(), "shaders/hologram");
   EXPECT_EQ(plain->shader->Name(), "shaders/lit");
-  MaterialUtils::SetMaterials(model, saved);
+  MaterialUtils::SetMaterials(saved);
   EXPECT_EQ(hidden.SharedMaterial(), plain);
 }
 

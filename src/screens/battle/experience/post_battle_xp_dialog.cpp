@@ -11,7 +11,6 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
-#include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
@@ -87,23 +86,20 @@ FrameRoutine PostBattleXPDialog::ShowTask(TileWorld& world) {
   co_await Transition::WaitUntilFadedIn();
   TakeDownBattleView(world);
   co_await NextFrame();
-  ResourceLoader& loader = Service<ResourceLoader>();
-  loader.CleanCache();
+  Service<ResourceLoader>().CleanCache();
 
-  Handle<const ObjectTemplate> stage;
-  const auto keep = [&stage](Asset* asset) { stage = dynamic_cast<const ObjectTemplate*>(asset); };
-  co_await loader.LoadAsyncTask(Config::UIConfig().postBattleTroopView_id, keep);
-  auto* dialog =
-      stage ? RootUI::LoadShowDialog<PostBattleXPDialog>(&config::UIConfig::postBattleXPDialog)
-            : nullptr;
-  if (!dialog) {
-    Logger::ErrorCh(LogChannels::UI, 0, "There is no", stage ? "dialog" : "stage",
-                    "to show the troops' experience.");
-    world.WorldSession().OnEndOfSession();
-    co_return;
+  const Handle dialog =
+      RootUI::LoadShowDialog<PostBattleXPDialog>(&config::UIConfig::postBattleXPDialog);
+  if (dialog) {
+    co_await TroopSelectView::Show(&config::UIConfig::postBattleTroopView, dialog, [&] {
+      if (TroopSelectView::Instance()) dialog->Setup(GainsOf(world));
+    });
   }
-  TroopSelectView::Ensure(*stage, /*tied=*/true);
-  dialog->Setup(GainsOf(world));
+  if (TroopSelectView::Instance()) co_return;
+  Logger::ErrorCh(LogChannels::UI, 0, "There is no", dialog ? "stage" : "dialog",
+                  "to show the troops' experience.");
+  if (dialog) dialog->Close();
+  world.WorldSession().OnEndOfSession();
 }
 
 std::deque<PostBattleXPDialog::Gain> PostBattleXPDialog::GainsOf(TileWorld& world) {

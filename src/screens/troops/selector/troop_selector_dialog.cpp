@@ -12,11 +12,15 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/army/power_cores/player_power_cores.h"
+#include "model/army/power_cores/power_core.h"
+#include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_sorting.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_rooster_data.h"
+#include "model/requirements/requirement_context.h"
+#include "model/shop/shop_badges.h"
 #include "records/config/ui.h"
 #include "screens/troops/selector/missing_troops.h"
 #include "screens/troops/selector/troop_selector_grid.h"
@@ -26,6 +30,7 @@
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/faction_specific_component.h"
+#include "ui/symbols/rooster_symbol.h"
 #include "ui/tabs/qv_tabbed_ui.h"
 
 namespace vorn {
@@ -68,18 +73,64 @@ void MarkAsViewed(const TroopList& troops) {
 // ---- What it is opened for ----
 
 void TroopSelectorDialog::ShowTeamScreen() {
-  Show({.dialogDescriptionId = "troopgrid-description", .showDetails = true}, {});
+  Show({.dialogDescriptionId = "troopgrid-description",
+        .showDetails = true,
+        .lockUnavailableForBattle = true},
+       {});
+}
+
+TroopSelectorDialog* TroopSelectorDialog::ShowForResearchLab(OnTroopSelected onTroopSelected) {
+  return Show({.dialogDescriptionId = "troopgrid-researchlab-description",
+               .showDetails = true,
+               .useUpgradeRooster = true,
+               .staysOpen = true},
+              std::move(onTroopSelected));
+}
+
+TroopSelectorDialog* TroopSelectorDialog::ShowForPowerCores(
+    std::shared_ptr<const PowerCore> powerCore, OnTroopSelected onTroopSelected) {
+  const auto listTroops = [powerCore](const config::FactionConfig& faction) {
+    TroopList troops = User().Troops().GetTroopsUnlocked(faction.id);
+    std::erase_if(troops, [&](const config::TroopTemplate* troop) {
+      return !HasPowerCoreSlotsUnlocked(Online().Context(), troop) ||
+             !powerCore->IsEligible({.profile = User(), .target = troop});
+    });
+    return troops;
+  };
+  return Show({.dialogDescriptionId = "troopgrid-powercore-selecttroop",
+               .listTroops = listTroops,
+               .showMissingTroops = false,
+               .emptyNoteId = "troopgrid-powercore-nobody",
+               .showHeaders = false,
+               .showDetails = true,
+               .lockUnavailableForBattle =
+                   Online().Context().IsFeatureEnabled(ClientFeatureType::PowerCoreCooldown),
+               .staysOpen = true},
+              std::move(onTroopSelected));
+}
+
+TroopSelectorDialog* TroopSelectorDialog::ShowForTroopOutpost(
+    OnTroopSelected onTroopSelected, const config::TroopTemplate* currentTroop, int32_t building) {
+  const auto listTroops = [building](const config::FactionConfig& /*faction*/) {
+    return User().Troops().GetTroopsAvailableForOutpost(building);
+  };
+  return Show({.dialogDescriptionId = "troopgrid-outpost-description",
+               .allowFactionSelect = false,
+               .listTroops = listTroops,
+               .selectedTroop = currentTroop,
+               .putSelectedTroopAtFront = true},
+              std::move(onTroopSelected));
 }
 
 void TroopSelectorDialog::ShowForBattleTroopSelector(
-    std::function<void(const config::TroopTemplate*)> onSelected,
-    const config::TroopTemplate* currentTroop,
+    OnTroopSelected onSelected, const config::TroopTemplate* currentTroop,
     const std::vector<const config::TroopTemplate*>& otherTroops, bool allowFactionSelect,
     const config::FactionConfig* startingFaction) {
   TroopGridParams params{.dialogDescriptionId = "troopgrid-battleselect-description",
                          .allowFactionSelect = allowFactionSelect,
                          .faction = startingFaction,
                          .useUpgradeRooster = true,
+                         .lockUnavailableForBattle = true,
                          .showRemoveTroop = true,
                          .cacheDialogue = true,
                          .selectedTroop = currentTroop};
@@ -114,6 +165,7 @@ void TroopSelectorDialog::Declare(Settings& settings) {
   settings.Add("filterButton", filterButton_);
   settings.Add("details", details_);
   settings.Add("combinedPower", combinedPower_);
+  settings.Add("emptyNote", emptyNote_);
   settings.Action("FilterPressed", this, &TroopSelectorDialog::FilterPressed);
 }
 
@@ -135,6 +187,7 @@ void TroopSelectorDialog::Setup(TroopGridParams params, OnTroopSelected onTroopS
   params_ = std::move(params);
   onTroopSelected_ = std::move(onTroopSelected);
   if (Frame()) Frame()->SetDesc(Lang::Tran(params_.dialogDescriptionId));
+  if (!params_.emptyNoteId.empty()) PopulateUtil::Tran(emptyNote_, params_.emptyNoteId);
   SetActiveIfExists(details_, params_.showDetails);
   User().PowerCores().RefreshPowerCoresTimeLimited();
 
@@ -200,10 +253,18 @@ TroopGridSections TroopSelectorDialog::ListTroops() {
   PopulateUtil::Populate(combinedPower_, int64_t{User().Troops().GetCombinedPower()});
   TroopGridSections troops;
   if (!faction_) return troops;
-  troops.hasFront = params_.showRemoveTroop && User().Info().HasSwitch("tutorialfinished");
-  troops.owned = SortTroops(User(), User().Troops().GetTroopsUnlocked(faction_->id),
-                            Online().Settings().troopSortType.Get(), nullptr);
-  troops.missing = FindMissingTroops(User(), *faction_);
+  if (User().Info().HasSwitch("tutorialfinished")) {
+    const config::UIConfig& ui = Data().UIConfig();
+    if (params_.showRemoveTroop) troops.front = ui.troopGridRemoveItem();
+    if (params_.onGetMore) troops.front = ui.troopGridGetMoreItem();
+  }
+  troops.showHeaders = params_.showHeaders;
+  troops.owned = SortTroops(User(),
+                            params_.listTroops ? params_.listTroops(*faction_)
+                                               : User().Troops().GetTroopsUnlocked(faction_->id),
+                            Online().Settings().troopSortType.Get(),
+                            params_.putSelectedTroopAtFront ? params_.selectedTroop : nullptr);
+  if (params_.showMissingTroops) troops.missing = FindMissingTroops(User(), *faction_);
   troops.isOwnSide = faction_ == User().Faction().Faction();
   MarkAsViewed(troops.owned);
   return troops;
@@ -211,6 +272,16 @@ TroopGridSections TroopSelectorDialog::ListTroops() {
 
 void TroopSelectorDialog::FillItem(TroopSelectorGridItem& item,
                                    const config::TroopTemplate* troop) {
+  if (!troop && params_.onGetMore) {
+    item.Setup(nullptr, {}, [dialog = Handle(this)](const auto*) {
+      if (dialog) dialog->HandleGetMoreSelected();
+    });
+    if (auto* badge = item.Object().GetInChildren<RoosterSymbol>()) {
+      badge->SetRoosterFormula(
+          [] { return ShopConfigUtils::GetRoosterCountForChestShopCategory(User()); });
+    }
+    return;
+  }
   const config::TroopIdentityTemplate* identity = GetTroopIdentity(troop);
   const bool isTaken = std::ranges::any_of(
       params_.unselectableIdentities,
@@ -218,7 +289,9 @@ void TroopSelectorDialog::FillItem(TroopSelectorGridItem& item,
   item.Setup(troop,
              {.isSelected = IsSameLine(troop, params_.selectedTroop),
               .isUnselectable = isTaken,
-              .useUpgradeRooster = params_.useUpgradeRooster},
+              .useUpgradeRooster = params_.useUpgradeRooster,
+              .lockUnavailableForBattle = params_.lockUnavailableForBattle,
+              .ignoreResearch = params_.ignoreResearch},
              onTroopSelected_ ? OnTroopSelected([dialog = Handle(this)](const auto* chosen) {
                if (dialog) dialog->HandleTroopSelected(chosen);
              })
@@ -227,17 +300,26 @@ void TroopSelectorDialog::FillItem(TroopSelectorGridItem& item,
 
 // ---- The answer ----
 
-// There is one for each opening. Whoever gets it may open the dialog for another place.
+// There is one for each opening, unless it stays open. Whoever gets it may open the dialog for
+// another place.
 void TroopSelectorDialog::HandleTroopSelected(const config::TroopTemplate* troop) {
+  if (params_.staysOpen) return OnTroopSelected(onTroopSelected_)(troop);
   const OnTroopSelected answer = std::exchange(onTroopSelected_, {});
   if (!answer) return;
   answer(troop);
   if (!onTroopSelected_) CloseAfterSelected();
 }
 
-// The place keeps its troop.
+void TroopSelectorDialog::HandleGetMoreSelected() {
+  const auto getMore = params_.onGetMore;
+  CloseAfterSelected();
+  getMore(faction_);
+}
+
+// The squad's place keeps its troop.
 void TroopSelectorDialog::Close() {
-  if (onTroopSelected_ && params_.selectedTroop) return HandleTroopSelected(params_.selectedTroop);
+  const bool keepsTroop = params_.cacheDialogue && params_.selectedTroop;
+  if (onTroopSelected_ && keepsTroop) return HandleTroopSelected(params_.selectedTroop);
   CloseAfterSelected();
 }
 

@@ -2,7 +2,9 @@
 // them.
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -13,6 +15,7 @@ namespace vorn {
 
 class ButtonSymbol;
 class Label;
+class PowerCore;
 class QVTabbedUI;
 class TroopSelectorGrid;
 class TroopSelectorGridItem;
@@ -23,25 +26,52 @@ struct TroopGridParams {
   std::string dialogDescriptionId;
   bool allowFactionSelect = true;
   const config::FactionConfig* faction = nullptr;  // to begin with; null for the user's own
-  bool showDetails = false;                        // the power of all his troops
-  bool useUpgradeRooster = false;                  // cells tell whose level can be raised
+  // Who of that faction is listed; left out, all that he has. Called again after each change.
+  std::function<TroopList(const config::FactionConfig&)> listTroops;
+  bool showMissingTroops = true;  // after those
+  std::string emptyNoteId;        // says why nobody is listed
+  bool showHeaders = true;
+  bool showDetails = false;               // the power of all his troops
+  bool useUpgradeRooster = false;         // cells tell whose level can be raised
+  bool lockUnavailableForBattle = false;  // who rests has to be woken first
+  bool ignoreResearch = false;            // who is in the workshop may be chosen
+
+  // It stays open below what the answer opens, and may answer again.
+  bool staysOpen = false;
+  // The first cell leads there, with the faction that is listed, in the dialog's place.
+  std::function<void(const config::FactionConfig*)> onGetMore;
 
   // ---- For a place in the squad ----
   bool showRemoveTroop = false;  // the first cell stands for no troop
   bool cacheDialogue = false;    // it hides instead of closing, to be there again at once
   const config::TroopTemplate* selectedTroop = nullptr;
+  bool putSelectedTroopAtFront = false;
   std::vector<const config::TroopIdentityTemplate*> unselectableIdentities;
 };
 
 class TroopSelectorDialog : public BaseDialog {
  public:
+  using OnTroopSelected = std::function<void(const config::TroopTemplate*)>;
+
+  // For any other purpose than these below. Null if the config names no dialog.
+  static TroopSelectorDialog* Show(TroopGridParams params, OnTroopSelected onTroopSelected);
+
   static void ShowTeamScreen();
+
+  // ---- These two stay open below what the answer opens; the caller may close them ----
+  static TroopSelectorDialog* ShowForResearchLab(OnTroopSelected onTroopSelected);
+  static TroopSelectorDialog* ShowForPowerCores(std::shared_ptr<const PowerCore> powerCore,
+                                                OnTroopSelected onTroopSelected);
+
+  // `building` is the outpost's number, `currentTroop` its guard, who may be null.
+  static TroopSelectorDialog* ShowForTroopOutpost(OnTroopSelected onTroopSelected,
+                                                  const config::TroopTemplate* currentTroop,
+                                                  int32_t building);
 
   // For a place in the squad. The answer is null when the place is to be empty. The dialog is kept
   // for the next place, until KillCachedDialog.
   static void ShowForBattleTroopSelector(
-      std::function<void(const config::TroopTemplate*)> onSelected,
-      const config::TroopTemplate* currentTroop,
+      OnTroopSelected onSelected, const config::TroopTemplate* currentTroop,
       const std::vector<const config::TroopTemplate*>& otherTroops, bool allowFactionSelect,
       const config::FactionConfig* startingFaction);
   static void KillCachedDialog();
@@ -51,9 +81,6 @@ class TroopSelectorDialog : public BaseDialog {
   void Declare(Settings& settings) override;
 
  private:
-  using OnTroopSelected = std::function<void(const config::TroopTemplate*)>;
-
-  static TroopSelectorDialog* Show(TroopGridParams params, OnTroopSelected onTroopSelected);
   void Setup(TroopGridParams params, OnTroopSelected onTroopSelected);
 
   void OnCreated() override;
@@ -68,13 +95,14 @@ class TroopSelectorDialog : public BaseDialog {
   TroopGridSections ListTroops();
   void FillItem(TroopSelectorGridItem& item, const config::TroopTemplate* troop);
   void HandleTroopSelected(const config::TroopTemplate* troop);
+  void HandleGetMoreSelected();
   void CloseAfterSelected();
 
   Handle<TroopSelectorGrid> regularGrid_;
   Handle<QVTabbedUI> factionSelect_;
   Handle<ButtonSymbol> filterButton_;
   Handle<SceneObject> details_;
-  Handle<Label> combinedPower_;
+  Handle<Label> combinedPower_, emptyNote_;
 
   TroopGridParams params_;
   OnTroopSelected onTroopSelected_;                 // empty for the team, of which nobody is chosen

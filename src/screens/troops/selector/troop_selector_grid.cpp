@@ -100,9 +100,12 @@ std::vector<TroopSelectorGrid::Row> TroopSelectorGrid::CutIntoRows(
     const TroopGridSections& troops) {
   troopCount_ = static_cast<int32_t>(troops.owned.size() + troops.missing.size());
   isOwnSide_ = troops.isOwnSide;
+  front_ = troops.front;
   std::vector<Row> rows;
-  AddSection(rows, troops.owned, /*isOwned=*/true, troops.hasFront);
+  if (troopCount_ == 0) return rows;  // the grid says why
+  AddSection(rows, troops.owned, /*isOwned=*/true, troops.front);
   if (!troops.missing.empty()) AddSection(rows, troops.missing, /*isOwned=*/false, false);
+  if (!troops.showHeaders) std::erase_if(rows, [](const Row& row) { return row.isHeader; });
   return rows;
 }
 
@@ -133,8 +136,8 @@ void TroopSelectorGrid::FillRow(CellSlot& slot, const Row& row) {
       continue;
     }
     const config::TroopTemplate* troop = row.troops[i];
-    const auto* from = Service<ResourceLoader>().Load<ObjectTemplate>(
-        troop ? ui.troopGridItem() : ui.troopGridRemoveItem());
+    const auto* from =
+        Service<ResourceLoader>().Load<ObjectTemplate>(troop ? ui.troopGridItem() : front_);
     if (!from) continue;
     TroopSelectorGridItem& item = section.GetItem(*from, i);
     fill_(item, troop);

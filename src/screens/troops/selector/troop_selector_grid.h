@@ -47,8 +47,9 @@ class TroopSelectorGridHeader : public Component {
 
 struct TroopGridSections {
   TroopList owned, missing;
-  bool hasFront = false;  // a cell for no troop stands before the first
-  bool isOwnSide = true;  // the player's
+  const config::MavelAsset* front = nullptr;  // the cell for no troop, before the first
+  bool isOwnSide = true;                      // the player's
+  bool showHeaders = true;
 };
 
 class TroopSelectorGrid : public Component {
@@ -79,6 +80,7 @@ class TroopSelectorGrid : public Component {
 
   std::shared_ptr<QVTableScalablePopulator<Row>> rows_;
   int32_t troopCount_ = 0;  // of both sections
+  const config::MavelAsset* front_ = nullptr;
   bool isOwnSide_ = true;
   FillItem fill_;
 };

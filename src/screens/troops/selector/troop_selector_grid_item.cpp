@@ -39,6 +39,7 @@ void TroopSelectorGridItem::Declare(Settings& settings) {
   settings.Add("lockedDetails", lockedDetails_);
   settings.Add("unlockedDetails", unlockedDetails_);
   settings.Add("unselectableDetails", unselectableDetails_);
+  settings.Add("owned", owned_);
   settings.Add("countdown", countdown_);
   settings.Add("researchComplete", researchComplete_);
   settings.Add("atMaxLevel", atMaxLevel_);
@@ -71,23 +72,28 @@ void TroopSelectorGridItem::Setup(const config::TroopTemplate* troop, const Para
 }
 
 TroopSelectorGridItem::State TroopSelectorGridItem::FindState() const {
+  if (parameters_.forDisplayOnly) return State::kShown;
   if (!troop_) return State::kFree;
   const OwnedTroop owned = FindOwned(*troop_);
   if (IsLocked(Data(), owned.get())) return State::kMissing;
   if (parameters_.isUnselectable) return State::kUnselectable;
-  if (owned->upgradeStageStartTime != 0) return State::kUpgrading;
-  return CanTroopBeUsed(User().Troops(), troop_->troopUpgradePath()) ? State::kFree
-                                                                     : State::kResting;
+  if (owned->upgradeStageStartTime != 0 && !parameters_.ignoreResearch) return State::kUpgrading;
+  const bool rests = parameters_.lockUnavailableForBattle &&
+                     !CanTroopBeUsed(User().Troops(), troop_->troopUpgradePath());
+  return rests ? State::kResting : State::kFree;
 }
 
 // ---- What it shows ----
 
 void TroopSelectorGridItem::Refresh() {
   const State state = FindState();
-  const bool isLocked = state != State::kFree;
+  const bool isShown = state == State::kShown;
+  const bool isLocked = state != State::kFree && !isShown;
   const bool isMissing = state == State::kMissing;
   if (portrait_ && troop_) portrait_->SetTemplate(*troop_, isLocked);
-  SetActiveIfExists(selectedRooster_, parameters_.isSelected);
+  SetActiveIfExists(selectedRooster_, parameters_.isSelected && !isShown);
+  SetActiveIfExists(owned_, isShown && parameters_.markOwned && troop_ &&
+                                !IsLocked(Data(), FindOwned(*troop_).get()));
   SetActiveIfExists(lockedRooster_, isLocked);
   SetActiveIfExists(lockedDetails_, isMissing);
   SetActiveIfExists(unlockedDetails_, !isMissing);
@@ -117,7 +123,8 @@ void TroopSelectorGridItem::ShowWait(State state) {
 }
 
 void TroopSelectorGridItem::ShowPowerCore() {
-  const auto core = User().PowerCores().FindPowerCoreAssignedTroop(troop_);
+  const auto core =
+      parameters_.forDisplayOnly ? nullptr : User().PowerCores().FindPowerCoreAssignedTroop(troop_);
   SetActiveIfExists(powerCore_, core != nullptr);
   if (powerCore_ && core) powerCore_->Setup(*core);
 
@@ -140,6 +147,7 @@ void TroopSelectorGridItem::Tapped() {
     case State::kUpgrading:
       SkipTroopUpgradeDialog::Show(*troop_);
       return;
+    case State::kShown:
     case State::kMissing:
     case State::kUnselectable:
       return;

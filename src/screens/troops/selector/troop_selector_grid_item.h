@@ -1,5 +1,9 @@
 // The cell of one troop, ui/troops/cell: its portrait, what it is busy with, and what a tap does.
-// One without a troop, ui/troops/remove_cell, stands for an empty place.
+// Other screens show their troops with it too:
+//
+//   cell->Setup(troop, {.forDisplayOnly = true, .markOwned = true}, {});
+//
+// One without a troop, ui/troops/remove_cell or ui/troops/get_more_cell, stands before the others.
 #pragma once
 
 #include <functional>
@@ -19,8 +23,13 @@ class TroopSelectorGridItem : public Component {
  public:
   struct Parameters {
     bool isSelected = false;
-    bool isUnselectable = false;     // the squad has it, or another one of its identity
-    bool useUpgradeRooster = false;  // tells whether there is a level for it to reach
+    bool isUnselectable = false;            // the squad has it, or another one of its identity
+    bool useUpgradeRooster = false;         // tells whether there is a level for it to reach
+    bool lockUnavailableForBattle = false;  // while it rests, a tap sells the rest
+    bool ignoreResearch = false;            // it may be chosen while it is in the workshop
+
+    bool forDisplayOnly = false;  // a picture, whoever has that troop; a tap does nothing
+    bool markOwned = false;       // with that: whether the player has it
   };
   using OnSelected = std::function<void(const config::TroopTemplate*)>;
 
@@ -32,7 +41,7 @@ class TroopSelectorGridItem : public Component {
 
  private:
   // In the order in which they count.
-  enum class State { kMissing, kUnselectable, kUpgrading, kResting, kFree };
+  enum class State { kShown, kMissing, kUnselectable, kUpgrading, kResting, kFree };
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -49,6 +58,7 @@ class TroopSelectorGridItem : public Component {
   Handle<SceneObject> selectedRooster_, lockedRooster_;
   Handle<SceneObject> lockedDetails_, unlockedDetails_;  // of a troop he lacks, and of his own
   Handle<SceneObject> unselectableDetails_;
+  Handle<SceneObject> owned_;
   Handle<Countdown> countdown_;
   Handle<SceneObject> researchComplete_;  // in place of the countdown
   Handle<SceneObject> atMaxLevel_, needsResearch_;
