@@ -8,7 +8,7 @@
 #include "net/commands/battle/attack_player_command.h"
 #include "net/commands/battle/campaign_commands.h"
 #include "screens/battle/experience/post_battle_xp_dialog.h"
-#include "screens/battle/results/pre_battle_screen.h"
+#include "screens/battle/selection/pre_battle_screen.h"
 #include "screens/battle_hud/battle_hud.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"

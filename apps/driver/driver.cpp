@@ -495,6 +495,7 @@ void Driver::News(Step& step) {
     model::BattleResultTO& battle = news.battleResult.Ensure();
     battle.battleId = battle.attackerName = step.Word();
     battle.reconciled = true;
+    battle.timestamp = static_cast<uint64_t>(news.timestamp);
   } else if (step.Take("alert")) {
     news.type = commands::NotificationType::SystemMessage;
     news.systemMessage =

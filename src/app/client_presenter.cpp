@@ -1,13 +1,16 @@
 #include "app/client_presenter.h"
 
+#include "config/game_data.h"
 #include "foundation/text/lang.h"
+#include "records/config/ui.h"
 #include "screens/battle/results/post_battle_manager.h"
-#include "screens/battle/results/pre_battle_screen.h"
 #include "screens/battle/selection/battle_select_dialog.h"
+#include "screens/battle/selection/pre_battle_screen.h"
 #include "screens/home/canvas_hud.h"
 #include "screens/home/visit_hud.h"
 #include "screens/replay/replay_hud.h"
 #include "screens/settings/settings_dialog.h"
+#include "session/session.h"
 #include "ui/dialogs/basic_dialog.h"
 
 namespace vorn {
@@ -58,10 +61,12 @@ void ClientPresenter::ShowResumeDialog() {
        .title = Lang::Tran("resumebattle-title", "Resume Battle"),
        .headline = Lang::Tran("resumebattle-headline", "Battle interrupted!"),
        .type = BasicDialog::DialogType::OneButton});
+  resumeActions_ = Session::Instance().Actions().Run(Data().UIConfig().resumeBattleActions);
 }
 
 bool ClientPresenter::IsResumeDialogOpen() const {
-  return resumeDialog_ && !resumeDialog_->IsClosed();
+  return (resumeDialog_ && !resumeDialog_->IsClosed()) ||
+         (resumeActions_ && !resumeActions_->Ended());
 }
 
 void ClientPresenter::GoToBattleSelectScreen(bool ofCampaign) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scene/handle.h"
+#include "session/actions/action_sequence.h"
 #include "view/travel/travel_presenter.h"
 
 namespace vorn {
@@ -25,6 +26,7 @@ class ClientPresenter : public TravelPresenter {
 
  private:
   Handle<BasicDialog> resumeDialog_;
+  SequencePtr resumeActions_;  // of the config; the battle waits for them, too
 };
 
 }  // namespace vorn

@@ -136,8 +136,11 @@ void UserCampaign::PopulateFromTO(const model::PlayerTO& to) {
 
 void UserCampaign::PopulateToTO(model::PlayerTO& to) const {
   to.campaignGroups.clear();
-  for (const PlayerCampaignGroup& group : groups_)
-    to.campaignGroups.push_back(group.PopulateToTO());
+  for (const PlayerCampaignGroup& group : groups_) {
+    // One that he has only looked at leaves no trace.
+    model::PlayedCampaignGroupTO played = group.PopulateToTO();
+    if (!played.playedNodes.empty()) to.campaignGroups.push_back(std::move(played));
+  }
 }
 
 PlayerCampaignGroup* UserCampaign::FindGroup(std::string_view groupId) {

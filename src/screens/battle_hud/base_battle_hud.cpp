@@ -15,10 +15,7 @@
 #include "session/session.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/world_session.h"
-#include "sim/world/buildings/entity_building.h"
-#include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
-#include "sim/world/world_entities.h"
 #include "ui/prompts/prompts_manager.h"
 #include "ui/symbols/event_points_symbols.h"
 #include "ui/symbols/resource_amount_symbol.h"
@@ -32,9 +29,6 @@ namespace {
 using config::ResourceType;
 using SceneObjectUtils::SetActiveIfExists;
 
-constexpr float kMoveInSeconds = 3;  // about as long as the troops need to the first building
-constexpr Vector2 kTowardsViewer{2, -2};  // [tiles] so that the HUD doesn't cover the base
-
 const config::Resource* FindRaidTokenReward(const WorldSetup& setup) {
   for (const auto& reward : setup.rewards.winningRewards) {
     const auto* currency = dynamic_cast<const config::CurrencyReward*>(reward.get());
@@ -42,18 +36,6 @@ const config::Resource* FindRaidTokenReward(const WorldSetup& setup) {
     if (resource && resource->type == ResourceType::AllianceRaidToken) return resource;
   }
   return nullptr;
-}
-
-// Its castle may lie far off at one side.
-Vector2 MiddleOfBase(const TileEntity& castle) {
-  Vector2 sum = ToVector2(castle.CenterPosition());
-  float count = 1;
-  castle.World().Entities().ForEachTargetableBuilding([&](const EntityBuilding& building) {
-    sum = sum + ToVector2(building.Entity().CenterPosition());
-    ++count;
-    return true;
-  });
-  return sum / count;
 }
 
 }  // namespace
@@ -67,9 +49,9 @@ void BaseBattleHud::Declare(Settings& settings) {
   settings.Add("alloyTotalBar", alloyTotalBar_);
   settings.Add("allianceRaidTokenBar", allianceRaidTokenBar_);
   settings.Add("goldReceivingBar", goldReceivingBar_);
+  settings.Add("alloyReceivingBar", alloyReceivingBar_);
   settings.Add("eventPointsBar", eventPointsBar_);
   settings.Add("timeLimitColorHardLimit", timeLimitColorHardLimit_);
-  settings.Add("fightZoom", fightZoom_);
 }
 
 BattleDirector& BaseBattleHud::Director() const {
@@ -95,31 +77,10 @@ void BaseBattleHud::OnFirstFrame() {
 void BaseBattleHud::OnFrame() {
   if (resourceChanged_) UpdateResources(/*animate=*/true);
   UpdateTime();
-  if (!movedIn_ && HasEverybodyLanded()) MoveInOnFight();
   if (finishImminent_ != Director().FinishImminent()) {
     finishImminent_ = !finishImminent_;
     ChannelHider::Set(Object(), "battlefinishimminent", finishImminent_);
   }
-}
-
-bool BaseBattleHud::HasEverybodyLanded() const {
-  const config::CombinerLevelTemplate* combiner = world_->Setup().combiner;
-  return Director().AreAllTroopsDeployed() &&
-         (!combiner || Director().GetDeployedCombiner(combiner));
-}
-
-// With everybody ashore the landing zone has served, and the player wants to see the fight.
-void BaseBattleHud::MoveInOnFight() {
-  movedIn_ = true;
-  const WorldView* view = WorldView::Current();
-  const TileEntity* castle = world_->Entities().FindCastle();
-  if (fightZoom_ <= 0 || !view || !view->camera || !castle) return;
-  IsoCamera& camera = *view->camera;
-  const float height = camera.HeightForWidth(camera.HeightAtZoom(fightZoom_));
-  if (height >= camera.CameraHeight() || camera.IsDragging() || camera.HasActiveSpecialCamera()) {
-    return;
-  }
-  camera.SoftPanToPosition(MiddleOfBase(*castle) + kTowardsViewer, kMoveInSeconds, height);
 }
 
 // ---- What there is to win ----
@@ -154,10 +115,14 @@ void BaseBattleHud::UpdateResources(bool animate) {
   UpdateResourceBar(goldTotalBar_, ResourceType::Gold, animate);
   UpdateResourceBar(alloyTotalBar_, ResourceType::Alloy, animate);
   UpdateResourceBar(allianceRaidTokenBar_, ResourceType::AllianceRaidToken, animate);
-  if (!goldReceivingBar_) return;
-  goldReceivingBar_->SetCap(User().resources.GetCap(ResourceType::Gold));
-  goldReceivingBar_->SetAmount(OwnedAfterBattle(ResourceType::Gold),
-                               animate ? Animated::kYes : Animated::kNo);
+  UpdatePurse(goldReceivingBar_, ResourceType::Gold, animate);
+  UpdatePurse(alloyReceivingBar_, ResourceType::Alloy, animate);
+}
+
+void BaseBattleHud::UpdatePurse(ResourceAmountSymbol* purse, ResourceType type, bool animate) {
+  if (!purse) return;
+  purse->SetCap(User().resources.GetCap(type));
+  purse->SetAmount(OwnedAfterBattle(type), animate ? Animated::kYes : Animated::kNo);
 }
 
 int32_t BaseBattleHud::OwnedAfterBattle(ResourceType type) const {

@@ -46,21 +46,19 @@ class BaseBattleHud : public BaseHudUi {
   void SetUpStakes();
   void UpdateResources(bool animate);
   void UpdateResourceBar(ResourceAmountSymbol* bar, config::ResourceType type, bool animate);
+  void UpdatePurse(ResourceAmountSymbol* purse, config::ResourceType type, bool animate);
   int32_t OwnedAfterBattle(config::ResourceType type) const;
   void UpdateTime();
   void UpdateTimeColor();
-  bool HasEverybodyLanded() const;
-  void MoveInOnFight();
   bool RunClosingDialogue();
 
   Handle<ExitBattleButton> exitButton_;
   Handle<Label> timeRemaining_;
   Handle<SceneObject> timeRemainingPanel_;
   Handle<ResourceAmountSymbol> goldTotalBar_, alloyTotalBar_, allianceRaidTokenBar_;
-  Handle<ResourceAmountSymbol> goldReceivingBar_;
+  Handle<ResourceAmountSymbol> goldReceivingBar_, alloyReceivingBar_;  // what the player owns
   Handle<EventPointsAmountSymbol> eventPointsBar_;
   Color timeLimitColorHardLimit_{1, 0, 0, 1};
-  float fightZoom_ = 0;  // of the camera, once all troops have landed; 0: it stays where it is
 
   TileWorld* world_ = nullptr;
   std::map<config::ResourceType, int32_t> totalRaidable_;
@@ -71,7 +69,6 @@ class BaseBattleHud : public BaseHudUi {
   float timeAtLastColorChange_ = 0;  // [s] remaining
   int32_t secondsShown_ = -1;
   bool finishImminent_ = false;
-  bool movedIn_ = false;
 };
 
 }  // namespace vorn

@@ -11,12 +11,16 @@
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "records/config/ui.h"
+#include "screens/battle_hud/battle_report.h"
+#include "screens/battle_hud/markers/deploy_overlay_ui.h"
 #include "screens/battle_hud/scouting/building_info_tip.h"
 #include "screens/emblems/emblem_symbol.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/setups/setup_queries.h"
+#include "sim/combat/abilities/attack_data.h"
+#include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
@@ -47,6 +51,9 @@ void ShowBattleHudFor(WorldView& view, const config::SetHudAction& wish) {
 
 void ConnectBattleHud(Session& session) {
   session.Listen(Service<WorldViewEvents>().battleHudWanted, ShowBattleHudFor);
+  Service<TechniqueHud>().makeTargetFlag = [](const TileEntity& unit) -> TechniqueTargetFlag* {
+    return DeployOverlayUI::CreateTargetFlag(unit.Template());
+  };
 }
 
 BattleHud* BattleHud::Show() {
@@ -83,7 +90,20 @@ void BattleHud::OnFirstFrame() {
          [this] { SceneObjectUtils::SetAllActive(false, elementsToHideOnVictory_); });
   ShowOpponent();
   ShowHonour();
+  BeginReport();
   FollowStage(Director().Stage());
+}
+
+void BattleHud::BeginReport() {
+  BattleReport& report = Service<BattleReport>();
+  report.battle = &World();
+  report.ownedBefore.SetFrom(User().resources.List());
+  report.damageTaken.clear();
+  Listen(World().OffensiveOwner()->ownedEntityReceivedAttack, [&report](const AttackData& attack) {
+    const TileEntity* attacker = attack.attacker;
+    if (attacker && attacker->TemplateAsProjectile()) attacker = attacker->parentEntity;
+    if (attacker) report.damageTaken[&attacker->Template()] += attack.damage;
+  });
 }
 
 void BattleHud::OnFrame() {

@@ -14,6 +14,7 @@
 #include "screens/replay/share_replay.h"
 #include "screens/replay/troops_deployed.h"
 #include "session/session.h"
+#include "sim/battle/inputs/input_processor.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/host/world_host.h"
 #include "sim/host/world_presenter.h"
@@ -73,12 +74,18 @@ void ReplayHud::OnFirstFrame() {
   Listen(troopsDeployed_->entryClicked,
          [this](TroopDeployed& entry) { HandleEntryClicked(entry); });
   SetUpControls();
+  World().InputProcessor().trackCamera = true;
   TrackEvent(Online().Context(), "app.view", {{"app_funnel_page", "battle_replay"}});
   Service<Sound>().SwitchMusic(Music::Battle);
 }
 
 void ReplayHud::OnFrame() {
   BaseBattleHud::OnFrame();
+  // Who looks elsewhere isn't drawn back to where the attacker looked.
+  const WorldView* view = WorldView::Current();
+  if (view && view->camera && view->camera->IsDragging()) {
+    World().InputProcessor().trackCamera = false;
+  }
   if (!World().IsFeatureEnabled(ClientFeatureType::ClickableReplayButtons)) return;
   if (selectedEntityForCamera_ && !selectedEntityForCamera_->CanCameraFollow()) {
     SetSelectedEntityForCamera(nullptr);
@@ -146,6 +153,7 @@ void ReplayHud::HandleEntryClicked(const TroopDeployed& entry) {
 }
 
 void ReplayHud::SetSelectedEntityForCamera(const TileEntity* unit) {
+  World().InputProcessor().trackCamera = !unit;
   const WorldView* view = WorldView::Current();
   if (view && view->camera) {
     view->camera->StartFollowingEntityForCanvasZoom(unit);

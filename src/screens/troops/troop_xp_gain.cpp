@@ -32,6 +32,13 @@ void TroopXpGain::Setup(const model::TroopExperienceEarnedTO& earned) {
     return;
   }
   const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(troop->troopUpgradePath_id);
+  const config::TroopTemplate* reached = GetTemplate(Data(), owned.get());
+  if (reached && reached->level > troop->level) {  // it has been raised since
+    xpCurrent_ = xpTarget_;
+    xpLabel_->SetText(Lang::Tran("troopxp-levelup"));
+    if (xpProgress_) xpProgress_->SetValue(1);
+    return;
+  }
   xpRequired_ = next->xpRequired;
   xpTarget_ = GetEffectiveXp(Data(), owned.get());
   // It may have earned more than its level holds.
@@ -52,10 +59,10 @@ void TroopXpGain::UpdateProgress() {
     xpProgress_->SetValue(xpRequired_ < 1 ? 1 : static_cast<float>(xpCurrent_) / xpRequired_);
   }
   const int32_t counted = std::min(xpCurrent_, xpRequired_);  // the next level takes the rest
-  xpLabel_->SetText(Lang::Tran("xp-number-of-number",
-                               {{"Numerator", AddCommasToNumber(counted)},
-                                {"Denominator", AddCommasToNumber(xpRequired_)}},
-                               "XP: [Numerator] / [Denominator]"));
+  xpLabel_->SetText(Lang::Tran(
+      "xp-number-of-number",
+      {{"Numerator", AddCommasToNumber(counted)}, {"Denominator", AddCommasToNumber(xpRequired_)}},
+      "XP: [Numerator] / [Denominator]"));
 }
 
 void TroopXpGain::Declare(Settings& settings) {

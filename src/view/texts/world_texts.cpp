@@ -74,6 +74,7 @@ void GenericTextOverlay::ShowText(std::string text, Vector3 viewPosition, Vector
   fade_ = TweenTo(*label_, &Widget::Alpha, &Widget::SetAlpha, 0, fadeSeconds)
               .With(Ease::kInQuad)
               .Delayed(holdSeconds)
+              .InRealTime()
               .OnComplete([this] { Object().SetActive(false); });
   OnLateFrame();
 }

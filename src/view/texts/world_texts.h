@@ -30,7 +30,7 @@ class FloatingTooltipOverlay : public Component {
   Handle<SceneObject> followed_;
 };
 
-// Stays at a place for a while, fades and hides. It can be used again.
+// Stays at a place for a while, in real time, fades and hides. It can be used again.
 class GenericTextOverlay : public Component {
  public:
   static GenericTextOverlay* Create();  // null without a template or a world view

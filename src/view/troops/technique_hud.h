@@ -1,5 +1,5 @@
-// The scene's service by which the battle's HUD has troops show their techniques. Until it is
-// filled in, as in a replay, they show nothing of that.
+// The scene's service by which the screens have troops show their techniques. The flag serves every
+// battle and replay; the rest is filled in by the HUD of a battle that the player fights.
 #pragma once
 
 #include <functional>
@@ -23,8 +23,8 @@ class TechniqueTargetFlag {
 struct TechniqueHud {
   Handle<const ObjectTemplate> readyMark;  // under each troop whose technique can be used now
   bool hasSelectedUnit = false;            // while the player aims one, none is marked
-  // Of UIConfig.troopTargetOverlay, with the troop's portrait. It is a component; null for none.
-  std::function<TechniqueTargetFlag*(const TileEntity& troop)> makeTargetFlag;
+  // Of UIConfig.troopTargetOverlay, with the unit's portrait. It is a component; null for none.
+  std::function<TechniqueTargetFlag*(const TileEntity& unit)> makeTargetFlag;
 };
 
 }  // namespace vorn

@@ -32,8 +32,10 @@ WorldDisplayBridgeHandler::WorldDisplayBridgeHandler(WorldView& view, TileWorld&
       [this](float intensity, float decay) { view_.camera->ShakeWithDecay(intensity, decay); }));
   subscriptions_.push_back(
       world.InputProcessor().cameraMoved.Subscribe([this](const CameraMove& move) {
-        view_.camera->SoftPanToPosition(move.target, move.seconds);
-        view_.camera->AnimateCameraHeight(move.height, move.seconds);
+        IsoCamera& camera = *view_.camera;
+        camera.SoftPanToPosition(move.target, move.seconds);
+        camera.AnimateCameraHeight(std::max(camera.minZoom, std::min(move.height, camera.maxZoom)),
+                                   move.seconds);
       }));
 }
 

@@ -63,7 +63,8 @@ TEST_F(ServedBattle, AWinBringsItsStakesAndTheNextOpponent) {
   EXPECT_FALSE(ComeBack());
 
   const UserProfile& user = client.User();
-  EXPECT_EQ(user.resources.Get(ResourceType::Gold), 1000 + 900);
+  EXPECT_EQ(user.resources.Get(ResourceType::Gold), 1000 + 500 + 900);  // loot and prize
+  EXPECT_EQ(user.resources.Get(ResourceType::PlayerXp), 20);
   EXPECT_EQ(user.resources.Get(ResourceType::Honour), 10);
   EXPECT_EQ(user.resources.Get(ResourceType::Stones), 9);
   EXPECT_EQ(user.Records().recentAttacks.at(0).defenderName, "Tansy");

@@ -10,6 +10,7 @@
 #include "screens/battle_hud/techniques/deploy_technique_button.h"
 #include "screens/portraits/connect_portraits.h"
 #include "sim/battle/inputs/input_provider.h"
+#include "sim/battle/setups/world_setup.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/battle/world_display_bridge.h"
 #include "sim/world/entity/entity_position.h"
@@ -166,6 +167,47 @@ TEST_F(BattleHudTest, ATechniqueAimedByABusyTroopFollowsAsSoonAsItCan) {
   troop.Status().RemoveUserAbilityBusyLocker(troop.Status());
   scene.RunSeconds(0.5f);
   EXPECT_LT(attacker.Mana(), mana);
+}
+
+TEST_F(BattleHudTest, ADialogOverTheCombinersArrivalLeavesNoSlowBattle) {
+  world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");
+  ShowHud();
+  world.InputProvider()->AddCombinerDeploy(44, 4, *world.Setup().combiner);
+  scene.RunUntil([&] { return WorldScene::View().GetTickRate() < 1; });
+  Hud().SetActive(false);
+  scene.RunSeconds(6);
+  EXPECT_EQ(WorldScene::View().GetTickRate(), 1);
+}
+
+TEST_F(BattleHudTest, ARestoredBattleHasControlsForTheCombinerThatIsOnItsWay) {
+  world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");
+  world.InputProvider()->AddCombinerDeploy(44, 4, *world.Setup().combiner);
+  scene.RunUntil([&] { return attacker.CombinerSpawning(); });
+  world.SetPaused(true);  // while the player is told of it
+  ShowHud();
+  world.SetPaused(false);
+  scene.RunSeconds(2);
+  EXPECT_TRUE(scene.Object("combinerHud").IsActive());
+  EXPECT_FALSE(scene.Object("bar").IsActive());
+}
+
+TEST_F(BattleHudTest, TheChosenBoostMarksWhomItWouldReachFromTheMouse) {
+  world.Setup().boostsAvailable = {{Data().GetBoostById("sunfall"), 1}};
+  ShowHud();
+  Deploy(0);
+  TileEntity& castle = *scene.FindEntity("castle");
+  auto marked = EntityStatus::HighlightMode::None;
+  const Subscription onMark = castle.Status().targetedFromUIChanged.Subscribe(
+      [&](TileEntity&, EntityStatus::HighlightMode mode, auto) { marked = mode; });
+  scene.Tap("deployBoostButton");
+  const Camera& camera = *WorldScene::View().EngineCamera();
+  const Vector3 at = camera.WorldToScreen(TileViewUtils::ModelToView(castle.CenterPosition()));
+  scene.hand.input.Move({at.x, at.y});
+  scene.RunFrames(3);
+  EXPECT_EQ(marked, EntityStatus::HighlightMode::Targeted);
+  scene.Tap("deployBoostButton");
+  scene.RunFrames(3);
+  EXPECT_EQ(marked, EntityStatus::HighlightMode::None);
 }
 
 TEST_F(BattleHudTest, FastForwardClimbsToItsCeilingAndEndsWithTheHud) {

@@ -5,7 +5,7 @@
 #include "config/game_data.h"
 #include "content/loading/resource_loader.h"
 #include "records/config/combat.h"
-#include "screens/battle_hud/markers/deploy_troop_target_view.h"
+#include "screens/battle_hud/markers/deploy_radius_view.h"
 #include "screens/battle_hud/techniques/technique_tap_controller.h"
 #include "screens/battle_hud/techniques/troop_technique_button_controller.h"
 #include "sim/battle/inputs/input_provider.h"

@@ -5,6 +5,7 @@
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
+#include "model/context/home_world.h"
 #include "model/profile/player_info.h"
 #include "records/config/game.h"
 #include "records/record.h"

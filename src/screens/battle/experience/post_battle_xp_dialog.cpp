@@ -1,76 +1,35 @@
 #include "screens/battle/experience/post_battle_xp_dialog.h"
 
 #include <utility>
-#include <vector>
 
-#include "config/entities/levels.h"
-#include "config/entities/troop_progress.h"
 #include "config/game_data.h"
-#include "content/loading/resource_loader.h"
 #include "content/sound/sound.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
-#include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
-#include "model/army/troops/player_troops.h"
-#include "model/profile/user_profile.h"
-#include "model/requirements/requirements.h"
-#include "net/commands/army/troop_commands.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
 #include "screens/battle/experience/post_battle_troop_xp_gain.h"
+#include "screens/battle/take_down_view.h"
 #include "screens/showcase/troop_3d_container.h"
 #include "screens/showcase/troop_select_view.h"
 #include "screens/showcase/troop_selector_vfx_switcher.h"
 #include "session/client.h"
 #include "session/session.h"
 #include "sim/battle/setups/world_session.h"
-#include "sim/battle/setups/world_setup.h"
 #include "sim/world/tile_world.h"
 #include "ui/curtain/transition.h"
-#include "view/cameras/iso_camera.h"
 #include "view/travel/scene_transitions.h"
-#include "view/world/world_view.h"
 
 namespace vorn {
 namespace {
 
 constexpr float kSecondsAfterSkip = 0.25f;
-
-// One command for each level that its experience reaches and that the player can pay. An answer may
-// come much later, so the troop is looked up anew each time.
-void UpgradeAsEarned(const std::string& lineId) {
-  if (!Session::HasProfile()) return;
-  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(lineId);
-  const config::TroopTemplate* next = GetNextLevel(Data(), GetTemplate(Data(), owned.get()));
-  if (!next || next->troopStage || owned->xp < next->xpRequired) return;
-
-  const int32_t level = next->level;
-  Requirements::Eval(Requirements::GetTroopPredicate(*next, User(), true, false), {User()})
-      .Act([lineId, level](RequirementActionResult result) {
-        if (!result.success || !Session::HasProfile()) return;
-        const OwnedTroop troop = User().Troops().GetTroopLevelByUpgradePathId(lineId);
-        const config::TroopTemplate* reached = GetTemplate(Data(), troop.get());
-        if (!reached || reached->level + 1 != level) return;
-        UpgradeTroopInstantCommand::CreateAndEnqueue(Online(), troop->troopId);
-        UpgradeAsEarned(lineId);
-      });
-}
-
-void TakeDownBattleView(TileWorld& world) {
-  world.SetPaused(true);
-  if (IsoCamera* camera = IsoCamera::Current()) camera->RemoveSpecialCamerasImmediately();
-  WorldView* view = WorldView::Current();
-  if (!view) return;
-  view->RevertTickRate();
-  view->DestroyBackground();
-  view->Clear();
-}
 
 }  // namespace
 
@@ -84,15 +43,13 @@ void PostBattleXPDialog::Show(TileWorld& world) {
 FrameRoutine PostBattleXPDialog::ShowTask(TileWorld& world) {
   const Transition::Lock curtain = Transition::Show(TransitionType::Black);
   co_await Transition::WaitUntilFadedIn();
-  TakeDownBattleView(world);
-  co_await NextFrame();
-  Service<ResourceLoader>().CleanCache();
+  co_await TakeDownWorldView();
 
   const Handle dialog =
       RootUI::LoadShowDialog<PostBattleXPDialog>(&config::UIConfig::postBattleXPDialog);
   if (dialog) {
     co_await TroopSelectView::Show(&config::UIConfig::postBattleTroopView, dialog, [&] {
-      if (TroopSelectView::Instance()) dialog->Setup(GainsOf(world));
+      if (TroopSelectView::Instance()) dialog->Setup(FindNewLevels(world));
     });
   }
   if (TroopSelectView::Instance()) co_return;
@@ -100,16 +57,6 @@ FrameRoutine PostBattleXPDialog::ShowTask(TileWorld& world) {
                   "to show the troops' experience.");
   if (dialog) dialog->Close();
   world.WorldSession().OnEndOfSession();
-}
-
-std::deque<PostBattleXPDialog::Gain> PostBattleXPDialog::GainsOf(TileWorld& world) {
-  std::deque<Gain> gains;
-  for (auto& earned : world.Setup().PopulateToBattleResult(world).troopsExperienceEarned) {
-    const auto* before = Find(world.Setup().preBattleTroopLevels,
-                              [&](const auto& level) { return level.troopId == earned.troopId; });
-    gains.push_back({std::move(earned), before ? std::optional(*before) : std::nullopt});
-  }
-  return gains;
 }
 
 void PostBattleXPDialog::Declare(Settings& settings) {
@@ -122,8 +69,8 @@ void PostBattleXPDialog::Declare(Settings& settings) {
   settings.Action("Tapped", this, &PostBattleXPDialog::Tapped);
 }
 
-void PostBattleXPDialog::Setup(std::deque<Gain> gains) {
-  gains_ = std::move(gains);
+void PostBattleXPDialog::Setup(const std::vector<TroopGain>& gains) {
+  gains_.assign(gains.begin(), gains.end());
   if (TroopSelectView* stage = TroopSelectView::Instance()) {
     stage->SetUp(1);
     const std::vector<Troop3DContainer*> places = stage->GetActiveTroopContainers();
@@ -136,14 +83,6 @@ void PostBattleXPDialog::Setup(std::deque<Gain> gains) {
   if (xpRecieved_) {
     xpRecieved_->SetText(
         Lang::Tran("xp-recieved", {{"xp", AddCommasToNumber(shown)}}, "+[xp] Experience Received"));
-  }
-
-  // What they have learnt counts whether the player watches it or not.
-  for (const Gain& gain : gains_) {
-    const config::TroopTemplate* troop = Data().GetTroopById(gain.earned.troopId);
-    if (!troop) continue;
-    Session::Instance().Queues().QueueNonBattle(
-        [lineId = troop->troopUpgradePath_id] { UpgradeAsEarned(lineId); });
   }
   isReady_ = true;
   Start(ShowAll());
@@ -159,8 +98,9 @@ void PostBattleXPDialog::OnEnabled() {
 FrameRoutine PostBattleXPDialog::ShowAll() {
   float delay = Tunables().PostBattle_DelayBeforeFirstTroop;
   while (!gains_.empty()) {
+    ShowTroop(gains_.front());  // the first one before the curtain lifts
     co_await RealSeconds(std::exchange(delay, Tunables().PostBattle_DelayBetweenTroops));
-    ShowTroop(gains_.front());
+    troopXP_->StartUpdate();
     while (!troopXP_->HasFinished()) co_await NextFrame();
     gains_.pop_front();
   }
@@ -171,7 +111,7 @@ FrameRoutine PostBattleXPDialog::ShowAll() {
   co_await Leave();
 }
 
-void PostBattleXPDialog::ShowTroop(const Gain& gain) {
+void PostBattleXPDialog::ShowTroop(const TroopGain& gain) {
   const config::TroopTemplate* troop = Data().GetTroopById(gain.earned.troopId);
   if (trackedTroopContainer_) {
     trackedTroopContainer_->numIdleAnims = 1;
@@ -181,7 +121,6 @@ void PostBattleXPDialog::ShowTroop(const Gain& gain) {
   }
   troopXP_->Setup(gain.before ? &*gain.before : nullptr, gain.earned.xpEarned,
                   trackedTroopContainer_);
-  troopXP_->StartUpdate();
   tapCount_ = 0;
   skippedThisTroop_ = false;
   UpdateFooter();

@@ -1,11 +1,11 @@
-// The last screen of an attack: what its troops have learnt, one after the other, in 3D. Then the
-// player leaves the battle.
+// The last screen of an attack that has brought a troop to a new level: each such troop shows it,
+// one after the other, in 3D. Then the player leaves the battle.
 #pragma once
 
 #include <cstdint>
 #include <deque>
 
-#include "records/net/model.h"
+#include "screens/battle/experience/earned_levels.h"
 #include "ui/dialogs/base_dialog.h"
 
 namespace vorn {
@@ -36,18 +36,12 @@ class PostBattleXPDialog : public BaseDialog {
     return "skipImmediateWithCooldown speedUpUntilNext oneTapSkipBarTwoTapSkipTroop";
   }
 
-  struct Gain {
-    model::TroopExperienceEarnedTO earned;
-    std::optional<model::TroopLevelTO> before;
-  };
-
   static FrameRoutine ShowTask(TileWorld& world);
-  static std::deque<Gain> GainsOf(TileWorld& world);
 
-  void Setup(std::deque<Gain> gains);
+  void Setup(const std::vector<TroopGain>& gains);
   void OnEnabled() override;
   FrameRoutine ShowAll();
-  void ShowTroop(const Gain& gain);
+  void ShowTroop(const TroopGain& gain);
   FrameRoutine Leave();
 
   void Tapped();
@@ -60,7 +54,7 @@ class PostBattleXPDialog : public BaseDialog {
   SkipType skipType_ = SkipType::kSkipImmediateWithCooldown;
 
   Handle<Troop3DContainer> trackedTroopContainer_;
-  std::deque<Gain> gains_;  // the first is shown, the others are to come
+  std::deque<TroopGain> gains_;  // the first is shown, the others are to come
   bool isReady_ = false;
   bool isLeaving_ = false;
   int32_t tapCount_ = 0;  // while this troop is shown

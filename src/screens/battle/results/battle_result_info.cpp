@@ -15,6 +15,9 @@
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
 #include "model/profile/player_faction.h"
+#include "model/rewards/user_records.h"
+#include "screens/battle/log/battle_log_item.h"
+#include "screens/battle/results/defeat_advice.h"
 #include "screens/rewards/confirm_loss.h"
 #include "screens/troops/troop_xp_gain.h"
 #include "session/session.h"
@@ -40,9 +43,7 @@ struct ResultText {
 
 // A recording doesn't hold why the battle ended, but the battle itself still knows.
 bool HasRetreated(const BattleDirector& director) {
-  const auto* replay = dynamic_cast<const ReplayWorldSetup*>(&director.World().Setup());
-  const TileWorld* battle = replay ? replay->justFought : nullptr;
-  return battle ? battle->BattleDirector()->UserRetreated() : director.UserRetreated();
+  return BattleOf(director).UserRetreated();
 }
 
 // ---- Who fought whom ----
@@ -117,6 +118,11 @@ std::vector<model::TroopExperienceEarnedTO> GetExperienceEarned(TileWorld& world
 
 }  // namespace
 
+const BattleDirector& BattleOf(const BattleDirector& director) {
+  const auto* replay = dynamic_cast<const ReplayWorldSetup*>(&director.World().Setup());
+  return replay && replay->justFought ? *replay->justFought->BattleDirector() : director;
+}
+
 void BattleResultInfo::OnCreated() {
   const TileWorld* world = PrimaryWorld();
   if (world && world->BattleDirector()) Setup(*world->BattleDirector());
@@ -126,13 +132,21 @@ void BattleResultInfo::OnCreated() {
 
 void BattleResultInfoEnabler::Declare(Settings& settings) {
   BattleResultInfo::Declare(settings);
-  settings.Add("disableOnUserWin", disableOnUserWin_);
-  settings.Add("disableOnUserLose", disableOnUserLose_);
+  settings.Add("enableOnUserWin", onUserWin_.enable);
+  settings.Add("disableOnUserWin", onUserWin_.disable);
+  settings.Add("enableOnUserLose", onUserLose_.enable);
+  settings.Add("disableOnUserLose", onUserLose_.disable);
+  settings.Add("enableOnAttackerWin", onAttackerWin_.enable);
+  settings.Add("disableOnAttackerWin", onAttackerWin_.disable);
+  settings.Add("enableOnAttackerLose", onAttackerLose_.enable);
+  settings.Add("disableOnAttackerLose", onAttackerLose_.disable);
 }
 
 void BattleResultInfoEnabler::Setup(const BattleDirector& director) {
-  if (director.DidUserOrAllyWin() ? disableOnUserWin_ : disableOnUserLose_) {
-    Object().SetActive(false);
+  for (const Rule& rule : {director.DidUserOrAllyWin() ? onUserWin_ : onUserLose_,
+                           director.attackerWon ? onAttackerWin_ : onAttackerLose_}) {
+    if (rule.enable) Object().SetActive(true);
+    if (rule.disable) Object().SetActive(false);
   }
 }
 
@@ -246,6 +260,49 @@ void BattleResultInfoFullStores::Setup(const BattleDirector& director) {
 }
 
 REGISTER_COMPONENT(BattleResultInfoFullStores);
+
+// ---- BattleResultInfoAdvice ----
+
+void BattleResultInfoAdvice::Declare(Settings& settings) {
+  BattleResultInfo::Declare(settings);
+  settings.Add("label", label_);
+}
+
+void BattleResultInfoAdvice::OnRead(Reading& /*reading*/) {
+  BindOwnLabel(label_, *this);
+}
+
+void BattleResultInfoAdvice::Setup(const BattleDirector& director) {
+  const bool hasLost = HasUserJustFought(director) && !director.UserWon();
+  Object().SetActive(hasLost);
+  if (hasLost) label_->SetText(GetDefeatAdvice(BattleOf(director)));
+}
+
+REGISTER_COMPONENT(BattleResultInfoAdvice);
+
+// ---- BattleResultInfoRecentDefences ----
+
+void BattleResultInfoRecentDefences::Declare(Settings& settings) {
+  BattleResultInfo::Declare(settings);
+  settings.Require("recentDefencesGrid", recentDefencesGrid_);
+  settings.Add("maxRecentDefencesToShow", maxRecentDefencesToShow_);
+}
+
+void BattleResultInfoRecentDefences::Setup(const BattleDirector& director) {
+  std::vector<const model::BattleResultTO*> earlier;
+  const auto& defences = User().Records().recentDefences;
+  for (size_t age = 1; age < defences.size() && std::ssize(earlier) < maxRecentDefencesToShow_;
+       ++age) {
+    earlier.push_back(&defences[defences.size() - 1 - age]);
+  }
+  Object().SetActive(director.UserOnDefense() && !earlier.empty());
+  recentDefencesGrid_->Populate(earlier,
+                                [](BattleLogItem& cell, const model::BattleResultTO* defence) {
+                                  cell.Populate(*defence, /*isAttack=*/false);
+                                });
+}
+
+REGISTER_COMPONENT(BattleResultInfoRecentDefences);
 
 // ---- BattleResultInfoTroopXP ----
 

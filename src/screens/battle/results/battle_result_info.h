@@ -19,6 +19,9 @@ class Label;
 class QVUIGrid;
 class ResourceAmountSymbol;
 
+// The battle's own, also where that of its replay is given.
+const BattleDirector& BattleOf(const BattleDirector& director);
+
 class BattleResultInfo : public Component {
  protected:
   virtual void Setup(const BattleDirector& director) = 0;
@@ -27,7 +30,7 @@ class BattleResultInfo : public Component {
   void OnCreated() override;
 };
 
-// Hides its object after some battles.
+// Shows or hides its object after some battles: the later of its settings that fits wins.
 class BattleResultInfoEnabler : public BattleResultInfo {
  public:
   void Declare(Settings& settings) override;
@@ -35,7 +38,10 @@ class BattleResultInfoEnabler : public BattleResultInfo {
  private:
   void Setup(const BattleDirector& director) override;
 
-  bool disableOnUserWin_ = false, disableOnUserLose_ = false;
+  struct Rule {
+    bool enable = false, disable = false;
+  };
+  Rule onUserWin_, onUserLose_, onAttackerWin_, onAttackerLose_;
 };
 
 // Victory or defeat, in a word.
@@ -89,6 +95,30 @@ class BattleResultInfoResources : public BattleResultInfo {
 class BattleResultInfoFullStores : public BattleResultInfo {
  private:
   void Setup(const BattleDirector& director) override;
+};
+
+// What could be done better, after an attack that the player has lost.
+class BattleResultInfoAdvice : public BattleResultInfo {
+ public:
+  void Declare(Settings& settings) override;
+  void OnRead(Reading& reading) override;
+
+ private:
+  void Setup(const BattleDirector& director) override;
+
+  Handle<Label> label_;  // left out: the first on or below its object
+};
+
+// The attacks on the player before the latest one, newest first. Hidden without any.
+class BattleResultInfoRecentDefences : public BattleResultInfo {
+ public:
+  void Declare(Settings& settings) override;
+
+ private:
+  void Setup(const BattleDirector& director) override;
+
+  Handle<QVUIGrid> recentDefencesGrid_;  // its cells have a BattleLogItem
+  int32_t maxRecentDefencesToShow_ = 3;
 };
 
 // What the player's troops have learnt, and for how long they rest now. Hidden for the battles of

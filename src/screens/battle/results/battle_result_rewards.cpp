@@ -9,7 +9,10 @@
 #include "foundation/math/rounding.h"
 #include "foundation/text/number_text.h"
 #include "records/config/reward.h"
+#include "screens/battle/results/battle_result_info.h"
+#include "screens/battle_hud/battle_report.h"
 #include "screens/rewards/arrival.h"
+#include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
@@ -36,14 +39,35 @@ int32_t WithoutBonus(int32_t amount, float bonus) {
   return bonus == 0 ? amount : TruncateToInt(static_cast<float>(amount) / (bonus + 1));
 }
 
+// To what is there of that kind already, such as the loot.
+void AddResource(std::vector<BattleReward>& rewards, const config::Resource& resource) {
+  const auto same = std::ranges::find_if(rewards, [&](const BattleReward& reward) {
+    return !reward.chest && reward.resource.type == resource.type;
+  });
+  if (same == rewards.end()) return rewards.push_back({.resource = resource});
+  same->resource.amount += resource.amount;
+}
+
 void AddPrizes(std::vector<BattleReward>& rewards, const WorldSetup& setup) {
   for (const auto& prize : setup.rewards.winningRewards) {
     if (const auto* chest = veskel::As<config::ChestReward>(prize.get())) {
       rewards.push_back({.chest = chest});
     } else if (const auto* currency = veskel::As<config::CurrencyReward>(prize.get());
                currency && currency->resource) {
-      rewards.push_back({.resource = *currency->resource});
+      AddResource(rewards, *currency->resource);
     }
+  }
+}
+
+// To what his stores had room for when the battle began.
+void LimitToStores(std::vector<BattleReward>& rewards, const BattleDirector& director) {
+  const BattleReport& report = Service<BattleReport>();
+  if (report.battle != &BattleOf(director).World()) return;
+  for (BattleReward& reward : rewards) {
+    const auto& [type, amount] = reward.resource;
+    const int32_t cap = reward.chest ? StoredResources::kNoCap : User().resources.GetCap(type);
+    if (cap == StoredResources::kNoCap || amount <= 0) continue;
+    reward.resource.amount = std::min(amount, std::max(0, cap - report.ownedBefore.Get(type)));
   }
 }
 
@@ -86,6 +110,7 @@ std::vector<BattleReward> GetRewardsWon(const BattleDirector& director) {
         OfResource(won.type, base, bonus > 0 ? AsBonus(std::to_string(bonus)) : std::string()));
   }
   if (director.UserWon()) AddPrizes(rewards, setup);
+  if (director.UserOnAttack()) LimitToStores(rewards, director);
   const int32_t points = director.GetEventPointsOrPotentialEventPoints(/*running=*/true);
   if (points > 0) rewards.push_back(OfResource(ResourceType::EventPoints, points));
   return rewards;
@@ -96,9 +121,6 @@ std::vector<BattleReward> GetRewardsToWin(const WorldSetup& setup) {
   for (const config::Resource& prize : setup.GetAttackerRewardResourcesForDisplay(/*won=*/true)) {
     if (prize.amount > 0) rewards.push_back({.resource = prize});
   }
-  const int32_t experience = CalculatePossibleXPPerTroop(setup);
-  if (experience > 0) rewards.push_back(OfResource(ResourceType::PlayerXp, experience));
-
   for (const config::ResourceTemplate& resource : setup.Data().resourceTemplates) {
     const int32_t total = resource.raidable ? setup.FindTotalResourceGivenToRaid(resource.type) : 0;
     if (total <= 0) continue;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "model/chat/replay_sharing.h"
+#include "screens/battle/experience/earned_levels.h"
 #include "screens/battle/experience/post_battle_xp_dialog.h"
 #include "screens/battle/results/post_battle_screen.h"
 #include "screens/replay/share_replay.h"
@@ -10,7 +11,6 @@
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_recorder.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
-#include "sim/battle/setups/results/battle_result.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/host/world_host.h"
 #include "sim/world/tile_world.h"
@@ -20,15 +20,15 @@
 namespace vorn::PostBattleManager {
 namespace {
 
-bool HasTaughtTroops(TileWorld& world) {
+bool HasRaisedTroops(TileWorld& world) {
   const BattleDirector* director = world.BattleDirector();
-  return director && director->UserOnAttack() && BattleGaveXP(world);
+  return director && director->UserOnAttack() && !FindNewLevels(world).empty();
 }
 
 void ReturnFromReplay(TileWorld& battle) {
   battle.Host().primary = &battle;
   if (WorldView* view = WorldView::Current(); view && view->hud) view->hud->Close();
-  if (HasTaughtTroops(battle)) {
+  if (HasRaisedTroops(battle)) {
     PostBattleXPDialog::Show(battle);
   } else {
     Show(battle);
@@ -43,7 +43,7 @@ void Show(TileWorld& world) {
 
 void ShowPostBattleXpSequenceOrGoHome(TileWorld& world) {
   const WorldSetup& setup = world.Setup();
-  if (setup.IsOriginalBattleOrReplay() && setup.CanGiveXP() && HasTaughtTroops(world)) {
+  if (setup.IsOriginalBattleOrReplay() && setup.CanGiveXP() && HasRaisedTroops(world)) {
     PostBattleXPDialog::Show(world);
   } else if (TileWorld* primary = PrimaryWorld()) {
     primary->WorldSession().OnEndOfSession();

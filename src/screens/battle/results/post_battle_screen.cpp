@@ -5,6 +5,7 @@
 #include "engine/templates/settings.h"
 #include "model/rewards/user_records.h"
 #include "records/config/ui.h"
+#include "screens/battle/experience/earned_levels.h"
 #include "screens/battle/results/battle_result_rewards.h"
 #include "screens/battle/results/post_battle_manager.h"
 #include "screens/battle/results/share_replay_handler.h"
@@ -28,6 +29,9 @@ PostBattleScreen* PostBattleScreen::Show(TileWorld& world) {
   auto* screen = RootUI::LoadShowDialog<PostBattleScreen>(&config::UIConfig::postBattle);
   if (!screen) return nullptr;
   screen->world_ = &world;
+  // Its parts have taken in what the troops have learnt.
+  const BattleDirector* director = world.BattleDirector();
+  if (Session::HasProfile() && director && director->UserOnAttack()) RaiseToEarnedLevels(world);
   screen->Listen(world.ending, [screen] { screen->world_ = nullptr; });
   return screen;
 }

@@ -2,14 +2,27 @@
 
 #include <algorithm>
 
+#include "config/entities/factions.h"
 #include "config/game_data.h"
+#include "model/army/squads/player_squads.h"
 #include "model/context/model_context.h"
+#include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "model/progress/battle_zone_utils.h"
 #include "model/progress/user_campaign.h"
 #include "model/requirements/requirements.h"
 
 namespace vorn {
+
+bool IsSquadChosenLast(const UserProfile& user) {
+  return user.Context().IsFeatureEnabled(ClientFeatureType::RevertBattleZoneAndTroopSelectSwitch);
+}
+
+const config::FactionConfig* GetSquadFaction(const UserProfile& user) {
+  const TroopShuttle* squad = user.Squads().GetActiveShuttle();
+  const config::FactionConfig* faction = squad ? squad->FactionConfig() : nullptr;
+  return faction ? faction : user.Faction().Faction();
+}
 
 std::vector<const config::BattleZoneTemplate*> GetBattleZones(UserProfile& user) {
   std::vector<const config::BattleZoneTemplate*> visible;
@@ -39,6 +52,12 @@ std::vector<const config::CampaignGroup*> GetVisibleCampaigns(UserProfile& user)
   }
   std::ranges::stable_sort(visible, {}, &config::CampaignGroup::sortOrder);
   return visible;
+}
+
+const config::ScalingSprite* GetPicture(const config::CampaignGroup& campaign,
+                                        const UserProfile& user) {
+  const auto* ofFaction = Resolve(campaign.uiImageByFaction, user.Faction().Faction());
+  return ofFaction ? ofFaction : campaign.uiImage();
 }
 
 const config::CampaignGroup* ComputeFeaturedCampaign(UserProfile& user) {

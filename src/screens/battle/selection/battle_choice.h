@@ -10,6 +10,13 @@ namespace vorn {
 
 class UserProfile;
 
+// ---- His squad ----
+
+// Whether he chooses it after the zone, which is then compared with the strongest one he has.
+bool IsSquadChosenLast(const UserProfile& user);
+// Whose troops are in the squad that he has chosen; without any, his own faction. May be null.
+const config::FactionConfig* GetSquadFaction(const UserProfile& user);
+
 // ---- Against other players ----
 
 // Those that he may see, in their order; also the locked ones.
@@ -23,6 +30,8 @@ const config::BattleZoneTemplate* FindSuggestedBattleZone(
 
 // Those that he may see, in their order; also what he has completed, and what is locked.
 std::vector<const config::CampaignGroup*> GetVisibleCampaigns(UserProfile& user);
+const config::ScalingSprite* GetPicture(const config::CampaignGroup& campaign,
+                                        const UserProfile& user);  // may be null
 // The first of them that he can go on with. Null when there is none.
 const config::CampaignGroup* ComputeFeaturedCampaign(UserProfile& user);
 

@@ -4,9 +4,11 @@
 
 #include "config/game_data.h"
 #include "content/sound/sound.h"
+#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "model/army/troops/player_troops.h"
 #include "model/progress/user_campaign.h"
 #include "model/requirements/predicate_cache.h"
 #include "model/requirements/requirements.h"
@@ -18,6 +20,7 @@
 #include "screens/battle/selection/battle_zones_dialog.h"
 #include "screens/battle/selection/campaign_groups_dialog.h"
 #include "screens/battle/setup/battle_shuttle_transition.h"
+#include "screens/portraits/load_portrait.h"
 #include "screens/shop/shop_category_dialog.h"
 #include "screens/shop/shop_dialog.h"
 #include "screens/shop/store_direction.h"
@@ -87,11 +90,14 @@ void BattleSelectDialog::Declare(Settings& settings) {
   settings.Require("campaignsPrefab", campaignsPrefab_);
   settings.Require("battleZonesPrefab", battleZonesPrefab_);
   settings.Require("featuredCampaign", featuredCampaign_);
+  settings.Require("featuredPicture", featuredPicture_);
   settings.Require("noCampaign", noCampaign_);
   settings.Require("pvpAvailable", pvpAvailable_);
   settings.Require("pvpLocked", pvpLocked_);
   settings.Require("lockedDesc", lockedDesc_);
   settings.Require("pvpButton", pvpButton_);
+  settings.Add("maxPowerLabel", maxPowerLabel_);
+  settings.Add("maxPower", maxPower_);
   settings.Action("CampaignClicked", this, &BattleSelectDialog::CampaignClicked);
 }
 
@@ -99,6 +105,8 @@ void BattleSelectDialog::Setup(bool fromPostBattle, bool fromPostCampaign) {
   cameFromPostBattle_ = fromPostBattle;
   cameFromPostCampaign_ = fromPostCampaign;
   ShowFeaturedCampaign();
+  SceneObjectUtils::SetActiveIfExists(maxPowerLabel_, IsSquadChosenLast(User()));
+  PopulateUtil::Populate(maxPower_, User().Troops().GetMaxSquadPower());
   ProcessPvpRequirements();
 }
 
@@ -134,6 +142,8 @@ void BattleSelectDialog::Close() {
 void BattleSelectDialog::ShowFeaturedCampaign() {
   const config::CampaignGroup* campaign = ComputeFeaturedCampaign(User());
   noCampaign_->SetActive(!campaign);
+  featuredPicture_->Object().SetActive(campaign);
+  if (campaign) LoadPortraitInto(featuredPicture_, PortraitOf(GetPicture(*campaign, User())));
   PopulateUtil::Activate(
       featuredCampaign_,
       campaign ? Lang::Tran("battle-select-next-campaign", {{"campaign", GetTitle(campaign)}})
@@ -170,10 +180,7 @@ void BattleSelectDialog::LockPvp(std::string reason) {
 
 // The squad first and then the zone, or the other way round.
 void BattleSelectDialog::PvpClicked() {
-  if (Online().Context().IsFeatureEnabled(
-          ClientFeatureType::RevertBattleZoneAndTroopSelectSwitch)) {
-    return BattlezoneClicked();
-  }
+  if (IsSquadChosenLast(User())) return BattlezoneClicked();
   SquadQuestion question;
   question.onConfirm = [zones = battleZonesPrefab_] { BattleZonesDialog::Show(zones); };
   if (!BattleShuttleTransition::Show(std::move(question))) BattlezoneClicked();

@@ -11,6 +11,7 @@ namespace vorn {
 
 class ButtonSymbol;
 class Label;
+class UIScalingSprite;
 
 class BattleSelectDialog : public BaseDialog {
  public:
@@ -42,7 +43,10 @@ class BattleSelectDialog : public BaseDialog {
 
   Handle<const ObjectTemplate> campaignsPrefab_, battleZonesPrefab_;
   Handle<Label> featuredCampaign_;
+  Handle<UIScalingSprite> featuredPicture_;
   Handle<SceneObject> noCampaign_;
+  Handle<SceneObject> maxPowerLabel_;  // where the squad is chosen last; holds the next
+  Handle<Label> maxPower_;
   Handle<SceneObject> pvpAvailable_, pvpLocked_;
   Handle<Label> lockedDesc_;
   Handle<ButtonSymbol> pvpButton_;

@@ -5,19 +5,19 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
-#include "model/army/squads/player_squads.h"
 #include "model/battle/battle_payments.h"
 #include "model/context/analytics.h"
-#include "model/profile/player_faction.h"
 #include "model/progress/battle_zone_utils.h"
 #include "model/requirements/predicate_cache.h"
 #include "model/requirements/requirements.h"
 #include "records/config/combat.h"
+#include "records/config/reward.h"
+#include "records/record.h"
+#include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/difficulty_labels.h"
 #include "screens/battle/selection/start_battle.h"
 #include "screens/portraits/load_portrait.h"
 #include "session/session.h"
-#include "sim/battle/setups/setup_queries.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/highlights/highlights_manager.h"
@@ -28,19 +28,18 @@
 namespace vorn {
 namespace {
 
-const config::FactionConfig* FactionOfPictures() {
-  const ModelContext& context = Online().Context();
-  const TroopShuttle* squad = User().Squads().GetActiveShuttle();
-  return squad ? GetFactionFromShuttle(context, *squad, /*returnProfileFactionIfNull=*/true)
-               : GetUserFaction(context);
+// What a victory there brings beside the loot.
+int32_t GetPrize(const config::BattleZoneTemplate& zone, config::ResourceType type) {
+  int32_t amount = 0;
+  for (const auto& reward : zone.rewards) {
+    const auto* currency = veskel::As<config::CurrencyReward>(reward.get());
+    const config::Resource* prize = currency ? currency->resource.get() : nullptr;
+    if (prize && prize->type == type) amount += prize->amount;
+  }
+  return amount;
 }
 
 }  // namespace
-
-bool BattleZoneItem::UseMaxSquadPower() {
-  return Online().Context().IsFeatureEnabled(
-      ClientFeatureType::RevertBattleZoneAndTroopSelectSwitch);
-}
 
 void BattleZoneItem::Declare(Settings& settings) {
   Component::Declare(settings);
@@ -53,13 +52,14 @@ void BattleZoneItem::Declare(Settings& settings) {
   settings.Require("requirement", requirement_);
   settings.Require("suggestedLabel", suggestedLabel_);
   settings.Add("resourceRewards", resourceRewards_);
+  settings.Add("honourReward", honourReward_);
 }
 
 void BattleZoneItem::Populate(const config::BattleZoneTemplate& zone) {
   zone_ = &zone;
   PopulateUtil::Tran(nameLabel_, zone.name);
-  LoadPortraitInto(image_, PortraitOf(Resolve(zone.uiImageByFaction, FactionOfPictures())));
-  difficulty_ = ShowDifficulty(BattleZoneUtils::GetPower(&zone, User()), UseMaxSquadPower(),
+  LoadPortraitInto(image_, PortraitOf(Resolve(zone.uiImageByFaction, GetSquadFaction(User()))));
+  difficulty_ = ShowDifficulty(BattleZoneUtils::GetPower(&zone, User()), IsSquadChosenLast(User()),
                                *difficultyLabel_, *difficultyName_);
   ShowRewards();
   requirement_->SetRequirements(Online().Context().Predicates().Create(zone.requirements()));
@@ -86,12 +86,14 @@ void BattleZoneItem::ShowRewards() {
     resourceRewards_[shown++]->Set(type, most);
   };
   for (const config::ResourceRange& cap : zone_->resourceCaps) {
-    if (cap.range) show(cap.type, cap.range->max);
+    if (cap.range) show(cap.type, cap.range->max + GetPrize(*zone_, cap.type));
   }
-  show(config::ResourceType::Honour, zone_->honorCap);
   for (; shown < resourceRewards_.size(); ++shown) {
     resourceRewards_[shown]->Object().SetActive(false);
   }
+  if (!honourReward_) return;
+  honourReward_->Object().SetActive(zone_->honorCap > 0);
+  honourReward_->Set(config::ResourceType::Honour, zone_->honorCap);
 }
 
 void BattleZoneItem::HandleClick() {

@@ -21,9 +21,6 @@ class BattleZoneItem : public Component {
   void Populate(const config::BattleZoneTemplate& zone);
   void SetSuggested(bool suggested);
 
-  // Whether the squad is chosen after the zone, which is then compared with the strongest one.
-  static bool UseMaxSquadPower();
-
   void Declare(Settings& settings) override;
 
  private:
@@ -36,6 +33,7 @@ class BattleZoneItem : public Component {
   Handle<RequirementSymbol> requirement_;
   Handle<SceneObject> suggestedLabel_;
   std::vector<Handle<ResourceAmountSymbol>> resourceRewards_;
+  Handle<ResourceAmountSymbol> honourReward_;
 
   const config::BattleZoneTemplate* zone_ = nullptr;
   const config::BattleDifficultyTemplate* difficulty_ = nullptr;

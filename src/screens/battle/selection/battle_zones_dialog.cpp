@@ -38,7 +38,7 @@ void BattleZonesDialog::MovedDialogToTop() {
 
 // Who chooses his squad after the zone is told what his strongest one could do.
 void BattleZonesDialog::Populate() {
-  const bool squadComesLater = BattleZoneItem::UseMaxSquadPower();
+  const bool squadComesLater = IsSquadChosenLast(User());
   const int32_t power =
       squadComesLater ? User().Troops().GetMaxSquadPower() : User().Squads().GetCurrentSquadPower();
   PopulateUtil::Tran(powerLabel_, squadComesLater ? "max-squad-power" : "troopSelectCurrentPower");

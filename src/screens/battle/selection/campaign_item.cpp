@@ -3,19 +3,18 @@
 #include <algorithm>
 #include <string>
 
-#include "config/entities/factions.h"
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
-#include "model/profile/player_faction.h"
 #include "model/progress/user_campaign.h"
 #include "model/requirements/predicate_cache.h"
 #include "model/requirements/requirements.h"
 #include "records/config/meta.h"
 #include "records/record.h"
+#include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/difficulty_labels.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/rewards/reward_panel_symbol.h"
@@ -81,8 +80,7 @@ void CampaignItem::Setup(PlayerCampaignGroup& campaign) {
   desc_->SetText(
       isLocked ? Lang::Tran("campaign-desc-locked", "This campaign is not currently available")
                : GetDescription(group_));
-  const auto* picture = Resolve(group_->uiImageByFaction, User().Faction().Faction());
-  LoadPortraitInto(image_, PortraitOf(picture ? picture : group_->uiImage()));
+  LoadPortraitInto(image_, PortraitOf(GetPicture(*group_, User())));
 
   ShowMission(FindPlayableNode(campaign));
   ShowProgress(campaign);

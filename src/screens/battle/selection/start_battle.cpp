@@ -14,7 +14,8 @@
 #include "model/requirements/requirements.h"
 #include "net/commands/battle/attack_player_command.h"
 #include "net/commands/battle/campaign_commands.h"
-#include "screens/battle/results/pre_battle_screen.h"
+#include "screens/battle/selection/battle_choice.h"
+#include "screens/battle/selection/pre_battle_screen.h"
 #include "screens/battle/setup/battle_shuttle_transition.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
@@ -75,8 +76,7 @@ void EndWithoutBattle(bool offline) {
 
 FrameRoutine GetAndFight(FindPlayerToAttackPvPCommand command) {
   const config::Resource* cost = command.BattleStoneCost();
-  if (Online().Context().IsFeatureEnabled(
-          ClientFeatureType::RevertBattleZoneAndTroopSelectSwitch)) {
+  if (IsSquadChosenLast(User())) {
     const SquadAnswerPtr squad = BattleShuttleTransition::Show(
         {.costToBattle = cost, .recommendedPower = command.RecommendedPower()});
     while (!IsDecided(squad)) co_await NextFrame();

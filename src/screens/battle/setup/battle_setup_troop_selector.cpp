@@ -18,6 +18,7 @@
 #include "model/profile/user_rooster_data.h"
 #include "platform/analytics/game_state_events.h"
 #include "records/config/entity.h"
+#include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/setup/battle_setup_confirm_legal.h"
 #include "screens/battle/setup/battle_setup_handle_3d_troop_select.h"
 #include "screens/battle/setup/battle_setup_pay_to_skip.h"
@@ -90,9 +91,7 @@ void BattleSetupTroopSelector::Setup(
     squadUnlockConfirmation_->Refresh();
   }
   squadUnlockConfirmation_->Object().SetActive(hasNewSquad);
-  const TroopShuttle* squad = squads.GetActiveShuttle();
-  const config::FactionConfig* faction = squad ? squad->FactionConfig() : nullptr;
-  presentation_->SetSquadFaction(faction ? faction : User().Faction().Faction());
+  presentation_->SetSquadFaction(GetSquadFaction(User()));
 
   Listen(presentation_->changed, [this] { Refresh(); });
   Listen(combinerActive_->finished, [this] { ShowCombiner(); });

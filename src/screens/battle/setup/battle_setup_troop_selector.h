@@ -31,7 +31,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   bool HasBlurredBackground() const override { return false; }
   std::string GetTrackingAppFunnelPage() const override { return "canvas_browse_troop"; }
   void BackClicked() override;
-  void CloseFromEscKey() override {}  // the squad would be lost by accident
+  void CloseFromEscKey() override { BackClicked(); }  // which keeps the squad
 
   void Declare(Settings& settings) override;
 

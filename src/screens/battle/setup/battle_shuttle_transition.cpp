@@ -5,19 +5,32 @@
 #include "records/config/ui.h"
 #include "screens/battle/setup/battle_setup_presentation.h"
 #include "screens/battle/setup/battle_setup_troop_selector.h"
+#include "screens/battle/take_down_view.h"
 #include "screens/showcase/troop_select_view.h"
+#include "ui/curtain/transition.h"
 #include "ui/presentations/view_factory.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
+namespace {
+
+FrameRoutine SetStage(Handle<BattleSetupTroopSelector> dialog, bool leadsToTravel) {
+  const Transition::Lock curtain = Transition::Show(TransitionType::UiScene);
+  co_await Transition::WaitUntilFadedIn();
+  if (leadsToTravel) co_await TakeDownWorldView();
+  co_await BattleSetupTroopSelectView::Show(&config::UIConfig::TroopSelectViewPrefab, dialog,
+                                            [dialog] { dialog->SetUpShuttleTroops(); });
+}
+
+}  // namespace
 
 std::shared_ptr<const SquadAnswer> BattleShuttleTransition::Show(SquadQuestion question) {
+  const bool leadsToTravel = static_cast<bool>(question.onConfirm);
   const auto presentation =
       ViewFactory::Create<BattleSetupTroopSelectorPresentation>(std::move(question));
   auto* dialog = ViewFactory::Show<BattleSetupTroopSelector>(presentation);
   if (!dialog) return nullptr;
-  Scenes().Start(BattleSetupTroopSelectView::Show(&config::UIConfig::TroopSelectViewPrefab, dialog,
-                                                  [dialog] { dialog->SetUpShuttleTroops(); }));
+  Scenes().Start(SetStage(dialog, leadsToTravel));
   return presentation->answer;
 }
 

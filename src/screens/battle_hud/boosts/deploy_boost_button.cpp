@@ -7,6 +7,7 @@
 #include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
 #include "records/config/combat.h"
+#include "screens/battle_hud/markers/deploy_radius_view.h"
 #include "screens/portraits/portrait.h"
 #include "session/session.h"
 #include "sim/battle/inputs/input_provider.h"
@@ -19,6 +20,14 @@
 #include "ui/stats/stat_descriptions.h"
 
 namespace vorn {
+
+std::vector<TileEntity*> FindBoostTargetsAt(TileWorld& world, const config::BattleBoost& boost,
+                                            Vector2 point) {
+  CastData trial;  // not the world's, which would keep it
+  trial.producer = trial.target = &world.OffensiveOwner()->Entity();
+  trial.targetPosition = {point.x, point.y, 0};
+  return FindEligibleBoostTargets(trial, boost);
+}
 
 void DeployBoostButton::SetBoost(const config::BattleBoost& boost) {
   boost_ = &boost;
@@ -40,15 +49,15 @@ TryDeployResult DeployBoostButton::TryDeploy(Vector2 tile) {
       world.Inputs().GetDeployablePositionNear(whole(tile.x), whole(tile.y), *boost_);
   if (!position) return TryDeployResult::FailNoRoom;
 
-  TileEntity* attacker = &world.OffensiveOwner()->Entity();
-  CastData trial;  // not the world's, which would keep it
-  trial.producer = trial.target = attacker;
-  trial.targetPosition = {tile.x, tile.y, 0};
-  if (FindEligibleBoostTargets(trial, *boost_).empty()) return TryDeployResult::FailNoTarget;
+  if (FindBoostTargetsAt(world, *boost_, tile).empty()) return TryDeployResult::FailNoTarget;
 
   world.InputProvider()->AddBoostDeploy(RoundToEvenInt(position->x), RoundToEvenInt(position->y),
                                         *boost_);
   return TryDeployResult::Success;
+}
+
+DeployRadiusView* DeployBoostButton::MakeReach() const {
+  return DeployBoostRadiusView::Create(*boost_);
 }
 
 REGISTER_COMPONENT(DeployBoostButton);

@@ -12,6 +12,7 @@
 #include "model/profile/user_profile.h"
 #include "records/config/combat.h"
 #include "records/config/entity.h"
+#include "screens/battle_hud/markers/deploy_radius_view.h"
 #include "screens/battle_hud/previews/troop_visualiser.h"
 #include "screens/portraits/portrait.h"
 #include "session/session.h"
@@ -56,6 +57,10 @@ TryDeployResult DeployCombinerButton::TryDeploy(Vector2 tile) {
     Service<Sound>().PostVOEvent(voice);
   }
   return TryDeployResult::Success;
+}
+
+DeployRadiusView* DeployCombinerButton::MakeReach() const {
+  return DeployTroopRadiusView::Create(*combiner_);
 }
 
 void DeployCombinerButton::Spend() {

@@ -11,6 +11,7 @@ class DeployCombinerButton : public ToggleDeployButton {
 
   bool CanDeploy() const override;
   TryDeployResult TryDeploy(Vector2 tile) override;
+  DeployRadiusView* MakeReach() const override;
 
  private:
   void Spend();

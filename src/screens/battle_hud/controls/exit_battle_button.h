@@ -1,5 +1,5 @@
-// The way out of a battle or a replay. A click only asks, in the tooltip of its object; the button
-// of that tooltip confirms, once.
+// The way out of a battle or a replay. A click or Escape only asks, in the tooltip of its object;
+// the button of that tooltip confirms, once.
 #pragma once
 
 #include <string>
@@ -15,6 +15,7 @@ class ExitBattleButton : public Component {
 
  private:
   void OnCreated() override;
+  void OnLateFrame() override;
   void Ask();
   void Confirm();
 };

@@ -1,11 +1,12 @@
-// Speeds a battle or a replay up for as long as it is held, step by step to a ceiling. Who only
-// taps it is told to hold it.
+// Speeds a battle or a replay up, step by step to a ceiling: for as long as it is held, or from one
+// click to the next.
 
 #include <algorithm>
 
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "screens/battle_hud/controls/click_or_hold.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/world/tile_world.h"
@@ -36,14 +37,21 @@ class FastForwardButton : public Component {
   }
 
   void OnPress(bool pressed) {
-    if (!pressed && speed_ <= kSpeedUpMin + speedUpIncrement_) hintSecondsLeft_ = kHintSeconds;
-    SetSpeed(pressed ? kSpeedUpMin : 1);
+    if (pressed) {
+      press_.Press();
+      wasFaster_ = speed_ > 1;
+      if (!wasFaster_) SetSpeed(kSpeedUpMin);
+    } else if (wasFaster_ || !press_.IsClick()) {
+      SetSpeed(1);
+    } else {
+      hintSecondsLeft_ = kHintSeconds;  // how to end it
+    }
   }
 
   void OnDisabled() override { SetSpeed(1); }
 
   void OnFrame() override {
-    const float seconds = SceneClock().DeltaTime();
+    const float seconds = SceneClock().UnscaledDeltaTime();
     if (speed_ > 1) SpeedUp(seconds);
     hintSecondsLeft_ = std::max(hintSecondsLeft_ - seconds, 0.0f);
     SceneObjectUtils::SetActiveIfExists(hint_, hintSecondsLeft_ > 0);
@@ -79,6 +87,8 @@ class FastForwardButton : public Component {
   Handle<SceneObject> whileFaster_, hint_;
   float speedUpIncrement_ = 0.25f, speedMax_ = 3;  // unless the config has its own
 
+  ClickOrHold press_;
+  bool wasFaster_ = false;  // before that
   float speed_ = 1;
   float timeToNextSpeedUp_ = 0, hintSecondsLeft_ = 0;  // [s]
 };

@@ -15,6 +15,7 @@ namespace vorn {
 
 class ActionHighlightUi;
 class ButtonSymbol;
+class DeployRadiusView;
 
 // The failures differ only in what the player is told.
 enum class TryDeployResult : uint8_t {
@@ -36,6 +37,8 @@ class BattleDeployButton : public Component {
   virtual bool CanDeploy() const { return true; }
   // At that point [tiles]. On success the input is recorded, and takes effect in the next tick.
   virtual TryDeployResult TryDeploy(Vector2 tile) = 0;
+  // Follows the mouse, until its object is destroyed. May be null.
+  virtual DeployRadiusView* MakeReach() const { return nullptr; }
 
   bool Selected() const { return selected_; }
   bool HaveSpent() const { return haveSpent_; }

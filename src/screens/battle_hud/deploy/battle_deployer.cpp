@@ -9,11 +9,13 @@
 #include "engine/widgets/ui_utils.h"
 #include "model/army/squads/player_squads.h"
 #include "records/config/meta.h"
+#include "screens/battle_hud/boosts/boost_choice.h"
 #include "screens/battle_hud/boosts/deploy_boost_button.h"
-#include "screens/battle_hud/combiner/battle_combiner_hud.h"
+#include "screens/battle_hud/combiner/combiner_mode.h"
 #include "screens/battle_hud/combiner/deploy_combiner_button.h"
 #include "screens/battle_hud/deploy/deploy_troop_button.h"
 #include "screens/battle_hud/mana/battle_mana_bar.h"
+#include "screens/battle_hud/markers/deploy_radius_view.h"
 #include "screens/battle_hud/techniques/technique_info_tip.h"
 #include "screens/battle_hud/techniques/technique_tap_controller.h"
 #include "screens/battle_hud/techniques/troop_technique_button_controller.h"
@@ -24,7 +26,6 @@
 #include "ui/dialogs/root_ui.h"
 #include "ui/prompts/prompts_manager.h"
 #include "ui/visibility/boolean_switcher.h"
-#include "view/cameras/combiner_camera.h"
 #include "view/cameras/iso_camera.h"
 #include "view/world/world_view.h"
 
@@ -34,11 +35,6 @@ namespace {
 bool UserIsDefending(const WorldSetup& setup) {
   const config::CampaignNode* node = setup.GetCampaignNode();
   return node && node->campaignLevel() && node->campaignLevel()->userIsDefender;
-}
-
-bool HasDialog() {
-  const RootUI* ui = RootUI::Find();
-  return ui && ui->HasDialog();
 }
 
 }  // namespace
@@ -54,21 +50,14 @@ void BattleDeployer::Declare(Settings& settings) {
   settings.Require("techniqueTapController", techniqueTapController_);
   settings.Add("techniqueInfoTip", techniqueInfoTip_);
   settings.Add("targetModeOverlay", targetModeOverlay_);
-  settings.Add("deployBoostButton", deployBoostButton_);
-  settings.Add("deployBoostContainer", deployBoostContainer_);
-  settings.Add("selectBoostContainer", selectBoostContainer_);
-  settings.Add("deployCombinerButton", deployCombinerButton_);
-  settings.Add("combinerHud", combinerHud_);
-  settings.Add("showOnCombinerMode", showOnCombinerMode_);
-  settings.Add("hideOnCombinerMode", hideOnCombinerMode_);
-  settings.Action("NextBoost", this, &BattleDeployer::NextBoost);
-  settings.Action("PrevBoost", this, &BattleDeployer::PrevBoost);
 }
 
 // ---- Its life ----
 
 void BattleDeployer::OnFirstFrame() {
   director_ = World()->BattleDirector();
+  boost_ = &Object().GetOrAdd<BoostChoice>();
+  combiner_ = &Object().GetOrAdd<CombinerMode>();
   Listen(director_->stageChanged, [this](BattleDirectorStage stage) { HandleStageChanged(stage); });
   Listen(director_->onDeployableClassIdsSet, [this] { SelectNextTroopButton(nullptr); });
   Listen(director_->onCastleDestroyed, [this] { CastleDestroyed(); });
@@ -81,21 +70,28 @@ void BattleDeployer::OnFirstFrame() {
   HandleStageChanged(director_->Stage());
   BuildTroopButtons();
   BuildTechniqueButtons();
-  BuildBoostButton();
-  BuildCombinerButton();
+  boost_->Setup(ClickHandler());
+  Listen(combiner_->changed, [this] {
+    SetSelectedTroop(nullptr);
+    if (!combiner_->IsOn()) SelectNextTroopButton(nullptr);
+  });
+  combiner_->Setup(ClickHandler());
   if (manaBar_) manaBar_->Populate(*World());
   UpdateDeployTip();
 }
 
 void BattleDeployer::OnFrame() {
   UpdateDeployTip();
-  RefreshBoostButton();
-  RefreshCombinerButton();
   CheckAbilities();
   UseWaitingTechnique();
   if (ReadTap()) HandleTap();
-  if (Service<Input>().KeyDown("Escape") && !HasDialog()) SetSelectedTroop(nullptr);
+  if (Input& input = Service<Input>(); input.KeyDown("Escape") && SelectedTechniqueButton()) {
+    input.ClaimKey("Escape");
+    SetSelectedTroop(nullptr);
+  }
   DropUnusableTechnique();
+  ShowReach();
+  ShowAimedMana();
   timeSinceAbilitiesVoice_ += SceneClock().DeltaTime();
 }
 
@@ -111,7 +107,6 @@ void BattleDeployer::HandleStageChanged(BattleDirectorStage stage) {
   }
   if (stage == BattleDirectorStage::Finished) return SetSelectedTroop(nullptr);
   if (stage != BattleDirectorStage::Started) return;
-  SceneObjectUtils::SetActiveIfExists(selectBoostContainer_, false);
   User().Squads().UpdateBattleSetups();
   if (manaBar_) manaBar_->winFromCastleDestroy = director_->winFromCastleDestroy;
 }
@@ -146,19 +141,13 @@ void BattleDeployer::BuildTroopButtons() {
 }
 
 void BattleDeployer::OnDeployButtonClick(BattleDeployButton& button) {
-  if (deployBoostButton_) deployBoostButton_->SetSelection(deployBoostButton_.Get() == &button);
+  if (auto* boost = boost_->Button()) boost->SetSelection(boost == &button);
   if (CanSelectButton(button)) {
     for (DeployTroopButton* each : deployTroopButtons_) each->SetSelection(each == &button);
     SelectTechniqueButton(button.TroopTemplate(), &button);
   }
-  if (deployCombinerButton_) {
-    deployCombinerButton_->SetSelection(deployCombinerButton_.Get() == &button);
-  }
-  if (combinerHud_) combinerHud_->SetSelection(&button);
-  if (combinerCam_) {
-    const DeployTechniqueButton* aimed = SelectedTechniqueButton();
-    combinerCam_->OnTechniqueButton(aimed ? aimed->Technique() : nullptr);
-  }
+  if (auto* combiner = combiner_->Button()) combiner->SetSelection(combiner == &button);
+  combiner_->SelectTechnique(&button);
 }
 
 bool BattleDeployer::CanSelectButton(const BattleDeployButton& button) const {
@@ -182,7 +171,34 @@ void BattleDeployer::SelectNextTroopButton(const BattleDeployButton* justDeploye
     button.SetSelection(selected);
     found |= selected;
   }
-  if (deployBoostButton_) deployBoostButton_->SetSelection(false);
+  if (auto* boost = boost_->Button()) boost->SetSelection(false);
+}
+
+std::vector<BattleDeployButton*> BattleDeployer::LandingButtons() const {
+  std::vector<BattleDeployButton*> buttons(deployTroopButtons_.begin(), deployTroopButtons_.end());
+  for (BattleDeployButton* button : {static_cast<BattleDeployButton*>(boost_->Button()),
+                                     static_cast<BattleDeployButton*>(combiner_->Button())}) {
+    if (button) buttons.push_back(button);
+  }
+  return buttons;
+}
+
+void BattleDeployer::ShowReach() {
+  const BattleDeployButton* chosen = nullptr;
+  if (!SelectedTechniqueButton() && !combiner_->IsOn() && View() && !View()->IsShuttleEntering()) {
+    for (const BattleDeployButton* button : LandingButtons()) {
+      if (!chosen && button->Selected() && !button->HaveSpent()) chosen = button;
+    }
+  }
+  if (reachOf_ == chosen) return;
+  HideReach();
+  reachOf_ = chosen;
+  reach_ = chosen ? chosen->MakeReach() : nullptr;
+}
+
+void BattleDeployer::HideReach() {
+  reachOf_ = nullptr;
+  if (reach_) reach_->Object().Destroy();
 }
 
 REGISTER_COMPONENT(BattleDeployer);

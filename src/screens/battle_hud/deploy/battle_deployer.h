@@ -14,12 +14,12 @@
 
 namespace vorn {
 
-class BattleCombinerHud;
 class BattleManaBar;
 class BooleanSwitcher;
-class CombinerCamera;
-class DeployBoostButton;
-class DeployCombinerButton;
+class BoostChoice;
+class CombinerMode;
+class DeployManaOverlay;
+class DeployRadiusView;
 class DeployTechniqueButton;
 class DeployTroopButton;
 class TechniqueInfoTip;
@@ -35,7 +35,7 @@ class BattleDeployer : public WorldDependent {
  private:
   void OnFirstFrame() override;
   void OnFrame() override;
-  void OnDisabled() override { press_.reset(); }
+  void OnDisabled() override { press_.reset(), HideReach(); }
   void OnDestroyed() override;
 
   void HandleStageChanged(BattleDirectorStage stage);
@@ -51,6 +51,11 @@ class BattleDeployer : public WorldDependent {
   // The first that can be selected, from that one on and round again.
   void SelectNextTroopButton(const BattleDeployButton* justDeployed);
 
+  // ---- What the next tap deploys ----
+  std::vector<BattleDeployButton*> LandingButtons() const;  // of troops, boost and combiner
+  void ShowReach();
+  void HideReach();
+
   // ---- Techniques, in battle_deployer_techniques.cpp ----
   void BuildTechniqueButtons();
   void SelectTechniqueButton(const config::TroopTemplate* troop, const BattleDeployButton* clicked);
@@ -62,22 +67,7 @@ class BattleDeployer : public WorldDependent {
   bool TryToSelectTroopAtMousePoint();
   std::optional<TryDeployResult> TryDeployTechnique();  // nothing if the tap isn't meant for one
   void UseWaitingTechnique();
-
-  // ---- The boost, in battle_deployer_boost.cpp ----
-  void BuildBoostButton();
-  void ChangeBoost();
-  void NextBoost() { SelectBoost(selectedBoostIndex_ + 1); }
-  void PrevBoost() { SelectBoost(selectedBoostIndex_ - 1); }
-  void OnBoostSelected(const config::BattleBoost* boost);  // one that he lacks changes nothing
-  void SelectBoost(int32_t index);
-  void RefreshBoostButton();
-
-  // ---- The combiner, in battle_deployer_combiner.cpp ----
-  void BuildCombinerButton();
-  void RefreshCombinerButton();
-  void RestartCombiner();
-  void CombinerSetUp(TileEntity& combiner);
-  void SetCombinerMode(bool on);
+  void ShowAimedMana();
 
   // ---- Taps, in battle_deployer_taps.cpp ----
   bool ReadTap();  // true in the frame in which one ends
@@ -85,7 +75,7 @@ class BattleDeployer : public WorldDependent {
   TryDeployResult DeploySelected();
   Vector3 TappedGround() const;  // [tiles] under the pointer
   TryDeployResult DeployFromButton(BattleDeployButton& button);
-  void ShowRefusal(TryDeployResult result);
+  void ShowRefusal(TryDeployResult result, Vector3 ground);
 
   Handle<BattleManaBar> manaBar_;
   Handle<SceneObject> troops_;                // the row of the troops' buttons
@@ -97,16 +87,10 @@ class BattleDeployer : public WorldDependent {
   Handle<TechniqueTapController> techniqueTapController_;
   Handle<TechniqueInfoTip> techniqueInfoTip_;
   Handle<SceneObject> targetModeOverlay_;  // while a troop aims
-  Handle<DeployBoostButton> deployBoostButton_;
-  Handle<SceneObject> deployBoostContainer_, selectBoostContainer_;
-  Handle<DeployCombinerButton> deployCombinerButton_;
-  Handle<BattleCombinerHud> combinerHud_;
-  std::vector<Handle<SceneObject>> showOnCombinerMode_, hideOnCombinerMode_;
 
   BattleDirector* director_ = nullptr;
-  int32_t selectedBoostIndex_ = 0;  // among the available ones
-  bool combinerMode_ = false;
-  Handle<CombinerCamera> combinerCam_;
+  Handle<BoostChoice> boost_;  // both on its own object
+  Handle<CombinerMode> combiner_;
   bool abilitiesReady_ = false;                                // any, in the last frame
   std::vector<Handle<DeployTroopButton>> deployTroopButtons_;  // from left to right
   float timeSinceAbilitiesVoice_ = 0;                          // [s] since the last deployment
@@ -125,6 +109,10 @@ class BattleDeployer : public WorldDependent {
   };
   std::optional<Press> press_;  // one that began on the battlefield
   Handle<SceneObject> negativeClickFeedback_;
+  Handle<DeployRadiusView> reach_;
+  const BattleDeployButton* reachOf_ = nullptr;  // the button that it is shown for
+  Handle<DeployManaOverlay> aimedMana_;
+  const BattleDeployButton* aimedManaOf_ = nullptr;
 };
 
 }  // namespace vorn

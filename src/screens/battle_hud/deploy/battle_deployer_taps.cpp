@@ -8,8 +8,7 @@
 #include "content/sound/sound.h"
 #include "engine/input/input.h"
 #include "records/config/ui.h"
-#include "screens/battle_hud/boosts/deploy_boost_button.h"
-#include "screens/battle_hud/combiner/deploy_combiner_button.h"
+#include "screens/battle_hud/combiner/combiner_mode.h"
 #include "screens/battle_hud/deploy/battle_deployer.h"
 #include "screens/battle_hud/deploy/deploy_troop_button.h"
 #include "screens/battle_hud/deploy/negative_click.h"
@@ -40,28 +39,26 @@ bool BattleDeployer::ReadTap() {
 void BattleDeployer::HandleTap() {
   // What is chosen for landing goes first: a squad lands side by side, so a tap beside a troop need
   // not be meant for it.
-  if (!SelectedTechniqueButton() && DeploySelected() == TryDeployResult::Success) return;
-  if (TryToSelectTroopAtMousePoint()) return;
-  const std::optional<TryDeployResult> ofTechnique = TryDeployTechnique();
-  const TryDeployResult result = ofTechnique ? *ofTechnique : DeploySelected();
+  std::optional<TryDeployResult> result;
+  if (!SelectedTechniqueButton()) result = DeploySelected();
+  if (result == TryDeployResult::Success || TryToSelectTroopAtMousePoint()) return;
+  if (!result) result = TryDeployTechnique();
+  if (!result) result = DeploySelected();
   // Until the battle begins, a tap on a building asks what that is.
   if (result != TryDeployResult::Success && director_->Stage() != BattleDirectorStage::NotStarted) {
-    ShowRefusal(result);
+    ShowRefusal(*result, TappedGround());
   }
 }
 
 TryDeployResult BattleDeployer::DeploySelected() {
-  std::vector<BattleDeployButton*> buttons(deployTroopButtons_.begin(), deployTroopButtons_.end());
-  buttons.push_back(deployBoostButton_);
-  buttons.push_back(deployCombinerButton_);
   const bool couldChoose =
-      !combinerMode_ && std::ranges::any_of(deployTroopButtons_, [this](auto& each) {
+      !combiner_->IsOn() && std::ranges::any_of(deployTroopButtons_, [this](auto& each) {
         return CanSelectButton(*each);
       });
   TryDeployResult result =
       couldChoose ? TryDeployResult::FailNoneChosen : TryDeployResult::FailGeneric;
-  for (BattleDeployButton* button : buttons) {
-    if (!button || !button->Selected() || button->HaveSpent()) continue;
+  for (BattleDeployButton* button : LandingButtons()) {
+    if (!button->Selected() || button->HaveSpent()) continue;
     result = DeployFromButton(*button);
     if (result == TryDeployResult::Success) break;
   }
@@ -97,7 +94,7 @@ TryDeployResult BattleDeployer::DeployFromButton(BattleDeployButton& button) {
 }
 
 // The marker with a text is used again and again; the plain one is made for each tap.
-void BattleDeployer::ShowRefusal(TryDeployResult result) {
+void BattleDeployer::ShowRefusal(TryDeployResult result, Vector3 ground) {
   constexpr float kPlainMarkerSeconds = 0.3f;
   Service<Sound>().PostEvent("button_refuse");
   const config::UIConfig& ui = Data().UIConfig();
@@ -112,10 +109,10 @@ void BattleDeployer::ShowRefusal(TryDeployResult result) {
   }
 
   if (!withText) {
-    negativeClickFeedback_->SetPosition(TileViewUtils::ModelToView(TappedGround()));
+    negativeClickFeedback_->SetPosition(TileViewUtils::ModelToView(ground));
     negativeClickFeedback_->Destroy(kPlainMarkerSeconds);
   } else if (auto* marker = negativeClickFeedback_->Get<NegativeClick>()) {
-    marker->ShowAtPosition(TappedGround(), result);
+    marker->ShowAtPosition(ground, result);
   }
 }
 

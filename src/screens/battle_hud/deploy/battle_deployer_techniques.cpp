@@ -7,8 +7,10 @@
 #include "engine/scene/scene_object_utils.h"
 #include "foundation/logging/logger.h"
 #include "records/config/combat.h"
-#include "screens/battle_hud/combiner/battle_combiner_hud.h"
+#include "screens/battle_hud/combiner/combiner_mode.h"
 #include "screens/battle_hud/deploy/battle_deployer.h"
+#include "screens/battle_hud/mana/battle_mana_bar.h"
+#include "screens/battle_hud/mana/deploy_mana_overlay.h"
 #include "screens/battle_hud/techniques/technique_info_tip.h"
 #include "screens/battle_hud/techniques/technique_tap_controller.h"
 #include "screens/battle_hud/techniques/troop_technique_button_controller.h"
@@ -18,7 +20,6 @@
 #include "sim/combat/entity_technique.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/tile_entity.h"
-#include "view/cameras/combiner_camera.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -53,8 +54,7 @@ void BattleDeployer::SelectTechniqueButton(const config::TroopTemplate* troop,
 
 void BattleDeployer::SetSelectedTroop(const TileEntity* troop) {
   SelectTechniqueButton(troop ? troop->TemplateAsTroop() : nullptr, nullptr);
-  if (combinerHud_) combinerHud_->SetSelection(nullptr);
-  if (combinerCam_) combinerCam_->OnTechniqueButton(nullptr);
+  combiner_->SelectTechnique(nullptr);
 }
 
 void BattleDeployer::UpdateSelectedTroopTechnique(const DeployTechniqueButton* selected) {
@@ -72,11 +72,7 @@ DeployTechniqueButton* BattleDeployer::SelectedTechniqueButton() const {
   for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
     if (button->Selected()) return button;
   }
-  if (!combinerHud_) return nullptr;
-  for (DeployTechniqueButton* button : combinerHud_->DeployAbilityButtons()) {
-    if (button->Selected()) return button;
-  }
-  return nullptr;
+  return combiner_->SelectedTechnique();
 }
 
 // ---- Every frame ----
@@ -107,6 +103,17 @@ void BattleDeployer::DropUnusableTechnique() {
   if (!selected || !selected->IsDisabledAndSelected()) return;
   SetSelectedTroop(nullptr);
   Logger::InfoCh(LogChannels::UI, "BUTTON WAS DISABLED BUT SELECTED!!");
+}
+
+void BattleDeployer::ShowAimedMana() {
+  const DeployTechniqueButton* aimed = SelectedTechniqueButton();
+  if (std::exchange(aimedManaOf_, aimed) == aimed) return;
+  if (aimedMana_) aimedMana_->Cancelled();
+  const TileEntity* unit = aimed && manaBar_ ? aimed->TroopEntity() : nullptr;
+  aimedMana_ = !unit
+                   ? nullptr
+                   : DeployManaOverlay::Create(
+                         unit->Technique()->GetManaCost(aimed->Technique()->id), *unit, *manaBar_);
 }
 
 // ---- Taps ----
@@ -155,6 +162,9 @@ std::optional<TryDeployResult> BattleDeployer::TryDeployTechnique() {
     waitingTechnique_ = WaitingTechnique{button, {ground.x, ground.y}, kPatienceSeconds};
     result = TryDeployResult::Success;
   }
+  if (result == TryDeployResult::Success && aimedMana_) {
+    std::exchange(aimedMana_, nullptr)->Deployed({ground.x, ground.y});
+  }
   if (!result || result == TryDeployResult::Success) SetSelectedTroop(nullptr);
   return result;
 }
@@ -167,8 +177,8 @@ void BattleDeployer::UseWaitingTechnique() {
   const TryDeployResult result =
       button && secondsLeft > 0 ? button->TryDeploy(tile) : TryDeployResult::FailGeneric;
   if (result == TryDeployResult::FailBusy) return;
+  if (result != TryDeployResult::Success) ShowRefusal(result, {tile.x, tile.y, 0});
   waitingTechnique_.reset();
-  if (result != TryDeployResult::Success) ShowRefusal(result);
 }
 
 }  // namespace vorn

@@ -9,6 +9,7 @@
 #include "model/army/troops/power_level.h"
 #include "model/profile/player_env.h"
 #include "screens/battle_hud/deploy/troop_tooltips.h"
+#include "screens/battle_hud/markers/deploy_radius_view.h"
 #include "screens/battle_hud/previews/troop_visualiser.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/power_cores/power_core_indicator.h"
@@ -81,6 +82,10 @@ TryDeployResult DeployTroopButton::TryDeploy(Vector2 tile) {
     Service<Sound>().PostVOEvent(voice);
   }
   return TryDeployResult::Success;
+}
+
+DeployRadiusView* DeployTroopButton::MakeReach() const {
+  return DeployTroopRadiusView::Create(*troopTemplate_);
 }
 
 void DeployTroopButton::Spend() {

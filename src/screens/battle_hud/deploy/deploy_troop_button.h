@@ -18,6 +18,7 @@ class DeployTroopButton : public BattleDeployButton {
  public:
   void SetTroop(const ShuttleTroop& troop, int32_t index);  // once; its place in the bar, from 0
   TryDeployResult TryDeploy(Vector2 tile) override;
+  DeployRadiusView* MakeReach() const override;
 
   void Declare(Settings& settings) override;
 

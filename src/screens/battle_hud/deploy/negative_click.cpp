@@ -57,7 +57,7 @@ void NegativeClick::ShowAtPosition(Vector3 ground, TryDeployResult result) {
 }
 
 FrameRoutine NegativeClick::TurnOff() {
-  co_await Seconds(turnOffTime_);
+  co_await RealSeconds(turnOffTime_);  // the battle may be slow, for the aiming
   SceneObjectUtils::SetActiveIfExists(textOverlay_, false);
   Object().SetActive(false);
 }

@@ -1,6 +1,7 @@
 #include "screens/battle_hud/deploy/troop_tooltips.h"
 
 #include "config/entities/techniques.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/ui_utils.h"
@@ -24,7 +25,7 @@ void TroopTooltips::Declare(Settings& settings) {
 void TroopTooltips::Setup(const config::TroopTemplate* troop, const model::BattleTroopTO& record,
                           ButtonSymbol& button) {
   SceneObjectUtils::DestroyChildrenImmediately(row_);
-  onPressed_ = button.pressed.Subscribe([this](bool pressed) { Show(pressed); });
+  onPressed_ = button.pressed.Subscribe([this](bool pressed) { OnPress(pressed); });
   const TechniqueList techniques = troop ? GetTechniques(troop) : TechniqueList();
   button.Object().SetActive(!techniques.empty());
   for (const config::TechniqueTemplate* technique : techniques) {
@@ -36,6 +37,18 @@ void TroopTooltips::Setup(const config::TroopTemplate* troop, const model::Battl
   const PowerCore core(Data(), record.powerCoreTemplateId, record.powerCoreLevel);
   auto* tip = UIUtils::AddChild(*row_, *powerCoreTooltip_).Get<PowerCoreMenuItem>();
   if (tip) tip->Populate(&core);
+}
+
+void TroopTooltips::OnPress(bool pressed) {
+  isPressed_ = pressed;
+  if (!pressed) return Show(press_.IsClick() && !wasShown_);
+  press_.Press();
+  wasShown_ = row_->IsActive();
+  Show(true);
+}
+
+void TroopTooltips::OnFrame() {
+  if (!isPressed_ && row_->IsActive() && Service<Input>().PointerDown()) Show(false);
 }
 
 void TroopTooltips::Show(bool shown) {

@@ -1,9 +1,11 @@
-// The row over a troop's card that tells of its techniques and its power core, for as long as a
-// small button on the card is held: ui/battle/troop_tooltips.
+// The row over a troop's card that tells of its techniques and its power core. A click on a small
+// button of the card opens it until the next touch; who holds that sees it for as long:
+// ui/battle/troop_tooltips.
 #pragma once
 
 #include "engine/templates/object_template.h"
 #include "records/forward.h"
+#include "screens/battle_hud/controls/click_or_hold.h"
 
 namespace vorn {
 
@@ -19,7 +21,9 @@ class TroopTooltips : public Component {
   void Declare(Settings& settings) override;
 
  private:
+  void OnFrame() override;
   void OnDisabled() override { Show(false); }
+  void OnPress(bool pressed);
   void Show(bool shown);
 
   Handle<SceneObject> row_;
@@ -27,6 +31,8 @@ class TroopTooltips : public Component {
   float screenPadding_ = 8;  // [units]
 
   Subscription onPressed_;
+  ClickOrHold press_;
+  bool isPressed_ = false, wasShown_ = false;
 };
 
 }  // namespace vorn

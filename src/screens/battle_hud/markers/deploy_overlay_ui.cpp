@@ -2,6 +2,7 @@
 
 #include "config/access/config.h"
 #include "engine/templates/settings.h"
+#include "records/config/entity.h"
 #include "records/config/ui.h"
 #include "screens/portraits/load_portrait.h"
 #include "ui/dialogs/root_ui.h"
@@ -9,12 +10,12 @@
 
 namespace vorn {
 
-DeployOverlayUI* DeployOverlayUI::CreateTargetFlag(const config::TroopTemplate* troop) {
+DeployOverlayUI* DeployOverlayUI::CreateTargetFlag(const config::EntityTemplate& unit) {
   const config::MavelAsset* asset = Config::UIConfig().troopTargetOverlay();
   if (!asset) return nullptr;
   auto* flag =
       RootUI::AddPrefab<DeployOverlayUI>(Service<ResourceLoader>().Load<ObjectTemplate>(asset));
-  if (flag) flag->SetTroop(troop);
+  if (flag) flag->SetUnit(unit);
   return flag;
 }
 
@@ -23,8 +24,11 @@ void DeployOverlayUI::Declare(Settings& settings) {
   settings.Add("picture", picture_);
 }
 
-void DeployOverlayUI::SetTroop(const config::TroopTemplate* troop) {
-  LoadPortraitInto(picture_, PortraitOf(troop));
+void DeployOverlayUI::SetUnit(const config::EntityTemplate& unit) {
+  const auto* combiner = dynamic_cast<const config::CombinerLevelTemplate*>(&unit);
+  LoadPortraitInto(picture_, combiner
+                                 ? PortraitOf(combiner->combiner())
+                                 : PortraitOf(dynamic_cast<const config::TroopTemplate*>(&unit)));
 }
 
 void DeployOverlayUI::UpdatePosition(Vector3 modelPosition, bool valid) {

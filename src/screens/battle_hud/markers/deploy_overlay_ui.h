@@ -1,4 +1,4 @@
-// A flag with a troop's portrait that stands over a point of the battlefield: where the troop is
+// A flag with a unit's portrait that stands over a point of the battlefield: where the unit is
 // going to land, or what its technique is aimed at.
 #pragma once
 
@@ -13,9 +13,9 @@ class UIScalingSprite;
 class DeployOverlayUI : public Component, public TechniqueTargetFlag {
  public:
   // Of UIConfig.troopTargetOverlay; null if there is none.
-  static DeployOverlayUI* CreateTargetFlag(const config::TroopTemplate* troop);
+  static DeployOverlayUI* CreateTargetFlag(const config::EntityTemplate& unit);
 
-  void SetTroop(const config::TroopTemplate* troop);
+  void SetUnit(const config::EntityTemplate& unit);        // a troop or a combiner
   void UpdatePosition(Vector3 modelPosition, bool valid);  // faint where it isn't valid
   void Cancelled() { Object().Destroy(); }
 

@@ -52,7 +52,7 @@ class TroopEntranceVisualiser : public TroopVisualiser {
                  Vector3 position, bool valid) {
     auto* flag = RootUI::AddPrefab<DeployOverlayUI>(original);
     if (!flag) return;
-    flag->SetTroop(&troop);
+    flag->SetUnit(troop);
     flag->UpdatePosition(position, valid);
     flags_.emplace_back(flag);
   }

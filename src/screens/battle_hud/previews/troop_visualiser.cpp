@@ -12,16 +12,16 @@
 
 namespace vorn {
 
-void TroopVisualiser::ShowEntrance(TileWorld& world, const config::EntityTemplate& unit,
-                                   Vector2 point) {
+TroopVisualiser* TroopVisualiser::ShowEntrance(TileWorld& world, const config::EntityTemplate& unit,
+                                               Vector2 point) {
   const config::UIConfig& ui = world.Data().UIConfig();
   const config::MavelAsset* asset = dynamic_cast<const config::TroopTemplate*>(&unit)
                                         ? ui.troopEntranceVisualiser()
                                         : ui.combinerEntranceVisualiser();
   EntityModelFactory* models = EntityModelFactory::Instance();
-  if (!asset || !models || Service<VornDevice>().isLowPerformance) return;
+  if (!asset || !models || Service<VornDevice>().isLowPerformance) return nullptr;
   Model* model = models->GetModelForAsset(asset, TileViewUtils::ModelToView({point.x, point.y, 0}));
-  if (!model) return;
+  if (!model) return nullptr;
 
   auto& visualiser = model->Object().GetOrAdd<TroopVisualiser>();
   visualiser.shownAt_ = SceneClock().Time();
@@ -30,6 +30,11 @@ void TroopVisualiser::ShowEntrance(TileWorld& world, const config::EntityTemplat
   visualiser.onLeavingWorld_ = Service<WorldViewEvents>().leavingWorld.Subscribe(
       [&visualiser](WorldView&) { visualiser.RemoveSelf(); });
   visualiser.Regenerate(world, unit, point);
+  return &visualiser;
+}
+
+void TroopVisualiser::Dismiss() {
+  if (world_) RemoveSelf();
 }
 
 void TroopVisualiser::Declare(Settings& settings) {

@@ -1,5 +1,5 @@
-// Marks the place to which a unit has been deployed, until it has arrived there. It is the root of
-// a pooled model, and serves one unit after another.
+// Marks the place to which a unit has been deployed, until it has arrived there, or where it could
+// land. It is the root of a pooled model, and serves one unit after another.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -13,9 +13,11 @@ class TileWorld;
 
 class TroopVisualiser : public Component {
  public:
-  // Between two ticks, for a troop or a combiner that is sent to `point` [tiles]. Nothing on a slow
+  // Between two ticks, for a troop or a combiner that is sent to `point` [tiles]. Null on a slow
   // device, or if the config names no template.
-  static void ShowEntrance(TileWorld& world, const config::EntityTemplate& unit, Vector2 point);
+  static TroopVisualiser* ShowEntrance(TileWorld& world, const config::EntityTemplate& unit,
+                                       Vector2 point);
+  void Dismiss();  // the unit isn't sent after all
 
   void Declare(Settings& settings) override;
 

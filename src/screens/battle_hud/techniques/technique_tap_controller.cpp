@@ -6,7 +6,6 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "records/config/combat.h"
-#include "screens/battle_hud/markers/deploy_overlay_ui.h"
 #include "session/client.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/entity/tile_entity.h"
@@ -43,17 +42,12 @@ void TechniqueTapController::OnCreated() {
 }
 
 void TechniqueTapController::OnFirstFrame() {
-  TechniqueHud& hud = Service<TechniqueHud>();
-  hud.readyMark = readyMark_;
-  hud.makeTargetFlag = [](const TileEntity& troop) -> TechniqueTargetFlag* {
-    return troop.TemplateAsTroop() ? DeployOverlayUI::CreateTargetFlag(troop.TemplateAsTroop())
-                                   : nullptr;
-  };
+  Service<TechniqueHud>().readyMark = readyMark_;
 }
 
 void TechniqueTapController::OnDestroyed() {
   SetSelectedUnit(nullptr, nullptr);
-  Service<TechniqueHud>() = {};
+  Service<TechniqueHud>().readyMark = nullptr;
 }
 
 TileEntity* TechniqueTapController::SetSelectedUnit(TileEntity* unit,

@@ -1,5 +1,6 @@
 // The aiming of a technique: the battle slows down, and the unit's range and all that it could hit
-// are marked. The technique buttons drive it. While it exists, troops show their techniques.
+// are marked. The technique buttons drive it. While it exists, troops whose technique is
+// ready are marked, too.
 #pragma once
 
 #include <vector>

@@ -3,7 +3,7 @@
 #include "model/army/squads/player_squads.h"
 #include "model/profile/perks_collection.h"
 #include "screens/battle/results/battle_result_rewards.h"
-#include "screens/battle/results/pre_battle_screen.h"
+#include "screens/battle/selection/pre_battle_screen.h"
 #include "screens/portraits/connect_portraits.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
 #include "sim/battle/setups/attacks/debug_battle_setup.h"
@@ -52,7 +52,8 @@ TEST(BattleRewards, TellWhatAPerkAddsAndWhatEachTroopCanLearn) {
   }
   EXPECT_EQ(CalculatePossibleXPPerTroop(setup), 0);  // outside the zones
   setup.battleZone = Data().GetBattleZoneConfigById("steep");
-  EXPECT_EQ(Describe(GetRewardsToWin(setup)), "PlayerXp 499\nGold 200 [00FF00]+50%\nAlloy 7\n");
+  EXPECT_EQ(CalculatePossibleXPPerTroop(setup), 499);
+  EXPECT_EQ(Describe(GetRewardsToWin(setup)), "Gold 200 [00FF00]+50%\nAlloy 7\n");
 }
 
 TEST(PreBattleScreen, IsFilledOnceTheOpponentIsFoundAndHurriesAfterATap) {
@@ -70,6 +71,11 @@ TEST(PreBattleScreen, IsFilledOnceTheOpponentIsFoundAndHurriesAfterATap) {
   EXPECT_FALSE(shows("search"));
   EXPECT_TRUE(shows("opponent"));
   EXPECT_FALSE(screen->Finished());
+
+  Online().Host().primary = &world;  // the travel there closes all dialogs
+  scene.ui.CloseAllDialogs();
+  EXPECT_EQ(PreBattleScreen::Find(), screen);
+  Online().Host().primary = nullptr;
   scene.hand.Press();
   scene.RunFrames(2);
   EXPECT_TRUE(screen->Skipped());

@@ -31,6 +31,8 @@ class PreBattleScreen : public BaseDialog {
   float MinimumDisplayTime() const { return minimumDisplayTime_; }  // [s]
   void FadeOut();                                                   // and it goes
 
+  // The travel to the battle closes all dialogs, but this one is about to introduce that.
+  void Close() override;
   void CloseFromEscKey() override { skipped_ = true; }
   bool HasBlurredBackground() const override { return false; }
   void Declare(Settings& settings) override;
@@ -51,6 +53,7 @@ class PreBattleScreen : public BaseDialog {
   Handle<EmblemSymbol> avatar_;
   Handle<SceneObject> noAvatar_;
   Handle<SceneObject> troopPanel_;
+  Handle<Label> troopExperience_;  // what each troop could learn
   Handle<QVUIGrid> troopGrid_;
   std::vector<Handle<SceneObject>> whenKnown_, whenUnknown_;  // the opponent
   float minimumDisplayTime_ = 5;

@@ -1,4 +1,4 @@
-#include "screens/battle/results/pre_battle_screen.h"
+#include "screens/battle/selection/pre_battle_screen.h"
 
 #include "config/game_data.h"
 #include "content/sound/sound.h"
@@ -22,6 +22,7 @@
 #include "screens/emblems/emblem_symbol.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "session/session.h"
+#include "sim/battle/battle_director.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
@@ -85,6 +86,7 @@ void PreBattleScreen::Declare(Settings& settings) {
   settings.Add("noAvatar", noAvatar_);
   settings.Add("troopPanel", troopPanel_);
   settings.Add("troopGrid", troopGrid_);
+  settings.Add("troopExperience", troopExperience_);
   settings.Add("whenKnown", whenKnown_);
   settings.Add("whenUnknown", whenUnknown_);
   settings.Add("minimumDisplayTime", minimumDisplayTime_);
@@ -106,6 +108,12 @@ void PreBattleScreen::OnFrame() {
     entrance.speed = kClipLengthsPerSecondWhenSkipped * entrance.Length();
   }
   finished_ = true;
+}
+
+void PreBattleScreen::Close() {
+  const TileWorld* next = PrimaryWorld();
+  const BattleDirector* battle = next ? next->BattleDirector() : nullptr;
+  if (!battle || battle->Stage() != BattleDirectorStage::NotStarted) BaseDialog::Close();
 }
 
 float PreBattleScreen::SecondsShown() const {
@@ -189,6 +197,11 @@ void PreBattleScreen::ShowAttacker(const WorldSetup& setup) {
   SceneObjectUtils::SetActiveIfExists(troopPanel_, !troops.empty());
   if (troops.empty()) return;
   if (troopPanel_) SetUpFactionVisuals(*troopPanel_, setup.GetShuttleFaction());
+  const int32_t experience = CalculatePossibleXPPerTroop(setup);
+  PopulateUtil::Activate(troopExperience_,
+                         experience == 0 ? std::string()
+                                         : Lang::Tran("versus-troop-experience",
+                                                      {{"xp", AddCommasToNumber(experience)}}));
   if (!troopGrid_) return;
   troopGrid_->Populate(troops, [](PortraitPanelSymbol& cell, const config::TroopTemplate* troop) {
     cell.SetTemplate(*troop);

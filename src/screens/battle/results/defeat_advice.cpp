@@ -1,0 +1,66 @@
+#include "screens/battle/results/defeat_advice.h"
+
+#include <algorithm>
+
+#include "config/entities/names.h"
+#include "engine/scene/scene.h"
+#include "foundation/math/rounding.h"
+#include "foundation/text/lang.h"
+#include "model/army/troops/power_level.h"
+#include "model/profile/player_env.h"
+#include "model/progress/battle_zone_utils.h"
+#include "records/config/combat.h"
+#include "records/config/meta.h"
+#include "screens/battle/selection/battle_choice.h"
+#include "screens/battle_hud/battle_report.h"
+#include "session/session.h"
+#include "sim/battle/battle_director.h"
+#include "sim/battle/setups/world_setup.h"
+#include "sim/world/tile_world.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kMuchStronger = 1.15f;  // times the squad
+
+// What the battle asked of a squad; 0 for one that doesn't say.
+float PowerOf(const WorldSetup& setup) {
+  if (const config::CampaignNode* node = setup.GetCampaignNode()) {
+    return static_cast<float>(node->difficultyPower);
+  }
+  return BattleZoneUtils::GetPower(setup.battleZone, User());
+}
+
+std::string AdviseAnotherPlace(float needed, int32_t power) {
+  const config::BattleZoneTemplate* zone =
+      FindSuggestedBattleZone(GetBattleZones(User()), User(), power);
+  return Lang::Tran(zone ? "defeat-advice-power-zone" : "defeat-advice-power",
+                    {{"needed", std::to_string(RoundToEvenInt(needed))},
+                     {"power", std::to_string(power)},
+                     {"zone", zone ? Lang::Tran(zone->name) : std::string()}});
+}
+
+// Who hurt the squad most; null if nobody has seen it.
+const config::EntityTemplate* FindWorstEnemy(const TileWorld& battle) {
+  const BattleReport& report = Service<BattleReport>();
+  const auto& damage = report.damageTaken;
+  if (report.battle != &battle || damage.empty()) return nullptr;
+  return std::ranges::max_element(damage, {}, [](const auto& each) { return each.second; })->first;
+}
+
+}  // namespace
+
+std::string GetDefeatAdvice(const BattleDirector& director) {
+  const TileWorld& battle = director.World();
+  int32_t power = 0;
+  for (const auto* troop : battle.Setup().GetTroops()) power += GetTroopPower(User(), troop);
+  const float needed = PowerOf(battle.Setup());
+  if (needed > static_cast<float>(power) * kMuchStronger) return AdviseAnotherPlace(needed, power);
+  if (!director.AreAllTroopsDeployed()) return Lang::Tran("defeat-advice-land-all");
+  if (const config::EntityTemplate* enemy = FindWorstEnemy(battle)) {
+    return Lang::Tran("defeat-advice-enemy", {{"enemy", GetName(GetQueryEnv(User()), enemy)}});
+  }
+  return Lang::Tran("defeat-advice-techniques");
+}
+
+}  // namespace vorn
