@@ -53,7 +53,7 @@ void PublishText(InProcessGateway& gateway, const std::string& key, const std::s
 }  // namespace
 
 const Driver::Verb Driver::kVerbs[] = {
-    {"given", R"(given no-consent | offline | asks-email | tutorial | link URL | size W H
+    {"given", R"(given no-consent | offline | asks-email | tutorial | console | link URL | size W H
   given language CODE | seed N
                          before any other step: how the game starts)",
      &Driver::Given},
@@ -430,6 +430,8 @@ void Driver::Given(Step& step) {
     options_.consented = false;
   } else if (step.Take("offline")) {
     options_.offline = true;
+  } else if (step.Take("console")) {
+    options_.console = true;
   } else if (step.Take("asks-email")) {
     options_.asksForEmail = true;
   } else if (step.Take("tutorial")) {

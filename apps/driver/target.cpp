@@ -193,9 +193,8 @@ std::vector<Sighting> Target::Look() const {
 }
 
 std::optional<Vector2> Target::Reach() const {
-  if (!Service<TouchRouter>().enabled) return std::nullopt;
   for (const Sighting& sighting : Look()) {
-    if (!CoverOf(sighting)) return sighting.pixel;
+    if (Service<TouchRouter>().Hears(sighting.widget) && !CoverOf(sighting)) return sighting.pixel;
   }
   return std::nullopt;
 }

@@ -53,6 +53,9 @@ int main(int argc, char** argv) {
       ->needs(given);
   app.add_option("--link", request.link, "Opens it as by ostvale://open?promoCode=OSTVALE")
       ->type_name("URL");
+  app.add_flag("--console", request.console,
+               "For developers: the back-quote key shows a console with the log, and a menu that "
+               "cheats");
   app.add_flag("--verbose", request.verbose, "Prints the whole log, not only its errors");
 
   return RunProgram("ostvale", app, argc, argv, [&] {

@@ -119,8 +119,11 @@ void PlayForPicture(Game& game, const PlayRequest& request) {
 }
 
 void PlayOn(const ServerAddress& server, const PlayRequest& request) {
-  Game game(
-      {.data = request.data, .offline = request.offline, .server = server, .link = request.link});
+  Game game({.data = request.data,
+             .offline = request.offline,
+             .console = request.console,
+             .server = server,
+             .link = request.link});
   game.KeepShaderCache();
   std::optional<Window> window;
   try {

@@ -13,6 +13,7 @@ struct PlayRequest {
   std::pair<int, int> size{1280, 720};
   bool offline = false;
   bool verbose = false;
+  bool console = false;
   std::string link;  // by which it is opened
 
   // A gateway that runs already; without a host the game starts its own on that port.

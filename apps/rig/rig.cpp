@@ -49,10 +49,11 @@ Rig::~Rig() {
 
 void Rig::StartProgram() {
   EndProgram();
-  Game& game = game_.emplace(GameOptions{
-      .data = data_.PathOf(""), .offline = options_.offline, .link = options_.link, .now = [this] {
-        return now_;
-      }});
+  Game& game = game_.emplace(GameOptions{.data = data_.PathOf(""),
+                                         .offline = options_.offline,
+                                         .console = options_.console,
+                                         .link = options_.link,
+                                         .now = [this] { return now_; }});
   gateway.Admit(game.process);
   game.machine.threadPool.patience = Service<Decoder>().Thread().patience = kPatienceWithWorkers;
   SeedGlobalRandom(options_.seed);

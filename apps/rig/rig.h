@@ -29,6 +29,7 @@ struct RigOptions {
   std::filesystem::path data;   // the player's files, with the gateway's below; empty: a temporary
   bool consented = true;        // the player has accepted the terms before
   bool offline = false;         // mocked play; the gateway only serves the downloads
+  bool console = false;         // the developer's
   bool asksForEmail = false;    // at the first start
   bool tutorial = false;        // it leads a new player
   std::string language = "en";  // of a new device

@@ -4,6 +4,7 @@
 #include "app/client_player_ui.h"
 #include "app/client_presenter.h"
 #include "content/bundles/bundle_loader.h"
+#include "devtools/start_debug_console.h"
 #include "model/army/troops/player_troops.h"
 #include "platform/analytics/analytics.h"
 #include "platform/reminders/local_reminders.h"
@@ -55,10 +56,15 @@ void LeaveOutTutorial(Session& session) {
 }
 
 void ConnectDiagnostics(Session& session) {
+  session.Online().Host().trace = session.Online().Settings().tileLogger.Get();
   LogCollator& collator = Service<LogCollator>();
   session.Listen(session.Online().loginSent,
                  [&](const auto& login) { collator.SetLogInInfo(login); });
   session.Listen(session.Online().syncReceived, [&](const auto& sync) { collator.SetSync(sync); });
+  session.Listen(session.Online().syncReceived, [](const commands::RespSync& sync) {
+    if (sync.player && sync.player->profile && sync.player->profile->debug)
+      StartDebugConsole(/*isEditor=*/false);
+  });
   session.Listen(session.Context().newContext, [&session](const config::ClientContext*) {
     Service<AppCrashDetection>().MarkAppContext(session.Context().GetContextTrackingString());
   });

@@ -10,6 +10,7 @@
 #include "content/loading/built_in_assets.h"
 #include "content/loading/resource_loader.h"
 #include "content/sound/sound.h"
+#include "devtools/start_debug_console.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/decoder.h"
 #include "platform/application.h"
@@ -39,6 +40,7 @@ Game::Game(const GameOptions& options) : Client(options.data, options.now) {
   MavelLogHandler::Install();
   tunables.Load(machine.preferences);
   settings.mockedComms.Set(options.offline);
+  if (options.console) app.kzConsoleOnByDefault = true;
   if (options.server) UseServer(*options.server);
   ConnectContent();
   ConnectCurtainToLoads();
@@ -88,6 +90,7 @@ void Game::KeepShaderCache() const {
 
 void Game::Start() {
   Service<VornDevice>().PreloadInit();  // the first asset already depends on it
+  if (app.kzConsoleOnByDefault) StartDebugConsole(/*isEditor=*/true);
   App::LoadScene(App::kMainScene);
 }
 

@@ -30,6 +30,7 @@ struct ServerAddress {
 struct GameOptions {
   std::filesystem::path data;           // the player's files
   bool offline = false;                 // mocked communication
+  bool console = false;                 // the developer's, for a run of his own
   std::optional<ServerAddress> server;  // in the place of the default environment's
   std::string link;                     // by which the game was opened
   FrameClock::Now now = std::chrono::steady_clock::now;

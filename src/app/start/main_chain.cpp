@@ -1,6 +1,6 @@
 // The component of the first scene. At the program's start and after each restart it leads through
-// permissions and consent to one end: the dialog of an incident, a refusal of the device, mocked
-// play, the question for an e-mail address, or the login.
+// permissions and consent to one end: the dialog of an incident, the developers' login, mocked
+// play, a refusal of the device, the question for an e-mail address, or the login.
 
 #include "app/app.h"
 #include "app/connect_session.h"
@@ -8,6 +8,7 @@
 #include "config/language/baked_text.h"
 #include "content/device/vorn_device.h"
 #include "content/loading/resource_loader.h"
+#include "devtools/tools/dev_login_dialog.h"
 #include "engine/templates/settings.h"
 #include "foundation/logging/logger.h"
 #include "platform/application.h"
@@ -39,6 +40,7 @@ class Main : public Component {
   FrameRoutine Run();
   FrameRoutine CheckForPermissions();
   FrameRoutine ShowIncident(ErrorIncident incident);
+  void ShowDeveloperLogin(bool justAcceptedGDPR);
   void PreGameChecks(const GdprPermissions& gdprPermissions);
 
   Handle<const ObjectTemplate> backdrop_;  // behind its dialogs, until the next scene
@@ -108,8 +110,27 @@ FrameRoutine Main::ShowIncident(ErrorIncident incident) {
   ShowIncidentDialog(incident);
 }
 
+void Main::ShowDeveloperLogin(bool justAcceptedGDPR) {
+  transitionLock_.Release();
+  if (SceneObject* title = shownBackdrop_ ? shownBackdrop_->FindChild("title") : nullptr) {
+    title->SetActive(false);  // the dialog is too high for it
+  }
+  DevLoginDialog::Show({.online =
+                            [justAcceptedGDPR](int32_t overrideTutorialGroup) {
+                              StartPlayingOnline(BeginConnectedSession(),
+                                                 {.overrideTutorialGroup = overrideTutorialGroup,
+                                                  .justAcceptedGDPR = justAcceptedGDPR});
+                            },
+                        .prototype =
+                            [](const config::PrototypeConfig& prototype) {
+                              StartPlayingMocked(BeginConnectedSession(), &prototype);
+                            }});
+}
+
 void Main::PreGameChecks(const GdprPermissions& gdprPermissions) {
-  if (Client::Instance().settings.mockedComms.Get()) {
+  if (Client::Instance().settings.devLogin.Get()) {
+    ShowDeveloperLogin(gdprPermissions.JustAcceptedGDPR());
+  } else if (Client::Instance().settings.mockedComms.Get()) {
     StartPlayingMocked(BeginConnectedSession());
   } else if (Service<VornDevice>().IsUnsupported()) {
     ShowUnsupportedDeviceDialog();

@@ -68,14 +68,26 @@ void BundleFiles::MakeRoomFor(int64_t bytes) {
   }
 }
 
+int64_t BundleFiles::UsedBytes() const {
+  int64_t total = 0;
+  for (const std::string& name : folder_.Names()) {
+    std::error_code gone;
+    const auto size = static_cast<int64_t>(std::filesystem::file_size(folder_.PathOf(name), gone));
+    if (!gone) total += size;
+  }
+  return total;
+}
+
 template <class Match>
-void BundleFiles::DeleteAll(Match matches) {
+bool BundleFiles::DeleteAll(Match matches) {
   try {
     for (const std::string& name : folder_.Names()) {
       if (matches(name)) folder_.Delete(name);
     }
+    return true;
   } catch (const std::system_error& error) {
     Logger::WarnCh(LogChannels::Asset, "Failed to delete cached bundles:", error);
+    return false;
   }
 }
 
@@ -83,8 +95,8 @@ void BundleFiles::Delete(std::string_view url, int32_t version) {
   DeleteAll([file = FileOf(url, version)](const std::string& name) { return name == file; });
 }
 
-void BundleFiles::Clear() {
-  DeleteAll([](const std::string& name) { return name.ends_with(kFinished); });
+bool BundleFiles::Clear() {
+  return DeleteAll([](const std::string& name) { return name.ends_with(kFinished); });
 }
 
 void BundleFiles::DeleteUnfinished() {

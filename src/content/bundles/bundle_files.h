@@ -13,7 +13,8 @@ namespace vorn {
 
 class BundleFiles {
  public:
-  static constexpr int64_t kMaxCacheSize = 512 << 20;  // [bytes]
+  static constexpr std::string_view kFolder = "bundles";  // among the player's files
+  static constexpr int64_t kMaxCacheSize = 512 << 20;     // [bytes]
 
   explicit BundleFiles(Folder folder, int64_t maxBytes = kMaxCacheSize)
       : folder_(std::move(folder)), maxBytes_(maxBytes) {}
@@ -25,14 +26,17 @@ class BundleFiles {
   // Makes room by deleting those that weren't used for longest. Throws std::system_error.
   void Write(std::string_view url, int32_t version, std::string_view bytes);
 
-  // These log what fails.
+  int64_t UsedBytes() const;
+  int64_t FreeBytes() const { return maxBytes_ - UsedBytes(); }
+
+  // These log what fails, and the second gives whether all is gone.
   void Delete(std::string_view url, int32_t version);
-  void Clear();
+  bool Clear();
   void DeleteUnfinished();  // what a program left that was killed while it wrote
 
  private:
   template <class Match>
-  void DeleteAll(Match matches);
+  bool DeleteAll(Match matches);
   void MakeRoomFor(int64_t bytes);
 
   Folder folder_;

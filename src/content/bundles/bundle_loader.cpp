@@ -78,7 +78,8 @@ BundleLoader::~BundleLoader() {
 void BundleLoader::Connect(ClientProcess& process) {
   process_ = &process;
   cache_ = std::make_unique<AssetBundleCache>(
-      process.machine.preferences, BundleFiles(process.machine.persistentData.Below("bundles")));
+      process.machine.preferences,
+      BundleFiles(process.machine.persistentData.Below(BundleFiles::kFolder)));
   cache_->files.DeleteUnfinished();
 }
 

@@ -20,4 +20,9 @@ inline std::string UrlEscape(std::string_view text) {
   return escaped;
 }
 
+// "&body=" and the text, for an address; nothing for an empty text.
+inline std::string URLPart(std::string_view prefix, std::string_view body) {
+  return body.empty() ? "" : std::string(prefix) + UrlEscape(body);
+}
+
 }  // namespace vorn

@@ -58,10 +58,6 @@ std::string FillIn(std::string_view text, std::string_view feedbackId,
              {"lastError", std::to_string(Service<VornLogging>().LastErrorCode())}});
 }
 
-std::string URLPart(std::string_view prefix, std::string_view body) {
-  return body.empty() ? "" : std::string(prefix) + UrlEscape(body);
-}
-
 FrameRoutine SendFeedbackTask(std::string categoryId) {
   const std::string feedbackId = MakeFeedbackId();
   const std::string mail = ComposeMail(feedbackId, categoryId);

@@ -87,11 +87,20 @@ void TroopSubViewComponent::SetEntity(TileEntity* entity) {
 // ---- Its animator ----
 
 void TroopSubViewComponent::InitModelAnimation(AnimatorControllerType type) {
+  if (debugComponents) LogComponents();
   FindAnimator();
   if (!animator_) return Logger::Warn("Animator not found for", Object().Path());
   auto* alternatives = animator_->Object().Get<AnimatorControllerAlternatives>();
   if (const auto* controller = alternatives ? alternatives->GetController(type) : nullptr) {
     animator_->SetController(controller);
+  }
+}
+
+void TroopSubViewComponent::LogComponents() const {
+  const SceneObject* parent = Object().Parent();
+  Logger::Log("TroopComponent =", parent ? parent->name : "NULL");
+  for (size_t i = 0; i < Object().Components().size(); ++i) {
+    Logger::Log("TroopSubViewComponent component", i, Object().Components()[i]->ClassName());
   }
 }
 

@@ -63,7 +63,9 @@ class TroopSubViewComponent : public Component {
   Event<std::string_view> soundEvent;
   Event<std::string_view> animationEvent;
 
-  // For developers: fires the next or the previous trigger, and gives its name; empty for none.
+  // For developers: each names its neighbours in the log when its animator starts.
+  static inline bool debugComponents = false;
+  // Fires the next or the previous trigger, and gives its name; empty for none.
   std::string DebugCycleAnimationEvents(bool forwards);
 
   // ---- Its effects ----
@@ -80,6 +82,7 @@ class TroopSubViewComponent : public Component {
   void OnEnabled() override { lastSpeed_.reset(); }  // the animator has forgotten it
 
   void FindAnimator();
+  void LogComponents() const;
   Animator* RunningAnimator() const;
   bool Announce(bool written, std::string_view name);
   float ChangeFormSpeed(const FormChange& change, float seconds) const;

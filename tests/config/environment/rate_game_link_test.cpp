@@ -12,14 +12,14 @@ TEST(RateGameLink, IsThatOfTheSelectedServer) {
   ClientTexts client;
   config::GameConfig game;
   auto& link = game.globals.Ensure().rateGameLink.emplace_back();
-  link.environment = "live";
+  link.environment = "prod";
   link.value = "https://example.com/rate";
   client.config.gameHandle.Set(game);
 
   NotingOpener noting;
   EXPECT_FALSE(HasRateGameURL());
   GoToRateGameURL(noting.opener);
-  client.app.SetEnvironment("live");
+  client.app.SetEnvironment("prod");
   EXPECT_TRUE(HasRateGameURL());
   GoToRateGameURL(noting.opener);
   EXPECT_EQ(noting.Opened(), "https://example.com/rate\n");

@@ -20,6 +20,7 @@ void TextInput::Declare(Settings& settings) {
   settings.Add("hint", hint_);
   settings.Add("limit", editor_.limit);
   settings.Add("takesFocus", takesFocus_);
+  settings.Add("masked", masked_);
   settings.Add("onChange", onChange_);
   settings.Add("onSubmit", onSubmit_);
 }
@@ -27,7 +28,7 @@ void TextInput::Declare(Settings& settings) {
 void TextInput::OnCreated() {
   Control::OnCreated();
   written_->SetMarkup(false);
-  written_->SetText(Text());
+  written_->SetText(Written());
 }
 
 void TextInput::OnFirstFrame() {
@@ -46,8 +47,8 @@ void TextInput::SetText(std::string_view text) {
 
 void TextInput::ShowText() {
   steadySince_ = SceneClock().UnscaledTime();
-  if (written_->Text() == Text()) return;
-  written_->SetText(Text());
+  if (std::exchange(told_, Text()) == Text()) return;
+  written_->SetText(Written());
   changed.Raise();
   onChange_();
 }

@@ -47,14 +47,17 @@ class TextInput : public Control {
 
   void CaretToTouch(bool selecting);
   void ShowText();
+  std::string Written() const { return masked_ ? std::string(Text().size(), '*') : Text(); }
   void SlideToCaret(const Rect& caret);
 
   TextEditor editor_;
+  std::string told_;  // what the label and the listeners know of
   Handle<Label> written_;
   Handle<SceneObject> hint_;
   Handle<Widget> caret_, selection_;
   ActionCall onChange_, onSubmit_;
   bool takesFocus_ = false;  // as it appears: for the one field of a dialog
+  bool masked_ = false;      // shows a star for each byte, so that the caret's offsets hold
   bool hasFocus_ = false;
   double steadySince_ = 0;  // [s] the caret doesn't blink while it moves
   float slide_ = 0;         // [units] of the label, to the left

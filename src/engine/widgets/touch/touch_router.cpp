@@ -62,11 +62,15 @@ TouchRouter::TouchRouter()
     : input_(Service<Input>()),
       onFrame_(Scene::Current().phases.touches.Subscribe([this] { Route(); })) {}
 
+bool TouchRouter::Hears(const SceneObject* object) const {
+  return enabled || (object && neverDeaf && object->IsWithin(*neverDeaf));
+}
+
 SceneObject* TouchRouter::Raycast(Vector2 pixel) const {
-  if (!enabled) return nullptr;
+  if (!enabled && !neverDeaf) return nullptr;
   SceneObject* topmost = nullptr;
   for (const TouchArea* area : areas_) {
-    if (!area->IsHitAt(pixel)) continue;
+    if (!Hears(&area->Object()) || !area->IsHitAt(pixel)) continue;
     if (!topmost || IsDrawnOver(area->Object(), *topmost)) topmost = &area->Object();
   }
   return topmost;
@@ -87,7 +91,7 @@ void TouchRouter::Route() {
     current_ = &tracking;
     const Touch* touch =
         Find(input_.Touches(), [&](const Touch& other) { return other.id == tracking.id; });
-    const bool goesOn = enabled && touch;
+    const bool goesOn = touch && Hears(tracking.pressed);
     if (goesOn) Move(tracking, touch->position);
     if (goesOn && touch->phase != Touch::Phase::kEnded) {
       ++i;
@@ -97,12 +101,12 @@ void TouchRouter::Route() {
     }
   }
   for (const Touch& touch : input_.Touches()) {
-    if (enabled && touch.phase == Touch::Phase::kBegan) Begin(touch);
+    if (touch.phase == Touch::Phase::kBegan && (enabled || Raycast(touch.position))) Begin(touch);
   }
   current_ = nullptr;
 
   for (const KeyStroke& stroke : input_.KeyStrokes()) {
-    if (enabled) TellListeners(selected_, &TouchListener::OnKey, stroke);
+    if (Hears(selected_)) TellListeners(selected_, &TouchListener::OnKey, stroke);
   }
 }
 

@@ -25,8 +25,11 @@ class TouchRouter {
  public:
   TouchRouter();
 
-  // Off, nothing is hit. Touches under way are released without a click.
+  // Off, nothing is hit but what is below `neverDeaf`. Other touches under way are released without
+  // a click.
   bool enabled = true;
+  Handle<SceneObject> neverDeaf;
+  bool Hears(const SceneObject* object) const;
 
   SceneObject* Raycast(Vector2 pixel) const;  // the topmost with a TouchArea there, at any time
 

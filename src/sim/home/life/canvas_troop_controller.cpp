@@ -224,6 +224,10 @@ CanvasTroopNav* CanvasTroopController::WalkIn(const TroopTemplate& troop) {
   return stroller;
 }
 
+void CanvasTroopController::AddTroopDebug(TileEntity& troop) {
+  if (auto* stroller = troop.FindComponent<CanvasTroopNav>()) canvasTroops_.push_back(stroller);
+}
+
 // Guards stay, even beyond the limit.
 void CanvasTroopController::ConsiderDespawningExcessTroops(const CanvasTroopNav* exception) {
   for (CanvasTroopNav* stroller : std::vector(canvasTroops_)) {

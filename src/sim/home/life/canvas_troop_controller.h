@@ -18,6 +18,7 @@ namespace vorn {
 class CanvasTroopNav;
 class EntityBuilding;
 class ShuttleNavigation;
+class TileEntity;
 class UserProfile;
 
 class CanvasTroopController : public TileWorldComponent {
@@ -28,7 +29,8 @@ class CanvasTroopController : public TileWorldComponent {
 
   const std::vector<CanvasTroopNav*>& Troops() const { return canvasTroops_; }  // oldest first
   void RemoveTroop(CanvasTroopNav& troop);
-  void StartConga();  // if that feature is on, and none is under way
+  void AddTroopDebug(TileEntity& troop);  // strolls along from now on
+  void StartConga();                      // if that feature is on, and none is under way
 
  private:
   struct Arrival {

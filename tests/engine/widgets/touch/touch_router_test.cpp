@@ -79,6 +79,16 @@ TEST_F(Touching, TwoFingersPressTwoThingsAndSwitchingOffReleasesThem) {
   EXPECT_EQ(Heard(), "a.release b.release ");
 }
 
+TEST_F(Touching, WhatIsNeverDeafHearsTouchesAndKeysWhileAllElseIsSwitchedOff) {
+  router.neverDeaf = &b;
+  router.enabled = false;
+  hand.Tap(a);
+  EXPECT_EQ(Heard(), "");
+  hand.Tap(b);
+  hand.Key("Tab");
+  EXPECT_EQ(Heard(), "b.hover b.select b.press b.release b.click b.Tab ");
+}
+
 TEST_F(Touching, ARayHitsTheTopmostThatCanBeSeen) {
   const std::pair<const char*, const char*> cases[] = {
       {"<widget name='c' place='fill'><TouchArea/></widget>", "c"},

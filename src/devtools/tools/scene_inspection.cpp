@@ -1,0 +1,88 @@
+#include "devtools/tools/scene_inspection.h"
+
+#include <fmt/format.h>
+
+#include <set>
+
+#include "engine/assets/assets.h"
+#include "engine/drawing/materials/material.h"
+#include "engine/drawing/renderers/renderer.h"
+#include "engine/drawing/textures/texture.h"
+#include "engine/widgets/panels/panel.h"
+#include "engine/widgets/touch/touch_router.h"
+#include "foundation/logging/logger.h"
+#include "ui/dialogs/root_ui.h"
+#include "view/entities/entity_view.h"
+
+namespace vorn {
+namespace {
+
+void RecursivePrint(const SceneObject& object, std::string& text, const std::string& leftPad) {
+  text += leftPad + object.name + "\n";
+  for (const auto& child : object.Children()) RecursivePrint(*child, text, leftPad + " - ");
+}
+
+}  // namespace
+
+void LogHierarchy() {
+  std::string text;
+  for (const auto& root : Scene::Current().Roots()) {
+    if (root->IsActive()) RecursivePrint(*root, text, "-");
+  }
+  Logger::Info(text);
+}
+
+void LogTextures(const WorldView& view) {
+  std::set<const Texture*> seen;
+  for (const EntityView* entity : view.EntityViews()) {
+    for (const auto* renderer : entity->Object().GetAllInChildren<Renderer>(Inactive::kInclude)) {
+      for (size_t slot = 0; slot < renderer->MaterialCount(); ++slot) {
+        const Material* material = renderer->SharedMaterial(slot);
+        const Texture* texture = material ? material->GetTexture(kMainTexture) : nullptr;
+        if (!texture || !seen.insert(texture).second) continue;
+        Logger::Log(fmt::format("{} {}x{}", texture->Name(), texture->Width(), texture->Height()));
+      }
+    }
+  }
+  Logger::Log("Textures of entities:", seen.size());
+}
+
+void DestroyShadows() {
+  for (Renderer* renderer : Scene::Current().FindAll<Renderer>()) renderer->castsShadows = false;
+}
+
+void ToggleRocks(const WorldView& view) {
+  int32_t count = 0;
+  for (const Renderer* renderer :
+       view.Background() ? view.Background()->GetAllInChildren<Renderer>(Inactive::kInclude)
+                         : std::vector<Renderer*>()) {
+    SceneObject& object = renderer->Object();
+    if (object.name.find("rocks") == std::string::npos) continue;
+    object.SetActive(!object.IsActive());
+    ++count;
+  }
+  Logger::Info("Rocks switched:", count);
+}
+
+void StartCanvasEffect(const WorldView& view, std::string_view effect) {
+  SceneObject* scenery = view.Background();
+  if (!scenery) return Logger::Warn("The world has no scenery.");
+  SceneObject* effects = scenery->FindChild("canvas effects");
+  if (!effects) {
+    effects =
+        &Service<Assets>().Load<ObjectTemplate>("effects/canvas_effects").Instantiate(scenery);
+  }
+  SceneObject* one = effects->FindChild(effect);
+  one ? one->SetActive(true) : Logger::Warn("There is no effect", effect);
+}
+
+void ToggleInterface() {
+  const SceneObject* tools = Service<TouchRouter>().neverDeaf;
+  for (const auto& part : RootUI::Instance().Object().Children()) {
+    if (part.get() == tools) continue;
+    Panel& panel = part->GetOrAdd<Panel>();
+    panel.SetAlpha(panel.Alpha() > 0 ? 0 : 1);
+  }
+}
+
+}  // namespace vorn

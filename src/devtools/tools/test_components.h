@@ -1,0 +1,37 @@
+// Small aids for whoever writes a scene, a camera shot or a test of the simulation.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/scene/component.h"
+#include "foundation/math/vector3.h"
+#include "records/forward.h"
+
+namespace vorn {
+
+class Camera;
+class DialoguePromptCameraManager;
+class TileWorld;
+
+// Holds the camera of dialogues outside of any dialogue, to try a shot of the config.
+class DialogueCameraTester : public Component {
+ public:
+  static DialogueCameraTester& Instance();  // the one in the scene, or a new one
+  static void Cleanup();                    // ends the shot, and removes it
+
+  void SetCameraConfig(const config::DialogCameraConfig* shot);  // null ends the shot
+  Camera* GetCamera() const;                                     // null without a shot
+  std::optional<Vector3> GetCameraPosition() const;
+  std::optional<Vector3> GetCameraRotation() const;  // [degrees] about x, y and z
+
+ private:
+  void OnCreated() override;
+
+  Handle<DialoguePromptCameraManager> dialoguePromptCameraManager_;
+};
+
+// On the level "blank", without players. It is neither shown nor ticked.
+std::unique_ptr<TileWorld> CreateTestBattleWorld();
+
+}  // namespace vorn
