@@ -4,7 +4,7 @@ packages=(
   g++ cmake ninja-build ccache mold
   libssl-dev libcurl4-openssl-dev zlib1g-dev libicu-dev nlohmann-json3-dev libfmt-dev libcli11-dev
   protobuf-compiler libprotobuf-dev libprotoc-dev
-  libpugixml-dev libzip-dev sox libsdl2-dev libsdl2-mixer-dev libsdl2-image-dev
+  libpugixml-dev libzip-dev sox espeak-ng libsdl2-dev libsdl2-mixer-dev libsdl2-image-dev
   libsqlite3-dev libcpp-httplib-dev
   libfreetype-dev libharfbuzz-dev librsvg2-dev libpng-dev pkg-config fonts-play fonts-lato
   libegl-dev libgles-dev libegl-mesa0 libgl1-mesa-dri xdg-utils

@@ -1,12 +1,9 @@
 #include "ostvale/play.h"
 
-#include <fcntl.h>
 #include <fmt/format.h>
-#include <sys/file.h>
 
 #include <cstdlib>
 #include <optional>
-#include <thread>
 
 #include "app/app.h"
 #include "app/game.h"
@@ -23,7 +20,7 @@
 #include "foundation/math/rounding.h"
 #include "ostvale/own_gateway.h"
 #include "session/diagnostics/vorn_logging.h"
-#include "system/files/file_descriptor.h"
+#include "system/files/folder_lock.h"
 #include "system/logging/call_stack.h"
 
 namespace vorn {
@@ -32,26 +29,6 @@ namespace {
 constexpr char kPictureFile[] = "home.png";
 constexpr double kPatienceSeconds = 120;
 constexpr double kCameraIntroSeconds = 3;
-
-// Two games would overwrite each other's files. One whose window has just been closed still sends
-// what it has, so it gets a moment.
-FileDescriptor LockData(const std::filesystem::path& data) {
-  constexpr int kAttempts = 30;
-  constexpr std::chrono::milliseconds kPause(100);
-  std::filesystem::create_directories(data);
-  FileDescriptor lock(::open((data / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600));
-  if (!lock) {
-    throw std::system_error(errno, std::generic_category(), "can't write to " + data.string());
-  }
-  for (int attempt = 1; ::flock(lock.Get(), LOCK_EX | LOCK_NB) != 0; ++attempt) {
-    if (errno != EWOULDBLOCK) break;  // this file system has no locks
-    if (attempt == kAttempts) {
-      throw std::runtime_error("the game runs already, with the files in " + data.string());
-    }
-    std::this_thread::sleep_for(kPause);
-  }
-  return lock;
-}
 
 ServerAddress GivenAddress(const PlayRequest& request) {
   return {.host = request.host,
@@ -146,7 +123,9 @@ int Play(const PlayRequest& request) {
   CaptureStack = CaptureCallStack;
   Logger::Init({&log, &VornLogging::Relay()});
 
-  const FileDescriptor lock = LockData(request.data);
+  // Two games would overwrite each other's files. One whose window has just been closed still sends
+  // what it has.
+  const FileDescriptor lock = LockFolder(request.data, "the game runs already, with the files in");
   std::optional<OwnGateway> gateway;
   try {
     if (request.host.empty()) {

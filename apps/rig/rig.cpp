@@ -55,7 +55,10 @@ void Rig::StartProgram() {
                                          .link = options_.link,
                                          .now = [this] { return now_; }});
   gateway.Admit(game.process);
-  game.machine.threadPool.patience = Service<Decoder>().Thread().patience = kPatienceWithWorkers;
+  for (ThreadPool* workers :
+       {&game.machine.threadPool, &game.machine.downloads, &Service<Decoder>().Thread()}) {
+    workers->patience = kPatienceWithWorkers;
+  }
   SeedGlobalRandom(options_.seed);
   game.GetScene().chance.SetSeed(static_cast<int32_t>(options_.seed));
   game.urlOpener = UrlOpener(temporary_.PathOf(kBrowser));

@@ -31,6 +31,7 @@ namespace {
 void GiveStandInsTheirScreens() {
   Service<StandInStore>().showSheet = StoreSheet::Show;
   Service<StandInGameServices>().chooseAccount = LocalAccountDialog::Show;
+  Service<StandInSocialSdk>().chooseAccount = LocalAccountDialog::Show;
   Service<StandInGameServices>().showAchievements = AchievementsDialog::Show;
 }
 

@@ -54,7 +54,7 @@ void Login::Connect() {
 
 FrameRoutine Login::Authenticate() {
   VornNetwork& network = online_.Network();
-  Logger::InfoCh(LogChannels::Comms, "ConnectTask::Load - Going to auth");
+  Logger::InfoCh(LogChannels::Comms, "Login::Authenticate - Going to auth");
   stepBegan.Raise(Step::Connect);
   while (network.Status() == VornNetworkStatus::Connecting) co_await NextFrame();
   network.Auth();

@@ -73,7 +73,8 @@ void OnlineState::Listen() {
     if (user_) user_->OnPrePollNotification();
   });
   on(context_.events.userFilled, [this](const model::PlayerTO& player) {
-    Settings().debugLogLevel.Set(player.profile && player.profile->debug);
+    Settings().debugLogLevel.Set(player.profile &&
+                                 player.profile->logLevel == model::LogLevel::Log_Debug);
     Settings().SetLastFaction(GetUserFaction(context_));
   });
 }

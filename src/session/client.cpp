@@ -9,7 +9,8 @@ namespace vorn {
 Client::Client(std::filesystem::path dataPath, FrameClock::Now now)
     : machine(std::move(dataPath), PackagedResourcesPath(), std::move(now)),
       app(machine.packagedResources, machine.preferences),
-      appVersionChanged(machine.preferences.GetString(kAppVersionKey) != app.appVersion),
+      appVersionChanged(machine.preferences.GetString(DeviceSettings::kAppVersionKey) !=
+                        app.appVersion),
       config({machine.persistentData, machine.packagedResources}, appVersionChanged),
       settings(machine.preferences, app, config),
       process(machine, app, config, settings, tunables),

@@ -19,8 +19,6 @@ namespace vorn {
 
 class Client {
  public:
-  static constexpr std::string_view kAppVersionKey = "AppVersion";  // in the preferences
-
   explicit Client(std::filesystem::path dataPath,
                   FrameClock::Now now = std::chrono::steady_clock::now);
   ~Client();

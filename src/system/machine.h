@@ -26,6 +26,9 @@ struct Machine {
   FrameClock clock;
   RoutineScheduler routines{clock};
   ThreadPool threadPool;
+  // They mostly wait, on any machine. What is fetched in the background comes one by one, so that
+  // whoever needs a file at once finds a free thread.
+  ThreadPool downloads{8};
 };
 
 }  // namespace vorn

@@ -27,7 +27,7 @@ class LoginTest : public testing::Test {
 
 TEST_F(LoginTest, BringsThePlayerAndTheServersClock) {
   client.sync.player->profile->name = "Ada";
-  client.sync.player->profile->debug = true;
+  client.sync.player->profile->logLevel = model::LogLevel::Log_Debug;
   client.sync.serverTime = 1'800'000'000'000;
   client.sync.activeAttack.Ensure().battleId = "unfinished";
 
@@ -71,6 +71,14 @@ TEST_F(LoginTest, TheAccountIsOnTheDiskAtOnceForItsOwnerAloneAndNowhereInTheLog)
   EXPECT_EQ(answered, 2);
   EXPECT_FALSE(client.Logged("secret-"));
   EXPECT_EQ(toldToReports.find("secret-"), std::string::npos);
+}
+
+TEST_F(LoginTest, AReplyWithoutATokenLeavesTheOldOne) {
+  client.LogIn();
+  client.server.editLogin = [](auto& reply) { reply.respAllInOneLogin->pelno.clear(); };
+  client.Restart();
+  EXPECT_EQ(client.LogIn(), Outcome::Loaded);
+  EXPECT_EQ(client.process.authSettings.Pelno(), ScriptedServer::kPelno);
 }
 
 TEST_F(LoginTest, AnAccountBelongsToOneServerAndOneUserName) {

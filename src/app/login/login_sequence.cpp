@@ -74,6 +74,9 @@ FrameRoutine LoginSequence::LoginTask(Transition::Lock transition) {
   Transition::SetProgress(TASKS_OFFSET);
 
   Service<BundleLoader>().BeginLogin();
+  const Subscription onBundleList =
+      Client::Instance().config.assetBundlesHandle.configChanged.Subscribe(
+          [this] { session_.Start(FetchStartUpBundles()); });
   AddFirstPhase();
   StartLoadTasks(TASKS_BEFORE_ASSET_CONFIG_LOADS);
   co_await AwaitTasks();
@@ -134,6 +137,15 @@ void LoginSequence::AddSecondPhase() {
   if (loadedBefore && cached) return;
   userBundles.dependencies.push_back(&Add<PresyncTask>(1, {}, userBundles));
   sessionLoad.dependencies.push_back(&userBundles);
+}
+
+// A streamed list may come long before the other config databases.
+FrameRoutine LoginSequence::FetchStartUpBundles() {
+  BundleLoader& bundles = Service<BundleLoader>();
+  if (!bundles.UseAssetBundles() || !bundles.IsStreamingAssetsAllowed()) co_return;
+  bundles.SyncApplied();
+  bundles.InitializeBundleStates();
+  co_await bundles.LoadBundles(GetStartUpBundleNames(), {}, {}, /*preload=*/true);
 }
 
 void LoginSequence::StartLoadTasks(float shareOfBar) {

@@ -30,6 +30,7 @@ class LoginSequence {
   Task& Add(float weightFactor, std::vector<const LoadingTask*> dependencies, Args&... args);
   void AddFirstPhase();
   void AddSecondPhase();
+  static FrameRoutine FetchStartUpBundles();
   void StartLoadTasks(float shareOfBar);
   FrameRoutine AwaitTasks() const;
   void UpdateTransitionText() const;

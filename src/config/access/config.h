@@ -45,7 +45,8 @@ class Config {
   static const GameData& Shared() { return Instance().gameHandle.Data(); }
   static const GameData& SharedBaked() { return Instance().gameHandle.BakedConfig(); }
 
-  // What `find` gives of the game config or, when that is null, of its packaged copy.
+  // What `find` gives of the game config or, when that is null, of its packaged copy. So null must
+  // mean "not found here", and never "no".
   template <class Find>
   static auto GetSharedOrBaked(Find find) {
     const auto* found = find(Shared());

@@ -8,6 +8,7 @@
 #include "config/operations/live_records.h"
 #include "config/operations/rewards.h"
 #include "foundation/logging/logger.h"
+#include "foundation/math/constants.h"
 #include "foundation/time/server_time.h"
 
 namespace vorn {
@@ -62,11 +63,13 @@ bool LiveConfigHandle::ShouldChestBeDisplayed(const TimeLimitedChest& chest,
 
   if (shopFaction) {
     const std::string& required = chest.shopFactionRequired;
-    if ((required == "lumarch" || required == "vorthane") && required != shopFaction->id) {
+    if ((required == Constants::FACTION_LUMARCH_ID || required == Constants::FACTION_VORTHANE_ID) &&
+        required != shopFaction->id) {
       return false;
     }
     const config::FactionConfig* chosen = player_.faction();
-    if (required == "profileFaction" && chosen && chosen->id != shopFaction->id) return false;
+    if (required == Constants::FACTION_PROFILE_FACTION && chosen && chosen->id != shopFaction->id)
+      return false;
   }
 
   const config::ShopChestItem& item = *chest.shopChest;

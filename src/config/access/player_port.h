@@ -12,9 +12,11 @@ namespace vorn {
 // The key of what event points are called while no event names them.
 inline constexpr std::string_view kDefaultPointsName = "default-event-points";
 
+bool IsMetByNobody(const config::RequirementTemplate& requirement);
+
 struct PlayerPort {
-  // Whether the player meets a requirement.
-  std::function<bool(const config::RequirementTemplate&)> passes = [](const auto&) { return true; };
+  // Whether the player meets a requirement. Nobody meets all but a constant "no".
+  std::function<bool(const config::RequirementTemplate&)> passes = IsMetByNobody;
 
   // Null while there is no player, or one who hasn't chosen.
   std::function<const config::FactionConfig*()> faction = [] { return nullptr; };

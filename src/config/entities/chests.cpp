@@ -5,6 +5,7 @@
 #include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "foundation/math/constants.h"
 #include "records/config/requirement.h"
 #include "records/record.h"
 
@@ -65,7 +66,7 @@ std::string TranslateWithTroopNames(const QueryEnv& env, const ChestFactionOverr
 std::string Translate(const QueryEnv& env, const ChestFactionOverrides& details,
                       std::string_view key) {
   if (key.empty()) return {};
-  if (key.find("autogenerate") != std::string_view::npos) {
+  if (key.find(Constants::AUTOGENERATE_TEXT_PREFIX) != std::string_view::npos) {
     std::string text = TranslateWithTroopNames(env, details, key);
     if (!text.empty()) return text;
   }

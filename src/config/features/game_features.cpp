@@ -112,7 +112,7 @@ bool GameFeatures::Load(const Preferences& preferences, std::string_view preset)
   if (text.empty()) return false;
   try {
     const auto json = Json::parse(text).get<Json::object_t>();
-    GameFeatures loaded;
+    GameFeatures loaded = *this;
     for (const Tunable& tunable : kTunables) {
       const auto value = json.find(tunable.name);
       if (value == json.end()) continue;

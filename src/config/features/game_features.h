@@ -35,7 +35,7 @@ struct GameFeatures {
   // The stored set that the client starts with.
   static constexpr std::string_view kDefaultPreset = "DEFAULT";
 
-  // Takes over a stored set, with defaults for what it lacks. Without a readable one it gives false
+  // Takes over a stored set; what that lacks stays as it is. Without a readable one it gives false
   // and changes nothing.
   bool Load(const Preferences& preferences, std::string_view preset = kDefaultPreset);
   void Save(Preferences& preferences, std::string_view preset = kDefaultPreset) const;

@@ -76,7 +76,8 @@ class DeviceSettings {
   void SetLastFaction(const config::FactionConfig* faction);
 
   // ---- The last run ----
-  StoredSetting<std::string> lastLaunchedAppVersion{plain_, "AppVersion"};
+  static constexpr char kAppVersionKey[] = "AppVersion";  // read before there are settings
+  StoredSetting<std::string> lastLaunchedAppVersion{plain_, kAppVersionKey};
   void MarkSuccessfulLoadVersion();
   bool WasPreviousSuccessfulLoadSameVersion() const;
 

@@ -116,8 +116,11 @@ const AssetBundlesDescription* BundleLoader::BundlesDescription() {
 
 void BundleLoader::InitializeBundleStates() {
   const AssetBundlesDescription* manifest = UseAssetBundles() ? BundlesDescription() : nullptr;
-  if (!manifest || states_) return;
+  if (!manifest) return;
+  if (statesAreStreamed_ != hasLoadedManifestFromConfig_) ResetLoadedBundles();
+  if (states_) return;
   states_.emplace();
+  statesAreStreamed_ = hasLoadedManifestFromConfig_;
   Names names;
   for (const auto& bundle : manifest->Bundles()) {
     if (bundle.id.empty()) continue;

@@ -64,7 +64,7 @@ class BundleLoader {
   // The manifest then comes from the server's config, and there is none until the sync is applied.
   bool IsStreamingAssetsAllowed() const;
   void BeginLogin();  // forgets a streamed manifest and its states
-  void SyncApplied() { syncApplied_ = true; }
+  void SyncApplied() { syncApplied_ = true; }  // or at least its bundle list
 
   // Makes a status for each bundle of the manifest, unless they are there, and checks the disk.
   void InitializeBundleStates();
@@ -139,6 +139,7 @@ class BundleLoader {
   bool syncApplied_ = false;
 
   std::optional<States> states_;  // in the manifest's order
+  bool statesAreStreamed_ = false;
   std::map<std::string, std::shared_ptr<AssetBundleStatus>, std::less<>> statesByName_;
   States dropped_;  // by a reset, while they were loaded or loading
   States loadedAssetBundles_;

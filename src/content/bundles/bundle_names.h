@@ -1,4 +1,4 @@
-// The names of bundles that code asks for, and how names are made.
+// The names of bundles that the code knows, and how names are made.
 #pragma once
 
 #include <string_view>

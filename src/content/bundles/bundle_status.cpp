@@ -76,8 +76,10 @@ FrameRoutine AssetBundleStatus::Load() {
         fmt::format("Error downloading asset bundle {} from {}: {}", Name(), url, *failure));
     error.Raise(fmt::format("Loading {}: {}", Name(), *failure));
   }
-  loader_.LogFatalBundleError(fmt::format(
-      "Failed downloading asset bundle {} from {} after {} attempts", Name(), url, kLoadAttempts));
+  const std::string failed = fmt::format(
+      "Failed downloading asset bundle {} from {} after {} attempts", Name(), url, kLoadAttempts);
+  // Nobody waits for a preload. Whoever needs the bundle later has it downloaded again.
+  isPreload_ ? BundleLoader::LogBundleError(failed) : loader_.LogFatalBundleError(failed);
 }
 
 FrameRoutine AssetBundleStatus::Attempt(std::string url, std::optional<std::string>& failure) {
@@ -94,7 +96,7 @@ FrameRoutine AssetBundleStatus::Attempt(std::string url, std::optional<std::stri
                     description_.mavelCRC,
                     description_.bundleSize,
                     process.NetworkConfig().trustStore};
-  Job<std::unique_ptr<BundleArchive>> job(process.machine.threadPool, std::move(fetch));
+  Job<std::unique_ptr<BundleArchive>> job(process.machine.downloads, std::move(fetch));
   while (!job.IsDone()) {
     progress.Raise(job.Progress());
     co_await NextFrame();

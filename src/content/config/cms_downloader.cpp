@@ -49,7 +49,8 @@ auto WithDatabase(CMSType type, RespGetCMS& reply, Use use) {
 
 // For a worker. Throws unless the bytes are a whole database of that type.
 std::string UnpackDatabase(CMSType type, std::string_view packed) {
-  std::string bytes = Gunzip(packed);
+  // A server may have marked the file as packed, and the download has unpacked it then.
+  std::string bytes = IsGzip(packed) ? Gunzip(packed) : std::string(packed);
   if (bytes.empty()) throw veskel::WireError("no data");
   RespGetCMS none;
   WithDatabase(type, none, [&]<class Record>(veskel::Box<Record>&, auto&, auto) {
@@ -147,7 +148,7 @@ FrameRoutine CMSDownloader::Download(const Request& request, std::optional<Data>
       GetCMSURL(TypeOf(*request.handle), request.toVersion, request.configBaseUrl);
   Say(*request.handle, "Getting {} from {}", request.toVersion, url);
   for (int32_t attempt = 0; attempt < kDownloadAttempts; ++attempt) {
-    HttpDownload download(process.machine.threadPool, url, kConfigLimits,
+    HttpDownload download(process.machine.downloads, url, kConfigLimits,
                           process.NetworkConfig().trustStore);
     do co_await NextFrame();
     while (!download.IsDone());

@@ -12,6 +12,7 @@
 #include "engine/drawing/lights/lighting.h"
 #include "engine/drawing/screen.h"
 #include "engine/scene/scene.h"
+#include "engine/widgets/sprites/greying.h"
 #include "engine/widgets/ui_root.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
@@ -87,6 +88,7 @@ void VornDevice::ChooseDetail(const GameData& data, const DeviceHardware& hardwa
 }
 
 void VornDevice::ChooseSafeRegion(const GameData& data, const DeviceHardware& hardware) {
+  safeRegion = nullptr;
   if (!Config::IsFeatureEnabled(ClientFeatureType::UISafeRegions)) return;
   safeRegion = Find(data.deviceSafeRegions, [&](const config::DeviceSafeRegionsTemplate& region) {
     return MatchesDeviceExpression(hardware.model, region.safeRegions);
@@ -103,6 +105,7 @@ void VornDevice::SetUpEngine() {
   }
   Service<Drawing>().SetFine(qualityLevel >= kFullQuality);
   Service<Lighting>().shadows = shadowsLOD == ELODLevel::High;
+  Service<Greying>().losesColours = GameFeatures::Instance().UI_GreyScaleAllowed;
   Scene::Current().targetFrameRate = GameFeatures::Instance().Display_TargetFPS;
 }
 

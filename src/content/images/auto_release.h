@@ -16,6 +16,7 @@ class BaseAutoRelease : public Component {
  public:
   void Set(Retained texture);  // releases the one before
   Texture* Held() const { return held_.Get(); }
+  Retained Share() const { return held_.Share(); }
 
  protected:
   void OnFrame() override;

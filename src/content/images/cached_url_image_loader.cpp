@@ -108,7 +108,7 @@ FrameRoutine CachedURLImageLoader::Download(std::string url) {
   const std::string name = GetFileName(url);
   std::string bytes, error;
   if (process_ && NamesAFile(name)) {
-    HttpDownload download(process_->machine.threadPool, url, {},
+    HttpDownload download(process_->machine.downloads, url, {.trustsSystemToo = true},
                           process_->NetworkConfig().trustStore);
     while (!download.IsDone()) co_await NextFrame();
     bytes = download.TakeBody();

@@ -21,6 +21,11 @@ Retained Retained::Add(std::string id, std::unique_ptr<Texture> made) {
   return Retained(&Service<ResourceLoader>().Pool().Retain(std::move(id), std::move(made)));
 }
 
+Retained Retained::Share() const {
+  if (pool_) pool_->Retain({}, texture_);
+  return Retained(texture_);
+}
+
 Retained& Retained::operator=(Retained&& other) noexcept {
   if (this == &other) return *this;
   if (pool_) pool_->Release(texture_);

@@ -24,6 +24,8 @@ class Retained {
   Retained& operator=(Retained&& other) noexcept;
   ~Retained();
 
+  Retained Share() const;  // with a new reference
+
   Texture* Get() const { return texture_; }
   explicit operator bool() const { return Get() != nullptr; }
   Texture* HandOver();  // the reference is the caller's to release

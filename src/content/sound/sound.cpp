@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "config/access/config.h"
+#include "config/entities/same_record.h"
 #include "config/settings/device_settings.h"
 #include "content/loading/resource_loader.h"
 #include "engine/assets/assets.h"
@@ -25,12 +26,9 @@ const config::MavelAsset* FindTrack(const GameData& data, std::string_view track
   return nullptr;
 }
 
-// Several tracks may share a piece.
-bool IsSamePiece(const std::string& track, const std::string& other) {
-  return Config::GetSharedOrBaked([&](const GameData& data) {
-    const config::MavelAsset* piece = FindTrack(data, track);
-    return piece == FindTrack(data, other) ? piece : nullptr;
-  });
+// Several tracks may share one. Null for an unknown track.
+const config::MavelAsset* FindPiece(std::string_view track) {
+  return Config::GetSharedOrBaked([&](const GameData& data) { return FindTrack(data, track); });
 }
 
 }  // namespace
@@ -106,8 +104,7 @@ bool Sound::SwitchMusic(Music music) {
 }
 
 void Sound::LoadTrack(std::string track, bool thenPlay) {
-  const config::MavelAsset* asset =
-      Config::GetSharedOrBaked([&](const GameData& data) { return FindTrack(data, track); });
+  const config::MavelAsset* asset = FindPiece(track);
   if (!asset || tracks_.contains(track)) return;
   const auto arrived = [this, track, thenPlay](Asset* loaded) {
     AddTo(tracks_, kMusicSwitch, track, loaded);
@@ -119,7 +116,7 @@ void Sound::LoadTrack(std::string track, bool thenPlay) {
 bool Sound::PlayTrack(const std::string& track) {
   if (!EnsureInitialized()) return false;
   const std::string before = std::exchange(lastMusic_, track);
-  if (audio_.IsActive(kMusicSwitch) && IsSamePiece(before, track)) return true;
+  if (audio_.IsActive(kMusicSwitch) && SameRecord(FindPiece(before), FindPiece(track))) return true;
   StopMusic();
   if (!audio_.SetSwitch(kMusicSwitch, track)) return false;
   ResumeMusic();

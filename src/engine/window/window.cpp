@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <memory>
 #include <stdexcept>
@@ -27,6 +28,11 @@ class WindowContext : public GlContext {
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // as off screen
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) throw NoDisplay();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
+    // SDL asks the window to close at a SIGTERM. So does a terminal that is closed, unless the
+    // program was started to outlive it.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) {
+      std::signal(SIGHUP, SIG_IGN);
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

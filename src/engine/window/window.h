@@ -27,7 +27,7 @@ class Window {
 
   void SetIcon(const Image& picture);
 
-  // The main loop: frames at the scene's target rate until it is closed, also by SIGINT or SIGTERM.
+  // The main loop: frames at the scene's target rate until it is closed, also by a signal.
   // While the window is minimised the scene is paused and has no frames. It is shown with its first
   // picture, and gone when this returns.
   void Run();

@@ -29,23 +29,6 @@ static_assert(std::endian::native == std::endian::little, "fixed-width values ar
   throw WireError("Nested too deeply");
 }
 
-// Cheaper than asking for well-formed UTF-8, and true of nearly every text.
-bool IsAscii(std::string_view text) {
-  const auto eightAt = [&](size_t place) {
-    uint64_t eight;
-    std::memcpy(&eight, text.data() + place, 8);
-    return eight;
-  };
-  uint64_t bits = 0;
-  if (text.size() < 8) {
-    for (const char byte : text) bits |= static_cast<uint64_t>(byte);
-  } else {
-    for (size_t i = 0; i < text.size() - 8; i += 8) bits |= eightAt(i);
-    bits |= eightAt(text.size() - 8);
-  }
-  return (bits & 0x8080808080808080u) == 0;
-}
-
 }  // namespace
 
 void ProtoInput::ReadTag() {
@@ -199,7 +182,7 @@ std::string_view ProtoInput::ReadBytes() {
 
 void ProtoInput::ReadString(std::string& to) {
   const std::string_view bytes = ReadBytes();
-  if (IsAscii(bytes) || vorn::IsUtf8(bytes)) {
+  if (vorn::IsUtf8(bytes)) {
     to.assign(bytes);
   } else {
     to = vorn::RepairUtf8(bytes);

@@ -8,17 +8,21 @@ namespace {
 
 constexpr char32_t kReplacement = 0xFFFD;
 
-bool IsAscii(const char* bytes, size_t count) {
-  size_t i = 0;
-  for (; i + 8 <= count; i += 8) {
-    uint64_t word;
-    std::memcpy(&word, bytes + i, 8);
-    if (word & 0x8080808080808080u) return false;
+// Cheaper than decoding, and true of nearly every text.
+bool IsAscii(std::string_view text) {
+  const auto eightAt = [&](size_t place) {
+    uint64_t eight;
+    std::memcpy(&eight, text.data() + place, 8);
+    return eight;
+  };
+  uint64_t bits = 0;
+  if (text.size() < 8) {
+    for (const char byte : text) bits |= static_cast<uint64_t>(byte);
+  } else {
+    for (size_t i = 0; i < text.size() - 8; i += 8) bits |= eightAt(i);
+    bits |= eightAt(text.size() - 8);
   }
-  for (; i < count; ++i) {
-    if (static_cast<uint8_t>(bytes[i]) >= 0x80) return false;
-  }
-  return true;
+  return (bits & 0x8080808080808080u) == 0;
 }
 
 // Reads one character; false for a malformed one, of which `position` has then passed the valid
@@ -62,7 +66,7 @@ bool Decode(std::string_view text, size_t& position, char32_t& code) {
 }  // namespace
 
 bool IsUtf8(std::string_view bytes) {
-  if (IsAscii(bytes.data(), bytes.size())) return true;
+  if (IsAscii(bytes)) return true;
   char32_t code;
   for (size_t position = 0; position < bytes.size();) {
     if (!Decode(bytes, position, code)) return false;

@@ -31,12 +31,13 @@ int32_t TimesReached(const liveconfig::PointsEvent& event, const liveconfig::Tot
   return most < 0 ? times : std::min(times, std::max(most, 1));
 }
 
+// The client counts each prize by its id, so that is named as the source.
 void GrantStep(ServedPlayer& player, const std::string& eventId,
                const liveconfig::TotaliserReward& step) {
   for (const std::string& rewardId : step.eventRewardIds) {
     const auto* prize = player.Data().GetEventRewardById(rewardId);
     if (!prize) continue;
-    Grant(player, {&prize->reward, 1}, {config::RewardSourceType::PointsEvent, eventId});
+    Grant(player, {&prize->reward, 1}, {config::RewardSourceType::PointsEvent, rewardId});
     RecordOfEvent(player.account.eventRewards, eventId).rewards.push_back({rewardId, 1});
   }
 }

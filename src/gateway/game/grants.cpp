@@ -55,10 +55,25 @@ const config::TroopUpgradePath* FindOwnedTroopLine(const UserProfile& user,
   return troop && !IsLocked(user.Context().Data(), troop.get()) ? line : nullptr;
 }
 
+// Whether he would have the same troop of both, or the same core.
+bool IsSamePrize(const UserProfile& user, const config::BaseReward& a,
+                 const config::BaseReward& b) {
+  if (const auto* core = veskel::As<config::PowerCoreReward>(&a)) {
+    const auto* other = veskel::As<config::PowerCoreReward>(&b);
+    return other && other->powerCoreTemplate_id == core->powerCoreTemplate_id;
+  }
+  if (const auto* troop = veskel::As<config::TroopUnlockReward>(&a)) {
+    const auto* other = veskel::As<config::TroopUnlockReward>(&b);
+    const config::FactionConfig* faction = user.Faction().Faction();
+    return other && GetTroopUpgradePath(*other, faction) == GetTroopUpgradePath(*troop, faction);
+  }
+  return CanAggregate(&a, &b);
+}
+
 // Whether he has that troop or such a core, or it is on its way to him.
 bool HasOrAwaits(ServedPlayer& player, const config::BaseReward& drop) {
   const auto isAwaited = [&](const commands::NotificationTO& open) {
-    return CanAggregate(open.reward->rewardTemplate.get(), &drop);
+    return IsSamePrize(player.User(), drop, *open.reward->rewardTemplate);
   };
   if (FindOwnedTroopLine(player.User(), drop) || Find(player.account.openRewards, isAwaited)) {
     return true;

@@ -16,6 +16,8 @@ namespace {
 
 constexpr char kLoopback[] = "127.0.0.1";
 constexpr char kPlainBytes[] = "application/octet-stream";  // which are sent without an encoding
+constexpr std::chrono::seconds kMaxSilence(3);              // while a request is awaited
+constexpr size_t kThreads = 64;
 constexpr size_t kMaxRequested = 10'000;                    // nobody takes them outside of tests
 
 uint16_t Bind(httplib::Server& server, uint16_t port) {
@@ -48,6 +50,9 @@ ContentServer::ContentServer(const Certificate& certificate, uint16_t port,
           [&](SSL_CTX& context) { return certificate.Equip(context); })) {
   server_->set_tcp_nodelay(true);
   server_->set_keep_alive_max_count(1);  // or an idle client would hold up the end
+  // So that silent clients don't hold up the others for long.
+  server_->set_read_timeout(kMaxSilence);
+  server_->new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
   // Before any route, so that no body of a request is ever read.
   server_->set_pre_routing_handler([this](const httplib::Request& request, auto& response) {
     if (request.method == "GET" || request.method == "HEAD") {

@@ -4,6 +4,7 @@
 #include "gateway/server/logins.h"
 #include "gateway/server/server_log.h"
 #include "net/transport/request_reader.h"
+#include "system/files/folder_lock.h"
 #include "system/network/client_stream.h"
 #include "system/random/global_random.h"
 
@@ -62,6 +63,7 @@ std::optional<NetworkResponse> AnswerWithStatus(const std::optional<CallFault>& 
 Gateway::Gateway(const GatewayOptions& options)
     : now_(options.now),
       certificate_(LoadOrMakeCertificate(options.data)),
+      lock_(LockFolder(options.data, "a gateway runs already, with the accounts in")),
       content_(certificate_, options.contentPort, options.content, configs_),
       chance_(options.seed.value_or(std::random_device()())),
       accounts_(Folder(options.data)),
@@ -106,6 +108,8 @@ void Gateway::Serve(ServerStream& stream) {
     std::optional<NetworkResponse> reply = AnswerWithStatus(fault);
     if (!reply) reply = Answer(*request);
     if (fault == CallFault(LineFault::LoseReply)) return;
+
+    if (request->header.service != "ping") requests.Trust();
 
     reply->header.tokenid = request->header.tokenid;
     reply->header.timestamp = DateTimeToUnixMs(now_());

@@ -20,6 +20,7 @@
 #include "net/transport/frames.h"
 #include "records/record.h"
 #include "system/digest/md5.h"
+#include "system/files/file_descriptor.h"
 #include "system/files/packaged_resources.h"
 #include "system/network/tls_server.h"
 
@@ -43,7 +44,8 @@ class Gateway {
   // The folder there that has a file for each store that it trusts, named by the public key.
   static constexpr char kStoreKeysFolder[] = "store_keys";
 
-  // It is listening when this returns. Throws for a port that is taken or data that can't be read.
+  // It is listening when this returns. Throws for a port that is taken, and for data that can't be
+  // read or is another gateway's.
   explicit Gateway(const GatewayOptions& options);
 
   uint16_t Port() const { return server_.Port(); }
@@ -74,6 +76,7 @@ class Gateway {
 
   const std::function<DateTime()> now_;
   const Certificate certificate_;
+  const FileDescriptor lock_;  // a second gateway would honour a purchase again
   PublishedConfigs configs_;
   ContentServer content_;
 

@@ -12,8 +12,11 @@ namespace {
 
 nlohmann::json FieldsOf(model::PlayerTO player) {
   player.profile.Ensure().lastLoginTimestamp = 0;
+  player.profile->previousOnlineTime = 0;
   player.profileExtra.Ensure().country.clear();
   player.collections = nullptr;
+  // Each stamps it by a clock of his own.
+  for (model::InventoryItemTO& item : player.inventory.Ensure().items) item.updatedTime = 0;
   // These are in the order in which each first came up, which means nothing.
   std::ranges::sort(player.stats, {}, &model::StatTO::id);
   for (model::PlayedCampaignGroupTO& group : player.campaignGroups) {

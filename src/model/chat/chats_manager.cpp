@@ -5,6 +5,7 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "model/chat/chat_notification.h"
@@ -55,7 +56,8 @@ void ChatsManager::RegisterChannel(ChatChannel& channel) {
 
 ChatScope ChatsManager::GetMyGlobalScope() const {
   const config::FactionConfig* faction = GetUserFaction(context_);
-  return faction && faction->id == "vorthane" ? ChatScope::Vorthane : ChatScope::Lumarch;
+  return faction && faction->id == Constants::FACTION_VORTHANE_ID ? ChatScope::Vorthane
+                                                                  : ChatScope::Lumarch;
 }
 
 std::string ChatsManager::LastGlobalChatId() {

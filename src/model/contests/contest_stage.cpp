@@ -139,9 +139,10 @@ void ContestStageBase::StartContest(SendStart send) {
   const config::ContestTemplate* contest = FindAvailableContest();
   if (!contest || !CanStartContest()) return;
   const auto signUp = WhileAlive([this, contest, send = std::move(send)] {
-    // There is no request for a war: it begins as a round of the league.
-    if (type_ != config::ContestType::War) send(*contest);
     lastSignedUpContest_ = contest;
+    // There is no request for a war: it begins as a round of the league.
+    if (type_ == config::ContestType::War) return;
+    send(*contest, WhileAlive([this] { lastSignedUpContest_ = nullptr; }));
   });
   Requirements::Act(contest->enrollRequirements(), {}, {User()},
                     [signUp](RequirementActionResult result) {

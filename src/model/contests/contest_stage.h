@@ -65,8 +65,10 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
   const config::ContestTemplate* FindAvailableContest() const;
   virtual bool CanStartContest() const { return false; }
   // Helps the player to meet the requirements of the available contest, then has `send` ask the
-  // server for it. `send` is called later or never.
-  using SendStart = std::function<void(const config::ContestTemplate&)>;
+  // server for it. `send` is called later or never. It calls `onFailed` when the server has refused
+  // or can't be reached: then the player may try again.
+  using SendStart =
+      std::function<void(const config::ContestTemplate&, std::function<void()> onFailed)>;
   void StartContest(SendStart send);
 
   virtual bool Forfeit() const { return false; }  // whether the player's side has given it up

@@ -67,9 +67,10 @@ class HomeWorld {
   // Fits the core into a building; null takes the present one out.
   virtual void SetPowerCore(int32_t building, std::shared_ptr<PowerCore> core) = 0;
 
+  // With all that is his: a building that is put aside waits off the base, and one that the config
+  // lacks is as it came.
   virtual config::VillageLayout WriteLayout() const = 0;
-  // False when the edit goes on, with buildings that are put aside and missing from the layout.
-  virtual bool CancelEditMode() = 0;
+  virtual void CancelEditMode() = 0;  // if there is room for what is put aside
 
   // It is about to be freed. Its profile is still whole, and still has it as its world.
   virtual void End() {}

@@ -20,6 +20,7 @@ UserEventContributions::UserEventContributions(UserProfile& user, std::string ev
   WatchMembers();
   membershipChanged_ = user_.allianceMembershipChanged.Subscribe([this] {
     WatchMembers();
+    request_.Finish(nullptr);  // what is on its way is the former alliance's
     MarkLeaderboardOutOfDate();
   });
 }

@@ -13,6 +13,7 @@
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
 #include "model/events/points_event_config.h"
+#include "model/events/user_event_points_rewards.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
 #include "records/net/social_ops.h"
@@ -39,19 +40,22 @@ void UserEventPoints::PopulateFromTOs(std::vector<PointsEventParticipationTO> pa
 void UserEventPoints::Setup() {
   // First, or points of the last event could fill this one's totaliser, and so end it for the user.
   MaybeResetEventPoints();
-  if (!Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
 
-  lastEndedEvent_ = nullptr;
-  upcomingEvents_.clear();
+  const PointsEvent* lastEnded = nullptr;
+  upcomingEvents_.clear();  // it is filled in any case, or the next one would begin unnoticed
   const uint64_t now = ToLiveTime(Context().Now());
   for (const PointsEvent& event : Context().Live().pointsEvents) {
     if (event.liveStatus != liveconfig::LiveStatus::Live) continue;
     if (event.eventEndTime < now) {
-      lastEndedEvent_ = &event;
+      lastEnded = &event;
     } else {
       upcomingEvents_.push_back(&event);
     }
   }
+  if (!Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
+
+  lastEndedEvent_ = lastEnded;
+  User()->EventPointsRewards().UpdateData();
   SetCurrentEventData();
   UpdatePreviousPrestigePoints();
   RefreshRaidBaseStats();

@@ -1,5 +1,7 @@
 #include "model/events/user_event_points_rewards.h"
 
+#include <utility>
+
 #include "foundation/math/rounding.h"
 #include "model/context/model_context.h"
 #include "model/events/points_event_config.h"
@@ -7,14 +9,10 @@
 
 namespace vorn {
 
-void UserEventPointsRewards::Attach() {
-  liveConfigChanged_ = Context().events.liveConfigChanged.Subscribe([this] { UpdateData(); });
-  UpdateData();
-}
-
 void UserEventPointsRewards::PopulateFromTOs(
     const std::vector<commands::PointsEventRewardRecord>& records) {
   const liveconfig::PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  if (event) eventId_ = event->id;
   for (const commands::PointsEventRewardRecord& record : records) {
     if (!event || record.eventId != event->id) continue;
     for (const auto& reward : record.rewards) AddReward(reward.rewardId, reward.count);
@@ -24,7 +22,9 @@ void UserEventPointsRewards::PopulateFromTOs(
 
 void UserEventPointsRewards::UpdateData() {
   const liveconfig::PointsEvent* running = Context().PointsEvents().GetCurrentRunningPointsEvent();
-  if (running) prestigeTotal_ = running->maxEventRunThroughs;
+  if (!running) return;
+  prestigeTotal_ = running->maxEventRunThroughs;
+  if (std::exchange(eventId_, running->id) != running->id) counts_.clear();
 }
 
 void UserEventPointsRewards::AddReward(const std::string& rewardId, int32_t count) {

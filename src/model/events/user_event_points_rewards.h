@@ -8,7 +8,6 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/collections/event.h"
 #include "model/profile/player_component.h"
 
 namespace vorn {
@@ -17,7 +16,8 @@ class UserEventPointsRewards : public PlayerComponent {
  public:
   using PlayerComponent::PlayerComponent;
 
-  void Attach() override;
+  // For the event that runs now. The next one begins without any.
+  void UpdateData();
   // Adds the counts of the event that is shown now.
   void PopulateFromTOs(const std::vector<commands::PointsEventRewardRecord>& records);
 
@@ -30,11 +30,9 @@ class UserEventPointsRewards : public PlayerComponent {
   bool CanEarnMoreTotalizerRewards(std::string_view rewardId) const;
 
  private:
-  void UpdateData();
-
+  std::string eventId_;  // that is counted
   std::map<std::string, int32_t, std::less<>> counts_;
   int32_t prestigeTotal_ = 0;
-  Subscription liveConfigChanged_;
 };
 
 }  // namespace vorn

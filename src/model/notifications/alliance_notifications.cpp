@@ -7,6 +7,7 @@
 #include "config/language/resource_texts.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
+#include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance.h"
@@ -142,7 +143,7 @@ class AllianceGiftNotification : public NotificationOf<&NotificationTO::alliance
     const GameData& data = Context().Data();
     const std::string& name = Payload().shopChestName;
     if (name.empty()) return {};
-    if (name.find("autogenerate") != std::string::npos) {
+    if (name.find(Constants::AUTOGENERATE_TEXT_PREFIX) != std::string::npos) {
       const config::ClientChestTemplate* chest = data.GetClientChestById(Payload().clientChestId);
       if (!chest) return name;
       const QueryEnv env = GetQueryEnv(User());

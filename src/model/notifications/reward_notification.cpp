@@ -11,13 +11,19 @@
 
 namespace vorn {
 
-void RewardNotification::OnAdded(NotificationPeriod) {
+void RewardNotification::OnAdded(NotificationPeriod period) {
   std::vector<GrantedReward>& recent = User().Records().recentRewards;
   if (Find(recent, [this](const GrantedReward& known) { return known->id == Payload().id; }))
     return;
   const auto reward = std::make_shared<commands::RewardTO>(Payload());
   recent.push_back(reward);
   if (reward->claimed) return;
+  // A sync brings the counts of those that were earned before it.
+  const config::BaseReward& record = *reward->rewardTemplate;
+  if (period == NotificationPeriod::Live &&
+      record.sourceType == config::RewardSourceType::PointsEvent) {
+    User().EventPointsRewards().AddReward(record.sourceId, 1);
+  }
 
   const auto handler = Context().Notifications().rewardHandler.lock();
   if (handler && handler->handle && handler->handle(reward)) return;
@@ -27,10 +33,6 @@ void RewardNotification::OnAdded(NotificationPeriod) {
 void RewardNotification::DefaultRewardHandler(const GrantedReward& reward) {
   using config::RewardSourceType;
   const config::BaseReward& record = *reward->rewardTemplate;
-  if (record.sourceType == RewardSourceType::PointsEvent) {
-    User().EventPointsRewards().AddReward(reward->id, 1);
-  }
-
   if (veskel::As<config::LeagueLevelReward>(&record) ||
       record.sourceType == RewardSourceType::TroopDonation) {
     Claim(reward);

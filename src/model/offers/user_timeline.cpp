@@ -51,8 +51,12 @@ void AddBundleParameters(AnalyticsParameters& parameters,
   parameters["timeline_duration"] = std::to_string(step->duration);
 }
 
+const InAppPurchaseTimelineStep* UserTimeline::StepTemplate() const {
+  return state_.status == Status::Finished ? nullptr : state_.step;
+}
+
 const config::InAppPurchaseBundle* UserTimeline::Bundle() const {
-  return BundleOf(state_.step);
+  return BundleOf(StepTemplate());
 }
 
 std::optional<DateTime> UserTimeline::NextEvent() const {
@@ -93,7 +97,7 @@ void UserTimeline::PopulateFromTO(const model::TimelineStatusTO& to) {
   if (!to.timelineStepId.empty()) {
     Logger::WarnCh(kChannel, "Step", to.timelineStepId, "not found in timeline", record_.id);
   }
-  // One that has run its course has no step either, and must not begin again.
+  // An older profile doesn't say which step was the last. It must not begin again.
   const bool isOver = to.status == Status::Finished && to.timelineStepId.empty();
   state_ = {isOver ? Status::Finished : Status::Inactive, nullptr, startTime};
 }
@@ -151,13 +155,12 @@ bool UserTimeline::Settle(int64_t now) {
 }
 
 void UserTimeline::Deactivate() {
-  const Status status = state_.status == Status::Finished ? Status::Finished : Status::Inactive;
-  state_ = {status, nullptr, 0};
+  if (state_.status != Status::Finished) state_ = {};
 }
 
 // Makes the next transition, if its time has come.
 bool UserTimeline::Advance(int64_t now) {
-  if (As<InAppPurchaseTimelineStepBundle>(state_.step) && !IsOffered(Bundle())) {
+  if (As<InAppPurchaseTimelineStepBundle>(StepTemplate()) && !IsOffered(Bundle())) {
     state_ = {Status::Finished, state_.step, now};
   }
 
@@ -191,7 +194,8 @@ bool UserTimeline::Advance(int64_t now) {
         state_ = {Status::Countdown, *next, now};
         return true;
       }
-      state_ = {record_.repeatable ? Status::Inactive : Status::Finished, nullptr, now};
+      // Otherwise it keeps its last step, and goes on with one that is appended later.
+      if (record_.repeatable) state_ = {Status::Inactive, nullptr, now};
       return record_.repeatable;
     }
   }

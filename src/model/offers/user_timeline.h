@@ -25,7 +25,7 @@ class UserTimeline {
 
   const config::InAppPurchaseTimeline& Template() const { return record_; }
   Status StepStatus() const { return state_.status; }
-  const config::InAppPurchaseTimelineStep* StepTemplate() const { return state_.step; }  // or null
+  const config::InAppPurchaseTimelineStep* StepTemplate() const;  // null before and after all steps
   // What the current step offers; null for nothing.
   const config::InAppPurchaseBundle* Bundle() const;
   bool IsOffering() const { return state_.status == Status::InProgress && Bundle(); }
@@ -48,7 +48,7 @@ class UserTimeline {
  private:
   struct State {
     Status status = Status::Inactive;
-    const config::InAppPurchaseTimelineStep* step = nullptr;
+    const config::InAppPurchaseTimelineStep* step = nullptr;  // of a finished timeline, the last
     int64_t startTime = 0;  // of the phase [Unix ms]
 
     bool operator==(const State&) const = default;

@@ -18,6 +18,7 @@ void UserTimelines::Attach() {
 
 void UserTimelines::PopulateFromTO(const model::PlayerTO& to) {
   timelines_.clear();
+  erased_.clear();
   for (const auto& record : Context().Data().inAppPurchaseBundleTimelines) {
     timelines_.push_back(std::make_unique<UserTimeline>(Profile(), record));
   }
@@ -30,12 +31,18 @@ void UserTimelines::PopulateFromTO(const std::vector<model::TimelineStatusTO>& s
       timeline->PopulateFromTO(status);
     } else {
       Logger::WarnCh(LogChannels::IAPTimeline, "Timeline has been erased:", status.timelineId);
+      std::erase_if(erased_, [&status](const model::TimelineStatusTO& known) {
+        return known.timelineId == status.timelineId;
+      });
+      erased_.push_back(status);
     }
   }
 }
 
 void UserTimelines::PopulateToTO(model::PlayerTO& to) const {
-  to.profileExtra.Ensure().timelineStatuses = Statuses();
+  std::vector<model::TimelineStatusTO>& statuses = to.profileExtra.Ensure().timelineStatuses;
+  statuses = Statuses();
+  statuses.insert(statuses.end(), erased_.begin(), erased_.end());
 }
 
 std::vector<model::TimelineStatusTO> UserTimelines::Statuses() const {

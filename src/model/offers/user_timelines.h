@@ -40,6 +40,7 @@ class UserTimelines : public PlayerComponent {
   std::vector<model::TimelineStatusTO> Statuses() const;
 
   std::vector<std::unique_ptr<UserTimeline>> timelines_;  // in the order of the config
+  std::vector<model::TimelineStatusTO> erased_;           // from the config; they may come back
   int64_t nextUpdateTime_ = 0;                            // [Unix ms]
   Subscription clientContextChanged_;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "model/army/power_cores/player_power_cores.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
@@ -23,7 +24,14 @@ void FillSquad(PlayerSquads& squads, std::span<const config::TroopTemplate* cons
   squads.UpdateBattleSetups();
 }
 
+void TakeCoresOffTroops(PlayerPowerCores& cores) {
+  for (const auto& core : cores.TroopCores()) {
+    if (core->IsEquippedToTroop()) cores.AssignCoreToTroop(core->Id(), "");
+  }
+}
+
 void BeginWithFaction(UserProfile& user, const config::FactionConfig& faction) {
+  TakeCoresOffTroops(user.PowerCores());
   user.Faction().SetFaction(&faction);
   user.Troops().SetNewTroops(faction.seededTroops(), /*ensureFaction=*/true, /*techniqueLevel=*/1);
   FillSquad(user.Squads(), faction.seededTroops());

@@ -36,14 +36,16 @@ void PlayerFaction::AssignRandom() {
 
 void PlayerFaction::PopulateFromTO(const model::PlayerTO& to) {
   Store(Context().Data().GetFactionConfigById(to.profile->faction));
+  factionId_ = to.profile->faction;
 }
 
 void PlayerFaction::PopulateToTO(model::PlayerTO& to) const {
-  to.profile->faction = faction_ ? faction_->id : "";
+  to.profile->faction = factionId_;
 }
 
 void PlayerFaction::Store(const config::FactionConfig* faction) {
   faction_ = faction;
+  factionId_ = faction ? faction->id : "";
   if (faction) sfxConfig_ = faction->sfxConfig();
 }
 

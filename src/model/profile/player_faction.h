@@ -1,6 +1,8 @@
 // The side that a player fights for.
 #pragma once
 
+#include <string>
+
 #include "foundation/collections/event.h"
 #include "model/profile/player_component.h"
 
@@ -30,6 +32,7 @@ class PlayerFaction : public PlayerComponent {
   void CheckAvatarFaction();
 
   const config::FactionConfig* faction_ = nullptr;
+  std::string factionId_;  // also of one that the config lacks
   const config::FactionSFXConfig* sfxConfig_ = nullptr;
 };
 

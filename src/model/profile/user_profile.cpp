@@ -99,10 +99,7 @@ void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
 
 void UserProfile::Save() {
   if (!World() || !Context().device.userStore) return;
-  // The copy is to have the base as it was before.
-  if (!World()->CancelEditMode()) {
-    return Logger::WarnCh(LogChannels::Persistence, "Not saved: buildings are off the base.");
-  }
+  World()->CancelEditMode();  // the copy is to have the base as it was before
   Context().device.userStore->Save(PopulateToTO(), kCacheFile);
 }
 

@@ -1,5 +1,6 @@
 // The counts behind the badges of the screens, and when the player last looked at each. The server
-// keeps them, so they survive a new install.
+// keeps them, so they survive a new install. A "rooster" is such a badge; the roster is the list of
+// his troops.
 #pragma once
 
 #include <cstdint>

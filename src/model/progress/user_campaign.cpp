@@ -77,6 +77,7 @@ PlayerCampaignGroup::PlayerCampaignGroup(UserProfile& user, const config::Campai
 }
 
 void PlayerCampaignGroup::PopulateFromTO(const model::PlayedCampaignGroupTO& to) {
+  unknownNodes_.clear();
   for (const model::PlayedCampaignNodeTO& played : to.playedNodes) {
     if (PlayerCampaignNode* node = FindNode(played.nodeId)) {
       node->started = true;
@@ -85,6 +86,7 @@ void PlayerCampaignGroup::PopulateFromTO(const model::PlayedCampaignGroupTO& to)
     } else {
       Logger::WarnCh(LogChannels::Config, "Campaign node id", played.nodeId,
                      "does not exist in config.");
+      unknownNodes_.push_back(played);
     }
   }
 }
@@ -99,6 +101,7 @@ model::PlayedCampaignGroupTO PlayerCampaignGroup::PopulateToTO() const {
     played.completed = node.completed;
     played.raided = node.raided.List();
   }
+  to.playedNodes.insert(to.playedNodes.end(), unknownNodes_.begin(), unknownNodes_.end());
   return to;
 }
 
@@ -123,6 +126,7 @@ int32_t PlayerCampaignGroup::GetCompletedCount() const {
 
 void UserCampaign::PopulateFromTO(const model::PlayerTO& to) {
   groups_.clear();
+  unknownGroups_.clear();
   for (const model::PlayedCampaignGroupTO& played : to.campaignGroups) {
     const auto* group = Context().Data().GetCampaignGroupById(played.groupId);
     if (group) {
@@ -130,12 +134,13 @@ void UserCampaign::PopulateFromTO(const model::PlayerTO& to) {
     } else {
       Logger::WarnCh(LogChannels::Config, "Campaign id", played.groupId,
                      "does not exist in config.");
+      unknownGroups_.push_back(played);
     }
   }
 }
 
 void UserCampaign::PopulateToTO(model::PlayerTO& to) const {
-  to.campaignGroups.clear();
+  to.campaignGroups = unknownGroups_;
   for (const PlayerCampaignGroup& group : groups_) {
     // One that he has only looked at leaves no trace.
     model::PlayedCampaignGroupTO played = group.PopulateToTO();
@@ -189,7 +194,7 @@ bool HasForcedTroops(const config::CampaignLevel* level) {
 }
 
 bool HasTroopList(const config::CampaignLevel* level) {
-  return level && !level->troopList().empty();
+  return level && !level->troopList().empty() && !HasForcedTroops(level);
 }
 
 }  // namespace vorn

@@ -6,6 +6,7 @@
 #include <deque>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "model/profile/player_component.h"
 #include "model/profile/stored_resources.h"
@@ -68,6 +69,7 @@ class PlayerCampaignGroup {
   UserProfile& user_;
   const config::CampaignGroup& template_;
   std::deque<PlayerCampaignNode> nodes_;
+  std::vector<model::PlayedCampaignNodeTO> unknownNodes_;  // to the config; kept for a later one
 };
 
 class UserCampaign : public PlayerComponent {
@@ -87,6 +89,7 @@ class UserCampaign : public PlayerComponent {
 
  private:
   std::deque<PlayerCampaignGroup> groups_;
+  std::vector<model::PlayedCampaignGroupTO> unknownGroups_;  // likewise
 };
 
 // In the player's words; empty for null.
@@ -95,7 +98,7 @@ std::string GetDescription(const config::CampaignGroup* group);
 std::string GetTitle(const config::CampaignNode* node);
 std::string GetDescription(const config::CampaignNode* node);
 
-// Whether the level brings the troops itself, or admits only some of the player's.
+// Whether the level brings the troops itself, or else admits only some of the player's.
 bool HasForcedTroops(const config::CampaignLevel* level);
 bool HasTroopList(const config::CampaignLevel* level);
 

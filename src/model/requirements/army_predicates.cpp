@@ -7,6 +7,7 @@
 #include "config/game_data.h"
 #include "config/operations/config_values.h"
 #include "foundation/collections/lists.h"
+#include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/power_cores/player_power_cores.h"
@@ -273,7 +274,9 @@ std::string GetStorySeenSwitch(const PlayerProfile& profile,
   const config::FactionConfig* faction = GetFaction(requirement);
   if (!faction || story.storySeenSwitch_id.empty()) return {};
   if (SameRecord(faction, profile.Faction().Faction())) return story.storySeenSwitch_id;
-  return story.storySeenSwitch_id + (faction->id == "lumarch" ? "_L" : "_V");
+  const bool isLumarch = faction->id == Constants::FACTION_LUMARCH_ID;
+  return story.storySeenSwitch_id + std::string(isLumarch ? Constants::FACTION_LUMARCH_SUFFIX
+                                                          : Constants::FACTION_VORTHANE_SUFFIX);
 }
 
 StoryText GetStoryText(const PlayerProfile& profile, const config::RequirementTemplate& requirement,
@@ -283,7 +286,9 @@ StoryText GetStoryText(const PlayerProfile& profile, const config::RequirementTe
   const std::string& key = story.dialogueScript->dialogue;
   const bool mayDiffer = story.allowAlternateFaction && story.storySeenSwitch();
   if (!mayDiffer || SameRecord(faction, profile.Faction().Faction())) return {key};
-  const std::string ofFaction = faction->id == "vorthane" ? key + "_V" : key;
+  const bool isVorthane = faction->id == Constants::FACTION_VORTHANE_ID;
+  const std::string ofFaction =
+      key + std::string(isVorthane ? Constants::FACTION_VORTHANE_SUFFIX : "");
   return Lang::HasTran(ofFaction) ? StoryText{ofFaction, true} : StoryText{key};
 }
 

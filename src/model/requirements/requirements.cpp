@@ -4,6 +4,7 @@
 #include <limits>
 #include <stdexcept>
 
+#include "config/entities/same_record.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/operations/resources.h"
@@ -52,7 +53,7 @@ PredicatePtr GetTroopWorkshopPredicate(const GameData& data, const config::Troop
   const config::TroopClass* troopClass = GetTroopClass(&troop);
   const config::BuildingTemplate* workshop = nullptr;
   for (const config::TroopUpgradeLimit& limit : data.troopUpgradeLimits) {
-    if (limit.troopClass() != troopClass || limit.maxLevel < troop.level) continue;
+    if (!SameRecord(limit.troopClass(), troopClass) || limit.maxLevel < troop.level) continue;
     if (!limit.workshop()) return nullptr;
     if (!workshop || limit.workshop()->level < workshop->level) workshop = limit.workshop();
   }

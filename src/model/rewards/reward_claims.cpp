@@ -50,12 +50,6 @@ RewardResults ClaimReward(UserProfile& user, commands::RewardTO& reward, int64_t
   const RewardResults results = content ? user.Records().ApplyReward(*content) : RewardResults();
   CountCurrencyFromChest(user, content);
   if (const auto* currency = GetCurrency(content)) RestartRegeneration(user, currency->type, nowMs);
-  if (const auto* playerSwitch = veskel::As<config::SwitchReward>(content)) {
-    auto& switches = user.profileExtra.switches;
-    if (!Contains(switches, playerSwitch->playerSwitch_id)) {
-      switches.push_back(playerSwitch->playerSwitch_id);
-    }
-  }
   MarkAsClaimed(user, reward, duplicateTroopId);
   return results;
 }

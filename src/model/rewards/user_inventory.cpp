@@ -50,8 +50,9 @@ void UserInventory::Add(const veskel::Box<config::BaseReward>& reward) {
   if (item) {
     item->count += added.count;
   } else {
-    inventory_.items.push_back(std::move(added));
+    item = &inventory_.items.emplace_back(std::move(added));
   }
+  item->updatedTime = DateTimeToUnixMs(Context().Now());
   inventoryChanged.Raise();
   rewardAdded.Raise(*reward);
 }

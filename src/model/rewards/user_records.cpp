@@ -105,6 +105,10 @@ RewardResults UserRecords::Apply(const config::BaseReward& reward) {
   if (const auto* core = As<config::PowerCoreReward>(&reward)) {
     return {Profile().PowerCores().AddCore(*core)};
   }
+  if (const auto* playerSwitch = As<config::SwitchReward>(&reward)) {
+    Profile().Info().SetSwitch(playerSwitch->playerSwitch_id, true, /*sendToServer=*/false);
+    return {true};
+  }
   Logger::WarnCh(LogChannels::Reward, "Unknown reward", veskel::ToJson(reward));
   return {false};
 }

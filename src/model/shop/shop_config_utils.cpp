@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "model/context/model_context.h"
@@ -18,7 +19,7 @@ using config::ShopCategoryType;
 int64_t GetSortValue(const ModelContext& context, const ShopCategory& category) {
   const bool otherSidesCrystals =
       category.categoryType == ShopCategoryType::ShopCategoryTypeCrystal && context.user &&
-      category.faction() != GetUserFaction(context);
+      !SameRecord(category.faction(), GetUserFaction(context));
   return 10 * static_cast<int64_t>(category.categoryType) + (otherSidesCrystals ? 5 : 0);
 }
 

@@ -34,7 +34,9 @@ bool Authenticator::Accept(const userservice::BaseResp* reply) {
   ticket_ = {.hash = login.authenticationTicket, .clide = login.clide};
   Logger::InfoCh(LogChannels::Comms, "Authenticated", status, login.clide, "conflicts",
                  login.conflicts.size());
-  online_.Process().authSettings.Update(login.pelno, login.clide);
+  // Without a new token the old one goes on proving the account to be the player's.
+  AuthSettings& identity = online_.Process().authSettings;
+  identity.Update(login.pelno.empty() ? identity.Pelno() : login.pelno, login.clide);
   return true;
 }
 

@@ -112,7 +112,8 @@ void VornNetwork::Update() {
 void VornNetwork::Pause() {
   if (!network_) return;
   if (status_ == VornNetworkStatus::Queueing && authenticator_.Ticket()) Flush();
-  network_->FlushCallsBlocking(kLastCallsTime);
+  // What can't go out now stays queued, so a host that doesn't answer isn't waited for.
+  if (Info().state == NetworkState::Connected) network_->FlushCallsBlocking(kLastCallsTime);
   network_->Pause();
 }
 

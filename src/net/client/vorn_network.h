@@ -60,7 +60,7 @@ class VornNetwork {
   // Once a frame, outside of the routines. In mocked play it ends the queued commands.
   void Update();
 
-  // The application goes to the background: sends one batch, and blocks for up to 5 s.
+  // The application goes to the background: sends one batch, which may block for up to 5 s.
   void Pause();
   void Resume();
   void StopForDestroy();

@@ -92,7 +92,7 @@ std::optional<std::string> FrameSplitter::NextBody() {
   const std::string_view rest = std::string_view(buffer_).substr(taken_);
   if (rest.size() < kLengthBytes) return std::nullopt;
   const size_t length = ReadLength(rest);
-  if (length > kMaxFrameBytes) throw FrameError("A frame of " + std::to_string(length) + " bytes");
+  if (length > maxBytes) throw FrameError("A frame of " + std::to_string(length) + " bytes");
   if (rest.size() - kLengthBytes < length) return std::nullopt;
   taken_ += kLengthBytes + length;
   return std::string(rest.substr(kLengthBytes, length));

@@ -45,6 +45,8 @@ class FrameSplitter {
   // None while the next frame isn't whole. Throws FrameError for a length that can't be.
   std::optional<std::string> NextBody();
 
+  size_t maxBytes = kMaxFrameBytes;  // of a frame
+
  private:
   std::string buffer_;
   size_t taken_ = 0;  // from its start

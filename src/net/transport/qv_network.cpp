@@ -66,10 +66,7 @@ FrameRoutine QVNetwork::ConnectionTask() {
         retries = 0;
       co_await NextFrame();
     }
-    // A call in flight stays so: its time-out will have it sent again.
-    if (const auto failed = std::move(connection_)) {
-      Logger::InfoCh(LogChannels::Network, "Disconnected:", failed->ErrorMessage());
-    }
+    if (connection_) CloseForRetry("Disconnected: " + connection_->ErrorMessage());
     const std::chrono::duration<float> wait = config_.retryWaitTime;
     if (retries > 0) co_await RealSeconds(wait.count());
     while (paused_) co_await NextFrame();
@@ -96,6 +93,7 @@ bool QVNetwork::CloseIfTimedOut() {
 void QVNetwork::CloseForRetry(std::string_view why) {
   Logger::InfoCh(LogChannels::Network, why);
   connection_.reset();
+  // The next connection sends it again at once. The server recognises a batch that it has had.
   if (inFlight_ && !inFlight_->cancelled) outbound_.push_front(std::move(inFlight_->call));
   inFlight_.reset();
 }

@@ -10,7 +10,15 @@ namespace vorn {
 
 class RequestReader {
  public:
-  explicit RequestReader(ServerStream& stream) : stream_(stream) {}
+  // Anybody may connect. Until he is trusted he gets little memory, and no time to be silent.
+  explicit RequestReader(ServerStream& stream) : stream_(stream) {
+    constexpr size_t kMaxBytesOfStranger = 4 << 20;  // a login may follow what was to be repeated
+    splitter_.maxBytes = kMaxBytesOfStranger;
+  }
+  void Trust() {
+    stream_.WaitForever();
+    splitter_.maxBytes = kMaxFrameBytes;
+  }
 
   // Waits for it. None once the connection has ended; garbage throws FrameError.
   std::optional<NetworkRequest> Next() {

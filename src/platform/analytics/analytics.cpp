@@ -87,6 +87,7 @@ void Analytics::EnsureInit() {
   if (!Client::Instance().settings.gdprDialogCompleted.Get()) return;
   if (!Session::HasProfile() || User().clide.empty()) return;
   sdks.Init(User().clide);
+  HandOverEarlyEvents();
   Service<AppCrashDetection>().FlushAnalyticReport(Online().Context());
   if (!sendLoop_.IsRunning()) sendLoop_ = routines_.Start(SendLoop());
   SendUserProperties();
@@ -97,8 +98,23 @@ void Analytics::TrackEvent(const std::string& event, AnalyticsParameters& parame
   Logger::InfoCh(LogChannels::Analytics, "Adding event", event);
   AddStandardParams(parameters);
   TrackPurchaseRecords(event, parameters);
-  sdks.ForEachSdk([&](AnalyticsSdk& sdk) { sdk.NamedEvent(event, parameters); });
+  bool isHeard = false;
+  sdks.ForEachSdk([&](AnalyticsSdk& sdk) {
+    sdk.NamedEvent(event, parameters);
+    isHeard = true;
+  });
+  constexpr size_t kMostEarlyEvents = 100;
+  if (!isHeard && Client::Instance().settings.gdprDialogCompleted.Get() &&
+      earlyEvents_.size() < kMostEarlyEvents) {
+    earlyEvents_.emplace_back(event, parameters);
+  }
   SendUserProperties();
+}
+
+void Analytics::HandOverEarlyEvents() {
+  for (const auto& [event, parameters] : std::exchange(earlyEvents_, {})) {
+    sdks.ForEachSdk([&](AnalyticsSdk& sdk) { sdk.NamedEvent(event, parameters); });
+  }
 }
 
 void Analytics::TrackPurchaseRecords(const std::string& event,

@@ -1,10 +1,12 @@
 // The scene's service through which all reports reach the analytics services. Most come by way of
-// the session's context (model/context/analytics.h). It keeps no queue: what is tracked before the
-// first session's start is lost.
+// the session's context (model/context/analytics.h). What is tracked between the player's consent
+// and the first session's start waits for the services.
 #pragma once
 
 #include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "foundation/collections/event.h"
 #include "foundation/time/date_time.h"
@@ -41,9 +43,11 @@ class Analytics {
  private:
   void TrackPurchaseRecords(const std::string& event, const AnalyticsParameters& parameters);
   void SendUserProperties();
+  void HandOverEarlyEvents();
   void OnPauseChanged(bool paused);
   FrameRoutine SendLoop();
 
+  std::vector<std::pair<std::string, AnalyticsParameters>> earlyEvents_;
   DateTime nextUserPropsSendTime_ = kMinDateTime;
   Subscription onPause_;
   RoutineHandle sendLoop_;

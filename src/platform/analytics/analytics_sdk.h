@@ -20,6 +20,7 @@ class AnalyticsSdk {
 
   virtual ~AnalyticsSdk() = default;
 
+  // Again for another player. What is buffered stays the former one's.
   virtual void Init(const Setup& setup) = 0;
   virtual bool IsInitialised() const = 0;  // nothing below is called before
 

@@ -16,7 +16,7 @@ void AnalyticsSdks::Init(const std::string& clide) {
     if (AnalyticsSdk* sdk = IfLocal<StandInAnalyticsSdk>()) sdks_.push_back(sdk);
   }
   for (AnalyticsSdk* sdk : sdks_) {
-    if (sdk->IsInitialised()) continue;
+    if (sdk->IsInitialised() && clide == clide_) continue;
     Logger::InfoCh(LogChannels::Analytics, "Analytics of game", app.analyticsGameID, "for user",
                    clide);
     sdk->Init({.gameId = AnalyticsInteger(app.analyticsGameID),
@@ -24,6 +24,7 @@ void AnalyticsSdks::Init(const std::string& clide) {
                .userId = clide,
                .appVersion = app.appVersion});
   }
+  clide_ = clide;
 }
 
 void AnalyticsSdks::ForEachSdk(const std::function<void(AnalyticsSdk&)>& call) const {

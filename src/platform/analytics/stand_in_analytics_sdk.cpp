@@ -8,9 +8,11 @@
 namespace vorn {
 
 void StandInAnalyticsSdk::Init(const Setup& setup) {
+  if (!IsInitialised()) {
+    queue_ = TextOf(spool_.Load(), "lines");
+    spoolHoldsSome_ = !queue_.empty();
+  }
   userId_ = setup.userId;
-  queue_ = TextOf(spool_.Load(), "lines");
-  spoolHoldsSome_ = !queue_.empty();
   Queue("start", {{"game", setup.gameId}, {"appVersion", setup.appVersion}});
 }
 

@@ -52,12 +52,15 @@ bool ObbSetUp::CheckForObbOnStart() const {
 }
 
 FrameRoutine ObbSetUp::Load() {
-  HttpDownload download(process_.machine.threadPool, process_.app.obbPath, kObbLimits,
+  HttpDownload download(process_.machine.downloads, process_.app.obbPath, kObbLimits,
                         process_.NetworkConfig().trustStore);
   while (!download.IsDone()) co_await Seconds(0.2f);
   obbError_ = download.Error();
   if (obbError_.empty()) Save(download.TakeBody());
-  if (!obbError_.empty()) Logger::Warn("www load obb error:", obbError_);
+  if (!obbError_.empty()) {
+    Logger::Warn("www load obb error:", obbError_);
+    co_return;  // a new start would only ask again at once
+  }
 
   co_await Seconds(1);
   activity_.StartRestarter();
@@ -65,7 +68,10 @@ FrameRoutine ObbSetUp::Load() {
 }
 
 void ObbSetUp::Save(const std::string& bytes) {
-  if (bytes.empty()) return Logger::Info("load obb: Bytes were null");
+  if (bytes.empty()) {
+    obbError_ = "load obb: Bytes were null";
+    return;
+  }
   Folder folder = activity_.ExpansionFolder();
   Logger::Info("Download complete, want to save to", folder.PathOf("").string());
   try {

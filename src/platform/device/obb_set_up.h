@@ -20,7 +20,7 @@ class ObbSetUp {
 
   // It doesn't end while the player refuses the permission.
   FrameRoutine GetOBB();
-  const std::string& Error() const { return obbError_; }  // of the download; empty for none
+  const std::string& Error() const { return obbError_; }  // why there is no file; empty for none
 
  private:
   FrameRoutine DoPermissionCheck();

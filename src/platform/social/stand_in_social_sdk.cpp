@@ -3,6 +3,8 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
+#include "system/digest/md5.h"
+
 namespace vorn {
 
 void StandInSocialSdk::Init(std::function<void()> done) {
@@ -14,9 +16,21 @@ void StandInSocialSdk::Init(std::function<void()> done) {
 
 void StandInSocialSdk::LogIn(std::function<void()> done) {
   Answer([this, done = std::move(done)](bool succeeded) {
-    if (succeeded) userId_ = account;
-    done();
+    if (!succeeded || SignIn(Account::TextOf(account_.Load(), "name"))) return done();
+    chooseAccount({}, [this, done](const std::string& name) {
+      Answer([this, done, name](bool accepted) {
+        if (accepted && SignIn(name)) account_.Save({{"name", name}});
+        done();
+      });
+    });
   });
+}
+
+// Ids go to the server and into logs; the name doesn't.
+bool StandInSocialSdk::SignIn(const std::string& name) {
+  if (name.empty()) return false;
+  userId_ = "social-" + Md5Hex(name);
+  return true;
 }
 
 void StandInSocialSdk::ActivateApp() {

@@ -1,6 +1,8 @@
 // A stand-in for the social network. Reports become lines of stand_ins/social.jsonl, and each link
-// that it was given is reported once.
+// that it was given is reported once. Its account is a name, which it asks for only once.
 #pragma once
+
+#include <vector>
 
 #include "platform/social/social_sdk.h"
 #include "platform/stand_in.h"
@@ -23,12 +25,24 @@ class StandInSocialSdk : public SocialSdk, public StandIn {
   void FetchDeferredAppLink(OnLink onLink) override { ReportOnce(deferredLink, std::move(onLink)); }
 
   std::string appLink, deferredLink;
-  std::optional<std::string> account;  // that a sign-in leads to; without one it is declined
+
+  // Its screen. As it stands the player declines, and sees nothing. The names are those to choose
+  // from; he may give another one, or none.
+  std::function<void(const std::vector<std::string>& names,
+                     std::function<void(const std::string& name)> chosen)>
+      chooseAccount = [](const auto&, const auto& chosen) { chosen({}); };
 
  private:
   void Init(std::function<void()> done) override;
   void ReportOnce(std::string& link, OnLink onLink);
+  bool SignIn(const std::string& name);  // false for an empty one
 
+  struct Account : StandIn {
+    Account() : StandIn("social_account.json") {}
+    using StandIn::Load, StandIn::Save, StandIn::TextOf;
+  };
+
+  Account account_;
   bool initialised_ = false;
   std::optional<std::string> userId_;
 };

@@ -1,4 +1,5 @@
-// Shows the server's news as toasts, as soon as the player is at home and free.
+// Shows the server's news as toasts, as soon as the player is at home and free. A dialog tells him
+// that an alliance has turned him down.
 #pragma once
 
 namespace vorn {

@@ -9,6 +9,7 @@
 #include "config/game_data.h"
 #include "config/operations/live_records.h"
 #include "foundation/logging/logger.h"
+#include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "model/army/combiners/combiner.h"
 #include "model/army/troops/power_level.h"
@@ -273,7 +274,7 @@ void PortraitPanelSymbol::FillWithBundle(const config::InAppPurchaseBundle* bund
                                          const BundleVariant* offer, bool forShop) {
   const BundleViewData view = offer ? GetViewData(Data(), *offer, bundle) : GetViewData(bundle);
   TemplateData data{.id = view.bundleId, .portrait = PortraitOfBundle(bundle, view, forShop)};
-  if (bundle && view.description.find("autogenerate") != std::string::npos) {
+  if (bundle && view.description.find(Constants::AUTOGENERATE_TEXT_PREFIX) != std::string::npos) {
     data.description = AutoGenerateBundleDescription(User(), *bundle, view.description);
   }
   data.ResolveNameAndDescription(view.name, view.description);

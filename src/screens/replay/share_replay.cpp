@@ -4,16 +4,26 @@
 #include "foundation/text/lang.h"
 #include "model/chat/replay_sharing.h"
 #include "net/commands/chat/chat_commands.h"
+#include "screens/toasts/alert_toast.h"
 #include "session/session.h"
 #include "ui/dialogs/message_entry_dialog.h"
 
 namespace vorn {
+namespace {
+
+constexpr float kToastSeconds = 10;
+
+}  // namespace
 
 void StartShareReplay(const model::BattleResultTO& battle, ChatScope scope,
                       std::function<void(bool shared)> onEnded) {
   const auto post = [battle, scope, onEnded](MessageEntryDialog& dialog) {
     const bool shared = dialog.Submitted() && SendChatCommand::ShareReplay(Online(), battle, scope,
                                                                            dialog.Input().Text());
+    if (shared) {
+      AlertToast::AddToRootUI(Lang::Tran("replay-share-shared", "Shared replay to Kingdom Chat"),
+                              kToastSeconds);
+    }
     if (onEnded) onEnded(shared);
   };
   const bool asked =

@@ -1,6 +1,7 @@
 #include "screens/scripts/action_demonstrate_drag.h"
 
 #include "config/game_data.h"
+#include "content/images/auto_release.h"
 #include "content/loading/load_into.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object_utils.h"
@@ -129,7 +130,13 @@ void ActionDemonstrateDrag::SetupDragPoint(const config::DragPoint* point) {
       element && ofUi->copyScalingSpriteToOverlay
           ? element->Object().GetInChildren<UIScalingSprite>(Inactive::kInclude)
           : nullptr;
-  if (picture) overlaySprite_->CopySpriteFrom(*picture);
+  if (picture) {
+    overlaySprite_->CopySpriteFrom(*picture);
+    const auto* photograph = picture->Object().Get<AutoReleaseTextureSprite>();
+    if (photograph) {
+      overlaySprite_->Object().GetOrAdd<AutoReleaseTextureSprite>().Set(photograph->Share());
+    }
+  }
   overlayRoot_->SetActive(ofUi->copyScalingSpriteToOverlay && (picture || !element));
 }
 

@@ -12,6 +12,7 @@
 #include "config/entities/assets.h"
 #include "config/entities/levels.h"
 #include "config/entities/query_env.h"
+#include "config/entities/same_record.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "content/device/vorn_device.h"
@@ -108,7 +109,7 @@ bool SpeakingRemotely(const config::FactionConfig* faction, std::string_view cha
       Config::IsFeatureEnabled(ClientFeatureType::IgnoreRemoteSpeakingInDialogues)) {
     return false;
   }
-  if (faction && faction != User().Faction().Faction()) return false;
+  if (faction && !SameRecord(faction, User().Faction().Faction())) return false;
   for (const OwnedTroop& owned : User().Troops().GetTroopLevels()) {
     const config::TroopTemplate* troop = Data().GetTroopById(owned->troopId);
     const config::TroopIdentityTemplate* identity = GetTroopIdentity(troop);

@@ -7,6 +7,7 @@
 #include "model/requirements/time_predicates.h"
 #include "net/commands/profile/player_commands.h"
 #include "records/config/action.h"
+#include "records/config/event.h"
 #include "session/actions/set_switch_action_runner.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_owner.h"
@@ -28,9 +29,16 @@ FrameRoutine GoOnAfter(float seconds, SequencePtr sequence) {
   sequence->Next();
 }
 
+// Then all worlds stand still, and the journey waits for its script.
+bool IsBeforeJourney() {
+  return Session::Instance().Context().Contains([](const config::ClientContext& context) {
+    return dynamic_cast<const config::PreWorldLoadContext*>(&context) != nullptr;
+  });
+}
+
 // In the time of the world on the screen, which may be paused.
 void RunWait(const config::WaitAction& action, const SequencePtr& sequence) {
-  const TileWorld* world = action.worldBound ? PrimaryWorld() : nullptr;
+  const TileWorld* world = action.worldBound && !IsBeforeJourney() ? PrimaryWorld() : nullptr;
   const EntityOwner* owner = world ? world->Owners().UserOwner() : nullptr;
   if (world && !owner) owner = world->OffensiveOwner();
   if (owner) {

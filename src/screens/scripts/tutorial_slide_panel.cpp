@@ -53,7 +53,8 @@ void TutorialSlidePanel::Declare(Settings& settings) {
 void TutorialSlidePanel::Setup(const config::TutorialSlideItem& item) {
   PopulateUtil::Tran(title_, item.title);
   PopulateUtil::Populate(desc_, ReplaceEmphasis(Lang::Tran(item.desc), emphasisReplacement_));
-  LoadPortraitInto(picture_, PortraitOf(PictureOf(item)));
+  // Without one it keeps that of its template.
+  if (const auto* picture = PictureOf(item)) LoadPortraitInto(picture_, PortraitOf(picture));
 }
 
 REGISTER_COMPONENT(TutorialSlidePanel);

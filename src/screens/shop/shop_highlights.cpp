@@ -6,6 +6,7 @@
 #include "config/access/live_config_handle.h"
 #include "config/game_data.h"
 #include "config/operations/live_records.h"
+#include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "model/offers/bundle_contents.h"
 #include "model/offers/bundle_view_data.h"
@@ -24,8 +25,9 @@ std::string TranUnlessEmpty(const std::string& key) {
 }
 
 std::string DescribeBundle(const config::InAppPurchaseBundle& bundle, const std::string& key) {
-  return key.find("autogenerate") == key.npos ? TranUnlessEmpty(key)
-                                              : AutoGenerateBundleDescription(User(), bundle, key);
+  return key.find(Constants::AUTOGENERATE_TEXT_PREFIX) == key.npos
+             ? TranUnlessEmpty(key)
+             : AutoGenerateBundleDescription(User(), bundle, key);
 }
 
 void AddBundleHighlight(Highlights& highlights, const config::InAppPurchaseBundle* bundle,

@@ -151,7 +151,7 @@ void VornSocial::InGameLogin(SocialService service, std::function<void()> onDone
     return;
   }
   if (SignedInId(service)) return OnLoginAnswer(service, true, onDone);
-  curtain_ = Transition::Show(TransitionType::Default);
+  curtain_.Show(TransitionType::Default);
   AskToSignIn(service, GameServices::Prompt::IfNeeded, [this, service, onDone](bool succeeded) {
     OnLoginAnswer(service, succeeded, onDone);
   });
@@ -159,7 +159,7 @@ void VornSocial::InGameLogin(SocialService service, std::function<void()> onDone
 
 void VornSocial::OnLoginAnswer(SocialService service, bool succeeded,
                                const std::function<void()>& onDone) {
-  const Transition::Lock curtain = std::move(curtain_);  // a restart takes it over
+  const Transition::Lock curtain = curtain_.Take();  // a restart takes it over
   Logger::InfoCh(LogChannels::Social, "VornSocial.InGameLogin ->", succeeded);
   if (succeeded && service == GooglePlay && Client::Instance().settings.devLogin.Get()) {
     return AskAboutDevLogin(onDone);

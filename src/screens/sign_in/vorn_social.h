@@ -6,7 +6,7 @@
 #include <string>
 
 #include "config/settings/device_settings.h"
-#include "ui/curtain/transition.h"
+#include "ui/curtain/patient_curtain.h"
 
 namespace vorn {
 
@@ -33,7 +33,7 @@ class VornSocial {
  private:
   void OnLoginAnswer(SocialService service, bool succeeded, const std::function<void()>& onDone);
 
-  Transition::Lock curtain_;  // while a service is asked
+  PatientCurtain curtain_;  // while a service is asked
   bool showsAchievementsAfterRestart_ = false;
 };
 

@@ -176,7 +176,7 @@ void VornIAP::StartPurchase(const config::InAppPurchaseBundle& bundle, const Ori
   hasStartedPurchase_ = true;
   const auto preCheck = StartPurchaseCommand::Request(Online(), *this, bundle, origin.offer);
   TrackStart(bundle, origin);
-  transitionLock_ = Transition::Show(TransitionType::QuickLoad);
+  curtain_.Show(TransitionType::QuickLoad);
   Online().FlushASAP();
   Session::Instance().Start(PayIfAccepted(preCheck, bundle.sku_id));
 }
@@ -234,7 +234,7 @@ FrameRoutine VornIAP::PayIfAccepted(VornServiceResult preCheck, std::string skuI
   const bool refused = reply && reply->startPurchase &&
                        reply->startPurchase->status == Status::BundleNotAvailable;
   if (!reply || refused) {
-    transitionLock_.Release();
+    curtain_.Release();
     Logger::InfoCh(kIap, "Not continuing with purchase as StartPurchaseCommand wasn't happy");
     if (refused) {
       PurchaseMessages::ShowWithdrawn();
@@ -243,12 +243,13 @@ FrameRoutine VornIAP::PayIfAccepted(VornServiceResult preCheck, std::string skuI
     }
     co_return;
   }
+  curtain_.Show(TransitionType::QuickLoad);
   store_->PurchaseProduct(skuId, User().clide);
 }
 
 void VornIAP::OnPurchaseSucceeded(const StoreOrder& order) {
   Logger::LogCh(kIap, "purchase succeeded event", order.Describe());
-  transitionLock_.Release();
+  curtain_.Release();
   if (!hasStartedPurchase_) {
     Logger::WarnCh(kIap, 40, "Got OnPurchaseSucceededEvent without purchase in progress!");
   }
@@ -260,7 +261,7 @@ void VornIAP::OnPurchaseSucceeded(const StoreOrder& order) {
 
 void VornIAP::OnPurchaseDeferred(const StoreOrder& order) {
   Logger::LogCh(kIap, "OnPurchaseDeferredEvent", order.Describe());
-  transitionLock_.Release();
+  curtain_.Release();
   PurchaseMessages::ShowDeferred();
   AnalyticsParameters parameters{{"iap_sku", order.sku}};
   if (!order.orderId.empty()) parameters["iap_order_id"] = order.orderId;
@@ -269,7 +270,7 @@ void VornIAP::OnPurchaseDeferred(const StoreOrder& order) {
 
 void VornIAP::OnPurchaseFailed(int32_t errorCode, const std::string& message) {
   Logger::InfoCh(kIap, "OnPurchaseFailedEvent", errorCode, message);
-  transitionLock_.Release();
+  curtain_.Release();
   if (store_->IsUserCancellation(errorCode)) {
     return Logger::InfoCh(kIap, "Got OnPurchaseFailedEven for a cancel");
   }

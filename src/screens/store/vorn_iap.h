@@ -10,7 +10,7 @@
 #include "foundation/time/date_time.h"
 #include "net/commands/offers/purchase_commands.h"
 #include "platform/store/store_plugin.h"
-#include "ui/curtain/transition.h"
+#include "ui/curtain/patient_curtain.h"
 
 namespace vorn {
 
@@ -66,7 +66,7 @@ class VornIAP : private PurchaseFlow {
   std::map<std::string, SkuDetails> prices_;
   DateTime lastStartPurchaseTime_ = kMinDateTime;
   bool hasStartedPurchase_ = false;
-  Transition::Lock transitionLock_;  // from the start of a purchase until the store has answered
+  PatientCurtain curtain_;  // from the start of a purchase until the store has answered
   std::map<std::string, StoreOrder> unanswered_;  // by order id; each new session sends them
   std::vector<Subscription> subscriptions_;
 };

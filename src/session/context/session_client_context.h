@@ -44,6 +44,11 @@ class SessionClientContext {
   // At once. Gives the sequence of the script that applies, also if that was started before; null
   // when none does.
   SequencePtr ReevaluateContext();
+  // Whether that script is still the one that applies, as far as is known. One that was broken off
+  // never ends: it begins anew, as another sequence.
+  bool MayStillEnd(const SequencePtr& sequence, const config::ClientContext& context) const {
+    return Current() != &context || !IsContextValid() || lastSequence_ == sequence;
+  }
   Event<> preEvaluate;
   Event<const StoredActions*> evaluated;  // the script that applies; null for none
 

@@ -24,8 +24,10 @@
 namespace vorn {
 namespace {
 
-// Where a won building waits when the base is full, until the world finds room for it.
-constexpr TilePosition kOffTheBase{-1, -1};
+// Where a building waits that has no place, until a world of this layout finds room for it.
+TilePosition OffTheBase(const config::BuildingTemplate& building) {
+  return {-building.width, -building.height};
+}
 
 constexpr const config::BuildingSelector* kAnyBuilding = nullptr;
 
@@ -111,6 +113,19 @@ bool HomeBase::HasBuildingOfType(config::BuildingType type) const {
 
 config::VillageLayout HomeBase::WriteLayout() const {
   config::VillageLayout layout = world_.Factory().PopulateLayoutTO();
+  for (config::LayoutEntity item : editor_.Mode().InventoryItems()) {
+    const TilePosition place = OffTheBase(*world_.Data().GetBuildingById(item.entityId));
+    item.x = static_cast<float>(place.x);
+    item.y = static_cast<float>(place.y);
+    layout.entities.push_back(std::move(item));
+  }
+  for (const config::LayoutEntity& stored : world_.Setup().layout.entities) {
+    // It could not be built here, but it is his.
+    if (stored.type == config::LayoutEntityType::Building &&
+        !world_.Data().GetBuildingById(stored.entityId)) {
+      layout.entities.push_back(stored);
+    }
+  }
   // The profile says where his cores are. One in a layout would go to all buildings of that kind.
   for (config::LayoutEntity& entity : layout.entities) {
     if (!entity.building) continue;
@@ -159,7 +174,7 @@ void HomeBase::OnResourceGained(config::ResourceType type, int32_t change) {
 PlacedBuilding HomeBase::PlaceReward(const config::BuildingTemplate& building) {
   const TilePosition middle{world_.Setup().width / 2, world_.Setup().height / 2};
   const TilePosition place =
-      FindFreeSpaceToFit(world_, middle, GetSize(building)).value_or(kOffTheBase);
+      FindFreeSpaceToFit(world_, middle, GetSize(building)).value_or(OffTheBase(building));
   const int32_t id = world_.Factory().GenerateId();
   TileEntity& entity = world_.Factory().Add(building, owner_, id, place.ToVector3());
   entity.Building()->SetBuildingReadyForCompletion(building);
@@ -185,8 +200,8 @@ void HomeBase::SetPowerCore(int32_t building, std::shared_ptr<PowerCore> core) {
   }
 }
 
-bool HomeBase::CancelEditMode() {
-  return editor_.CancelEditMode();
+void HomeBase::CancelEditMode() {
+  editor_.CancelEditMode();
 }
 
 }  // namespace vorn

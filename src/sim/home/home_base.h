@@ -47,7 +47,7 @@ class HomeBase : public HomeWorld {
   void SetPowerCore(int32_t building, std::shared_ptr<PowerCore> core) override;
 
   config::VillageLayout WriteLayout() const override;
-  bool CancelEditMode() override;
+  void CancelEditMode() override;
   void End() override { world_.End(); }
 
  private:

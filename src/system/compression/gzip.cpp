@@ -51,6 +51,10 @@ std::string Gzip(std::string_view bytes) {
   return packed;
 }
 
+bool IsGzip(std::string_view bytes) {
+  return bytes.starts_with("\x1f\x8b");
+}
+
 std::string Gunzip(std::string_view packed, size_t maxBytes) {
   z_stream stream = StreamOver(packed);
   if (inflateInit2(&stream, kGzipWindowBits) != Z_OK) throw std::bad_alloc();

@@ -13,6 +13,8 @@ class GzipError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+bool IsGzip(std::string_view bytes);  // by its first two; no record begins with them
+
 // The same bytes always give the same stream.
 std::string Gzip(std::string_view bytes);
 

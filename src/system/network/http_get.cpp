@@ -76,7 +76,7 @@ std::string HttpGet(const std::string& url, const HttpLimits& limits, const std:
   }
   if (!trustStore.empty()) {
     set(CURLOPT_CAINFO, trustStore.c_str());
-    set(CURLOPT_CAPATH, nullptr);  // instead of the system's, not beside them
+    if (!limits.trustsSystemToo) set(CURLOPT_CAPATH, nullptr);
   }
 
   const CURLcode outcome = curl_easy_perform(transfer.get());

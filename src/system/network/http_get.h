@@ -15,6 +15,7 @@ struct HttpLimits {
   std::chrono::milliseconds timeout = std::chrono::seconds(30);  // for all of it
   size_t maxBytes = 64 << 20;                                    // of the body, unpacked
   std::chrono::seconds maxSilence{30};  // for connecting, and without a byte after that
+  bool trustsSystemToo = false;         // for a public server, beside the roots of a trust store
 };
 
 class HttpError : public std::runtime_error {

@@ -15,6 +15,12 @@ namespace vorn {
 namespace {
 
 constexpr size_t kMaxPeers = 200;  // each costs a thread
+constexpr time_t kMaxSilenceSeconds = 15;
+
+void LimitSilence(int socket, time_t seconds) {  // 0: there is no limit
+  const timeval limit{.tv_sec = seconds, .tv_usec = 0};
+  ::setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
+}
 
 // For this thread and those that it starts: a write to a peer that has left just fails.
 void BlockBrokenPipeSignal() {
@@ -35,6 +41,10 @@ std::string ServerStream::Read() {
 void ServerStream::Write(std::string_view bytes) {
   size_t written = 0;
   SSL_write_ex(&ssl_, bytes.data(), bytes.size(), &written);
+}
+
+void ServerStream::WaitForever() {
+  LimitSilence(SSL_get_fd(&ssl_), 0);
 }
 
 TlsServer::TlsServer(Certificate certificate, uint16_t port, Serve serve)
@@ -63,7 +73,12 @@ void TlsServer::AcceptAll() {
     if (refusing_ || peers_.size() >= kMaxPeers) continue;
     Peer& peer = peers_.emplace_back();
     peer.socket = std::move(socket);
-    peer.thread = std::jthread([this, &peer] { Talk(peer); });
+    try {
+      peer.thread = std::jthread([this, &peer] { Talk(peer); });
+    } catch (const std::system_error& error) {
+      Logger::WarnCh(LogChannels::Network, "A connection is refused:", error);
+      peers_.pop_back();
+    }
   }
 }
 
@@ -71,6 +86,7 @@ void TlsServer::Talk(Peer& peer) {
   const int socket = peer.socket.Get();
   const int on = 1;
   ::setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  LimitSilence(socket, kMaxSilenceSeconds);
   try {
     if (const auto ssl = certificate_.Accept(socket)) {
       ServerStream stream(*ssl);
@@ -81,6 +97,7 @@ void TlsServer::Talk(Peer& peer) {
   }
   // Not closed before the peer has stopped sending, or what it hasn't read yet would be lost.
   ::shutdown(socket, SHUT_WR);
+  LimitSilence(socket, kMaxSilenceSeconds);
   for (char rest[4096]; ::read(socket, rest, sizeof rest) > 0;) continue;
   peer.done = true;
 }

@@ -15,7 +15,8 @@
 
 namespace vorn {
 
-// The server's end of one connection. Both calls block.
+// The server's end of one connection. Its calls block. One that is silent for 15 s is ended, unless
+// it is told to wait forever.
 class ServerStream {
  public:
   explicit ServerStream(ssl_st& ssl) : ssl_(ssl) {}
@@ -23,6 +24,7 @@ class ServerStream {
   std::string Read();  // the next bytes; empty once the connection has ended
   // What can't be written is lost, and the next Read tells.
   void Write(std::string_view bytes);
+  void WaitForever();
 
  private:
   ssl_st& ssl_;

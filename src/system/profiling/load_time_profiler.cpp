@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "system/files/preferences.h"
 #include "system/logging/call_stack.h"
 #include "system/profiling/memory_counters.h"
 

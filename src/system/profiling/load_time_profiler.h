@@ -16,8 +16,6 @@
 
 namespace vorn {
 
-class Preferences;
-
 // For a profiler to listen to: the text of each marker.
 Event<const std::string&>& ProfilerMarkers();
 // The marker {"Type":…,"Payload":…}; the payload is JSON.

@@ -153,7 +153,9 @@ FrameRoutine WorldTransition::RunScriptedActions(const TileWorld& world, int64_t
     if (!sequence || travel != travelsBegun_) co_return;
     Logger::InfoCh(LogChannels::Actions, "Waiting for action sequence", attempt, "of",
                    kMaxActionSequences, "to finish");
-    while (!sequence->Ended()) co_await NextFrame();
+    while (!sequence->Ended() && session_.Context().MayStillEnd(sequence, context)) {
+      co_await NextFrame();
+    }
     RootUI::SetTouchControlsEnabled(false);
     Logger::InfoCh(LogChannels::Actions, "Action sequence finished, continuing to load world");
   }

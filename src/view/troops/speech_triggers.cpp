@@ -15,10 +15,10 @@ namespace vorn {
 namespace {
 
 bool AppliesIn(const TileWorld& world, const config::SpeechBubbleTriggerTemplate& trigger) {
-  const bool isPeaceful = world.Setup().IsPeaceful();
+  if (!world.Setup().IsPeaceful()) return trigger.battle;
   const EntityOwner* user = world.Owners().UserOwner();
   const bool isOwnHome = user && user->IsUserPlayer();
-  return (isPeaceful && trigger.canvas == isOwnHome) || trigger.battle == !isPeaceful;
+  return trigger.canvas == isOwnHome;
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "app/support/played_game.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/widgets/text/label.h"
+#include "model/alliance/alliance_members.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/player_info.h"
 #include "screens/home/canvas_hud.h"
@@ -58,6 +59,18 @@ TEST_F(HomeHud, LetsOneCallbackOutInAFrameAndNoneBehindADialog) {
   EXPECT_EQ(ran, "news ");
   game.RunFrames();
   EXPECT_EQ(ran, "news home ");
+}
+
+TEST_F(HomeHud, TellsAnApplicantThatHeIsTurnedDown) {
+  commands::NotificationTO news{
+      .type = commands::NotificationType::AllianceMembership,
+      .membership = model::AllianceMembershipRequestTO{.clide = User().clide,
+                                                       .status = MembershipStatus::Declined,
+                                                       .comment = "We have no bed left.",
+                                                       .allianceId = "amber",
+                                                       .allianceName = "Amber Hall"}};
+  Online().Context().Notifications().Add(std::move(news), NotificationPeriod::Live);
+  EXPECT_EQ(game.AwaitDialog(), "Amber Hall can't take you in.\nWe have no bed left.");
 }
 
 TEST_F(HomeHud, ABuildingsExperienceCountsWhenItHasFlownAndAnyOtherAtOnce) {

@@ -131,7 +131,7 @@ TEST(Program, IsClickedThroughTheConsentToTheHomeBaseAndClosedByItsWindow) {
 
 TEST(Program, TakesItsGatewayAlongHoweverItEnds) {
   const VirtualDisplay display(kWindowWidth, kWindowHeight);
-  for (const auto& [signal, status] : {std::pair{SIGINT, 0}, {SIGKILL, -1}}) {
+  for (const auto& [signal, status] : {std::pair{SIGINT, 0}, {SIGHUP, 0}, {SIGKILL, -1}}) {
     RunningProgram game("--port 0 --verbose");
     ASSERT_TRUE(game.Says("Show GDPRDialog"));
     game.Signal(signal);

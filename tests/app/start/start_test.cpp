@@ -129,7 +129,7 @@ TEST(Start, AMissingExpansionFileIsFetchedWholeAndOnlyOnce) {
   EXPECT_TRUE(phone.ExpansionFolder().Read(phone.MainExpansionFileName()) == content.Read(file));
   EXPECT_EQ(game.log.Count("www load obb error"), 1u);
   EXPECT_EQ(game.log.Count("Download complete"), 1u);
-  EXPECT_EQ(game.log.Count("App Restart"), 2u);
+  EXPECT_EQ(game.log.Count("App Restart"), 1u);
 }
 
 }  // namespace

@@ -51,11 +51,11 @@ TEST_F(GameFeaturesTest, ComeBackAsTheyWereStored) {
   EXPECT_FALSE(loaded.Load(preferences));
 }
 
-TEST_F(GameFeaturesTest, TakeDefaultsForWhatIsNotStored) {
+TEST_F(GameFeaturesTest, KeepWhatIsNotStored) {
   features.Battle_WallRepathfindRange = 9;
+  GameFeatures expected = features;
   preferences.SetString("FeatureFlags_DEFAULT", R"({"Battle_EndDelay": 2.5, "Gone": [1]})");
   EXPECT_TRUE(features.Load(preferences));
-  GameFeatures expected;
   expected.Battle_EndDelay = 2.5f;
   EXPECT_EQ(features, expected);
 }

@@ -263,6 +263,14 @@ TEST_F(BundleLoaderTest, APreloadOnlyFillsTheCacheUnlessSomebodyWantsTheBundleMe
   EXPECT_EQ(launch->errors, Names());
 }
 
+TEST_F(BundleLoaderTest, APreloadThatFailsHarmsNobody) {
+  gateway->Content().faults.Add(kWar, DownloadFault::Damaged, AssetBundleStatus::kLoadAttempts);
+  Restart().Load({kWar}, /*preload=*/true);
+  EXPECT_EQ(launch->Incident(), 0);
+  launch->Load({kWar});
+  EXPECT_TRUE(launch->Status(kWar).IsLoaded());
+}
+
 TEST_F(BundleLoaderTest, StoppingTheLoaderEndsEveryWait) {
   gateway->Content().faults.Add(kBase, DownloadFault::Stall);
   const RoutineHandle waiter = Restart().StartLoading({kBase});
@@ -280,8 +288,8 @@ TEST_F(BundleLoaderTest, WhileTheWorkersAreBusyFramesGoOnAndNothingIsFetchedOrUn
   Requested();
   Restart();
   const auto gate = std::make_shared<std::latch>(1);
-  for (unsigned i = 0; i < std::thread::hardware_concurrency(); ++i) {
-    launch->machine.threadPool.Post([gate] { gate->wait(); });
+  for (int i = 0; i < 50; ++i) {  // more than there are
+    launch->machine.downloads.Post([gate] { gate->wait(); });
   }
   const RoutineHandle cached = launch->routines.Start(launch->loader.LoadBundle(kBase));
   const RoutineHandle remote = launch->routines.Start(launch->loader.LoadBundle(kWar));
@@ -365,12 +373,11 @@ TEST_F(BundleLoaderTest, AStreamedManifestComesWithEachSyncAndReplacesWhatHasCha
   BundleLoader& loader = Restart().loader;
   launch->config.clientFeatures.DebugForceFeatureEnabled(ClientFeatureType::StreamingAssetBundles,
                                                          true);
-  loader.ResetLoadedBundles();
   for (const std::string colour : {"green", "blue"}) {
     loader.BeginLogin();
     EXPECT_FALSE(loader.IsInAssetBundle("flag"));
     loader.InitializeBundleStates();
-    EXPECT_FALSE(loader.HaveBundleNamed(kWar));
+    EXPECT_EQ(loader.HaveBundleNamed(kWar), colour == "green") << "by the packaged manifest";
 
     PublishWar(colour);
     launch->config.assetBundlesHandle.Set(manifest);

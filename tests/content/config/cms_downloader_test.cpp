@@ -10,6 +10,7 @@
 #include "records/config/lang.h"
 #include "records/config/news.h"
 #include "system/compression/gzip.h"
+#include "system/network/http_server.h"
 
 namespace vorn {
 namespace {
@@ -58,6 +59,20 @@ class CMSDownloaderTest : public testing::Test {
 TEST(CMSURL, HasOneSlashAfterTheBaseAndAnEscapedVersion) {
   EXPECT_EQ(GetCMSURL(commands::ReqGetCMS::CMSType::GameConfig, "5.7/../ä?", "https://b//"),
             "https://b/GameConfig/active/5.7%2F..%2F%C3%A4%3F.gz");
+}
+
+TEST_F(CMSDownloaderTest, AFileThatItsServerMarksAsPackedIsUnpackedOnce) {
+  newsconfig::NewsConfig database;
+  database.stories.emplace_back().id = "marked";
+  const HttpServer server(
+      {{"/NewsConfig/active/5.gz",
+        HttpAnswer("200 OK", Gzip(veskel::ToBytes(database)), "Content-Encoding: gzip\r\n")}});
+  downloader->RequestCMSUpdate(news, "5", server.Url(""), [this](bool applied) {
+    outcomes.push_back(applied ? "5" : "failed");
+  });
+  AwaitOutcomes(1);
+  EXPECT_EQ(outcomes, Outcomes{"5"});
+  EXPECT_EQ(client.config.newsHandle.Data().stories.at(0).id, "marked");
 }
 
 TEST_F(CMSDownloaderTest, VersionsOfOneDatabaseComeOneAfterAnother) {

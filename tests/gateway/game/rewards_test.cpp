@@ -147,9 +147,14 @@ TEST(PromoCode, CountsOnce) {
 TEST(Purchase, ASignedReceiptPaysOnceForWhatItsPlayerHasStarted) {
   using commands::PurchaseResult;
   ServedClient client;
-  client.Ask(R"(type: ReqRepType_StartPurchase startPurchase { bundleId: "newcomer" })");
+  // Only the second led to an order. While that was open the store refused the third.
   client.Ask(R"(type: ReqRepType_StartPurchase
-                startPurchase { bundleId: "market-basket" timeLimitedBundleId: "market-day" })");
+                startPurchase { bundleId: "newcomer" purchaseTime: 800 })");
+  client.Ask(R"(type: ReqRepType_StartPurchase
+                startPurchase { bundleId: "market-basket" timeLimitedBundleId: "market-day"
+                                purchaseTime: 900 })");
+  client.Ask(R"(type: ReqRepType_StartPurchase
+                startPurchase { bundleId: "newcomer" purchaseTime: 1100 })");
   const std::string genuine = SignedReceipt("1", "handful", "player-1");
   const auto with = [&](const char* member, const nlohmann::json& value) {
     nlohmann::json receipt = nlohmann::json::parse(genuine);

@@ -35,11 +35,11 @@ class GatewayFaults : public testing::Test {
   int32_t diamonds = 0;
 };
 
-TEST_F(GatewayFaults, TheClientGetsOverALineFaultByItsTimeOut) {
+TEST_F(GatewayFaults, TheClientGetsOverALineFaultAndWaitsOnlyForASilentLine) {
   EXPECT_LT(SpendADiamond(), std::chrono::seconds(1));
   for (const LineFault fault : {LineFault::Stall, LineFault::Cut, LineFault::LoseReply}) {
     gateway->faults.Add("gameservice", fault);
-    EXPECT_GT(SpendADiamond(), std::chrono::seconds(20));
+    EXPECT_EQ(SpendADiamond() > std::chrono::seconds(10), fault == LineFault::Stall);
     EXPECT_FALSE(client.Incident());
   }
   EXPECT_EQ(DiamondsAfterLogin(), diamonds - 4);

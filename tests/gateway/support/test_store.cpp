@@ -10,9 +10,11 @@ const SigningKey& TestStoreKey() {
 }
 
 std::string SignedReceipt(const std::string& orderId, const std::string& productId,
-                          const std::string& clide, const SigningKey& key) {
-  const nlohmann::json record = {
-      {"orderId", orderId}, {"productId", productId}, {"developerPayload", clide}};
+                          const std::string& clide, const SigningKey& key, int64_t purchaseTime) {
+  const nlohmann::json record = {{"orderId", orderId},
+                                 {"productId", productId},
+                                 {"purchaseTime", purchaseTime},
+                                 {"developerPayload", clide}};
   return nlohmann::json{{"originalJson", record.dump()}, {"signature", key.Sign(record.dump())}}
       .dump();
 }

@@ -223,15 +223,20 @@ TEST(UserContests, AContestIsStartedOnceAndOnlyByWhoMayTakePart) {
   CapturedLog log;
   ContestPlayer player;
   std::string sent;
+  std::function<void()> fail;
   const auto start = [&](ContestType type) {
-    player.Contests().Get(type).StartContest(
-        [&](const config::ContestTemplate& contest) { sent += contest.id + " "; });
+    player.Contests().Get(type).StartContest([&](const auto& contest, const auto& onFailed) {
+      sent += contest.id + " ";
+      fail = onFailed;
+    });
     return std::exchange(sent, {});
   };
   EXPECT_EQ(start(ContestType::PersonalTournament), "");
   player.user.Stats().SetStat("age", 1);
   EXPECT_EQ(start(ContestType::PersonalTournament), "cup ");
   EXPECT_EQ(start(ContestType::PersonalTournament), "");
+  fail();
+  EXPECT_EQ(start(ContestType::PersonalTournament), "cup ");
 
   EXPECT_EQ(start(ContestType::KingdomLeague), "league ");
   player.Load(player.State("war", "pre"));

@@ -80,10 +80,7 @@ class FakeHomeWorld : public HomeWorld {
   }
 
   config::VillageLayout WriteLayout() const override { return layout; }
-  bool CancelEditMode() override {
-    ++editsCancelled;
-    return true;
-  }
+  void CancelEditMode() override { ++editsCancelled; }
 
  private:
   template <class Matches>

@@ -152,6 +152,32 @@ TEST_F(UserEventPointsTest, ShowsTheResultOfAnEventThatEndedSinceTheLastLogin) {
   }
 }
 
+TEST_F(UserEventPointsTest, NoticesARaidThatBeginsWhileNoneRan) {
+  now = UnixMsToDateTime(50);
+  SetLive(context, EventBetween("raid", 100, 200,
+                                "allianceRaidConfig { seededRaidTokens: 2 } "
+                                "allianceRaidBases { id: 'fort' }"));
+  Sync("");
+  UpdateAt(90);
+  EXPECT_TRUE(popUps.empty());
+  UpdateAt(101);
+  EXPECT_EQ(popUps, std::vector<std::string>{"raid"});
+  EXPECT_EQ(user.resources.Get(config::ResourceType::AllianceRaidToken), 2);
+}
+
+TEST_F(UserEventPointsTest, CountsThePrizesOfEachEventAnew) {
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("first", 100, 200, "maxEventRunThroughs: 1") +
+                       EventBetween("second", 200, 300, "maxEventRunThroughs: 3"));
+  Sync(R"(eventRewardRecord { eventId: "first" rewards { rewardId: "a" count: 1 } })");
+  UpdateAt(150);
+  UserEventPointsRewards& rewards = user.EventPointsRewards();
+  EXPECT_FALSE(rewards.CanEarnMoreTotalizerRewards("a"));
+  UpdateAt(201);
+  EXPECT_EQ(rewards.AmountOfReward("a"), 0);
+  EXPECT_EQ(rewards.PrestigeTotal(), 3);
+}
+
 TEST_F(UserEventPointsTest, SeedsTheTokensOnceForARaidAndKeepsItsBases) {
   SetLive(context, EndlessRaid());
   Sync("");
@@ -228,6 +254,15 @@ TEST_F(UserEventContributionsTest, AnswersAllWithOneRequestAndKeepsTheBoardSorte
   EXPECT_EQ(seen, (std::vector<std::string>{"1bo 2ada 3me ", "1bo 2ada 3me ", "1me 2bo 3ada ",
                                             "1me 2bo 3ada "}));
   EXPECT_EQ(Server().requests, 1);
+}
+
+TEST_F(UserEventContributionsTest, TheFormerAlliancesBoardIsNotTakenForTheNewOnes) {
+  Subscription waiting = Ask();
+  user.JoinAlliance(context.Alliances().GetOrCreate("other", "The Others"), nullptr);
+  Server().boardReply.Raise(&scorers);
+  waiting = Ask();
+  Server().boardReply.Raise(nullptr);
+  EXPECT_EQ(seen, (std::vector<std::string>{"offline", "offline"}));
 }
 
 TEST_F(UserEventContributionsTest, CanBeAskedAgainAfterAFailureAndFromInsideItsNews) {

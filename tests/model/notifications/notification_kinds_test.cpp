@@ -54,6 +54,7 @@ class NotificationKindsTest : public testing::Test, public AlliancePlayer {
   static commands::NotificationTO Granted(const std::string& id, config::RewardSourceType source) {
     Reward reward;
     reward.sourceType = source;
+    reward.sourceId = "source of " + id;
     return {.type = Type::Reward, .reward = commands::RewardTO{.id = id, .rewardTemplate = reward}};
   }
 
@@ -74,7 +75,7 @@ TEST_F(NotificationKindsTest, ARewardIsShownOrClaimedOnce) {
   Receive(Granted<config::LeagueLevelReward>("c", Source::PointsEvent));
   Receive(Granted<config::LeagueLevelReward>("c", Source::PointsEvent), Period::Historic);
   EXPECT_EQ(Asked(), "claim ");
-  EXPECT_EQ(user.EventPointsRewards().AmountOfReward("c"), 1);
+  EXPECT_EQ(user.EventPointsRewards().AmountOfReward("source of c"), 1);
 
   commands::NotificationTO claimed = Granted("d", Source::Quest);
   claimed.reward->claimed = true;

@@ -108,6 +108,24 @@ TEST_F(UserTimelinesTest, OfferOneBundleAfterAnother) {
   EXPECT_EQ(user.profileExtra.timelineStatuses.at(0).status, Status::Finished);
 }
 
+TEST_F(UserTimelinesTest, GoOnWithAStepThatIsAppendedToAFinishedOne) {
+  model::PlayerTO stored;
+  stored.profileExtra.Ensure().timelineStatuses = {
+      {"first-days", Status::Finished, FirstDays().Template().steps().back()->id, 5000}};
+  user.PopulateFromTO(stored, false);
+  Pass(kDay);
+  EXPECT_EQ(State(), "4 -") << "nothing follows";
+  const model::TimelineStatusTO last = FirstDays().PopulateToTO();
+  EXPECT_EQ(last.timelineStepId, stored.profileExtra->timelineStatuses[0].timelineStepId);
+
+  // As if all but the first step had been appended since.
+  stored.profileExtra->timelineStatuses[0].timelineStepId = FirstDays().Template().steps()[0]->id;
+  user.PopulateFromTO(stored, false);
+  World().castleLevel = 3;
+  Pass(kDay);
+  EXPECT_EQ(State(), "2 " + FirstDays().Template().steps()[1]->id);
+}
+
 TEST_F(UserTimelinesTest, StandStillWithoutPurchases) {
   context.device.resolve = [](const auto&) { return true; };  // purchases are switched off as well
   Pass(seconds(0));

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "model/context/demo_player.h"
+#include "model/profile/user_rooster_data.h"
 #include "model/rewards/user_boosts.h"
 
 namespace vorn {
@@ -33,6 +34,21 @@ TEST(UserInventory, CountsWhatIsAlike) {
   const auto drops = inventory.GetSupplyDrops();
   ASSERT_EQ(drops.size(), 1u);
   EXPECT_EQ(drops[0], &inventory.Items()[1]);
+}
+
+TEST(UserInventory, CountsForItsBadgeWhatCameSinceThePlayerLooked) {
+  DemoPlayer player;
+  UserInventory& inventory = player.user.Inventory();
+  inventory.Add(Chest("copper-crystal"));
+  inventory.Add(Chest("supply-drop"));
+  EXPECT_EQ(inventory.GetRoosterCount(), 2);
+  player.now += std::chrono::seconds(1);
+  player.user.RoosterData().SetRoosterToCurrentTime(RoosterType::InventoryViewTime,
+                                                    /*andSave=*/false);
+  EXPECT_EQ(inventory.GetRoosterCount(), 0);
+  player.now += std::chrono::seconds(1);
+  inventory.Add(Chest("copper-crystal"));
+  EXPECT_EQ(inventory.GetRoosterCount(), 1);
 }
 
 TEST(UserInventory, AppliesWhatIsUsed) {

@@ -91,9 +91,17 @@ TEST_F(UserRecordsTest, SaysWhetherARewardWasApplied) {
   EXPECT_TRUE(Apply(booster));
   EXPECT_EQ(user.Boosts().GetOwnedBoosts().at(0).count, 2);
 
+  int switched = 0;
+  const Subscription onSwitch = user.Info().switchesChanged.Subscribe([&switched] { ++switched; });
+  config::SwitchReward playerSwitch;
+  playerSwitch.playerSwitch_id = "bridge-open";
+  EXPECT_TRUE(Apply(playerSwitch));
+  EXPECT_TRUE(user.Info().HasSwitch("bridge-open"));
+  EXPECT_EQ(switched, 1);
+
   EXPECT_FALSE(Apply(config::ChestReward()));
   EXPECT_FALSE(Apply(config::BaseReward()));
-  EXPECT_EQ(raised, 4);
+  EXPECT_EQ(raised, 5);
 }
 
 TEST_F(UserRecordsTest, PlacesABuildingAndTellsWhere) {

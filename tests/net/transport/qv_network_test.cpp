@@ -163,7 +163,7 @@ TEST(QVNetwork, ACallIsSentAgainWhenItsTimeIsUpOrTheLineIsSilentOrTheClockGoesBa
   }
 }
 
-TEST(QVNetwork, WhenTheConnectionBreaksTheCallWaitsForItsTimeOut) {
+TEST(QVNetwork, WhenTheConnectionBreaksTheCallGoesOutOnTheNext) {
   const Reaction cases[] = {{.hangUp = true},
                             {{std::string("\0\0\0\x20half", 8)}, /*hangUp=*/true},
                             {{"\xff\xff\xff\xff"}}};
@@ -171,15 +171,8 @@ TEST(QVNetwork, WhenTheConnectionBreaksTheCallWaitsForItsTimeOut) {
     Line line(AtFirst([&](auto&) { return reaction; }));
     line.Send("a");
     line.network.Connect();
-    ASSERT_TRUE(line.Await(
-        [&] { return line.gateway.Connections() == 2 && line.IsIn(NetworkState::Connected); }));
-    EXPECT_EQ(line.Tokens(), Texts{"a"});
-
-    line.Pass(26s);
-    line.Pass(0s);
-    line.Pass(2s);
-
     ASSERT_TRUE(line.AwaitReplies(1));
+    EXPECT_EQ(line.Tokens(), (Texts{"a", "a"}));
     EXPECT_EQ(line.disconnects, 0);
   }
 }

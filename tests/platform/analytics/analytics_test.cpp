@@ -40,7 +40,6 @@ class AnalyticsTest : public testing::Test, public SessionScene {
 };
 
 TEST_F(AnalyticsTest, AnEventGetsTheStandardParametersAndKeepsItsOwn) {
-  analytics.TrackEvent("too.early");
   analytics.EnsureInit();
   User().resources.Set(config::ResourceType::Premium, 77);
   TrackEvent(Online().Context(), "app.view", {{"player_level", "mine"}});
@@ -54,6 +53,15 @@ TEST_F(AnalyticsTest, AnEventGetsTheStandardParametersAndKeepsItsOwn) {
   EXPECT_EQ(parameters.at("player_faction"), "lumarch");
   EXPECT_FALSE(parameters.contains("alliance_id"));
   EXPECT_FALSE(parameters.contains("dvce_ressik_id"));
+}
+
+TEST_F(AnalyticsTest, WhatIsTrackedBetweenTheConsentAndTheFirstSessionWaits) {
+  analytics.TrackEvent("early");
+  analytics.EnsureInit();
+  analytics.TrackEvent("later");
+  std::string names;
+  for (const json& event : Uploaded("event")) names += event["name"].get<std::string>() + " ";
+  EXPECT_EQ(names, "early later ");
 }
 
 TEST_F(AnalyticsTest, SpendingGivesPurchaseRecords) {

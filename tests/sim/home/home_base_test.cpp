@@ -31,6 +31,16 @@ TEST(HomeBase, AnUntouchedBaseIsWrittenBackAsItWas) {
             veskel::ToJson(StartBase(home)));
 }
 
+TEST(HomeBase, ABuildingThatTheConfigLacksIsWrittenBackAsItCame) {
+  TestHome home;
+  home.Load(Standing(1, "castle-1", 20, 20) +
+            Standing(2, "no-such-tower", 10, 12, "upgradeStartTime: 5"));
+  const config::VillageLayout written = *home.user.PopulateToTO().villageLayout;
+  ASSERT_EQ(written.entities.size(), 2u);
+  EXPECT_TRUE(veskel::Equal(written.entities[1], home.World().Setup().layout.entities[1]));
+  EXPECT_GT(home.World().Factory().GenerateId(), 2);
+}
+
 struct Stay {
   std::string layout;
   std::vector<Vector3> troops;

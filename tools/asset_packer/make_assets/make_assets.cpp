@@ -6,6 +6,7 @@
 #include "asset_packer/make_assets/atlas_packer.h"
 #include "asset_packer/make_assets/output_folder.h"
 #include "asset_packer/make_assets/sound_recipe.h"
+#include "asset_packer/make_assets/speech.h"
 #include "system/files/folder.h"
 
 namespace vorn {
@@ -33,6 +34,8 @@ class Maker {
         atlases[path.parent_path()][path.stem()] = bytes;
       } else if (path.extension() == ".sox") {
         AddSound(file, bytes);
+      } else if (path.extension() == ".say") {
+        AddSpeech(file, bytes);
       } else {
         assets_.Link(file, folders_.sources / file);
       }
@@ -71,6 +74,17 @@ class Maker {
     const std::string name = AssetNameOf(file);
     AddMade(name, {{file, recipe}}, [&] {
       return Files{{name + ".wav", MakeSound(recipe, file, folders_.made / "scratch")}};
+    });
+  }
+
+  void AddSpeech(const std::string& file, const std::string& script) {
+    const std::string name = AssetNameOf(file);
+    AddMade(name, {{file, script}}, [&] {
+      Files sounds;
+      for (auto& [line, sound] : MakeSpeech(script, file, folders_.made / "scratch")) {
+        sounds.emplace(name + "/" + line + ".wav", std::move(sound));
+      }
+      return sounds;
     });
   }
 

@@ -1,5 +1,6 @@
 // The packer's first step: every asset as the engine reads it, unpacked in one folder. A folder of
-// SVG files becomes an atlas, a recipe becomes a sound, and all else is linked to as it is.
+// SVG files becomes an atlas, a recipe becomes a sound, a script becomes a folder of spoken lines,
+// and all else is linked to as it is.
 #pragma once
 
 #include <filesystem>

@@ -1,46 +1,19 @@
 #include "asset_packer/make_assets/sound_recipe.h"
 
-#include <fcntl.h>
 #include <fmt/format.h>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <sstream>
 #include <vector>
 
+#include "asset_packer/make_assets/run_sox.h"
 #include "engine/templates/element.h"
 #include "engine/templates/setting_text.h"
-#include "foundation/text/split.h"
 #include "system/files/folder.h"
 
 namespace vorn {
 namespace {
 
 using Arguments = std::vector<std::string>;
-
-// It draws the same noise each time, and clipping, of which it only warns, counts as a failure.
-void RunSox(const Arguments& arguments, const Folder& scratch) {
-  std::vector<const char*> argv = {"sox", "-R", "-D"};
-  for (const std::string& argument : arguments) argv.push_back(argument.c_str());
-  argv.push_back(nullptr);
-
-  posix_spawn_file_actions_t actions;
-  posix_spawn_file_actions_init(&actions);
-  posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, scratch.PathOf("said").c_str(),
-                                   O_WRONLY | O_CREAT | O_TRUNC, 0600);
-  pid_t process = 0;
-  const int error = posix_spawnp(&process, argv[0], &actions, nullptr,
-                                 const_cast<char* const*>(argv.data()), environ);
-  posix_spawn_file_actions_destroy(&actions);
-  if (error != 0) throw std::system_error(error, std::generic_category(), "sox");
-
-  int status = 0;
-  ::waitpid(process, &status, 0);
-  const std::string said(Trim(scratch.ReadRequired("said")));
-  if (status == 0 && said.find("clipped") == std::string::npos) return;
-  throw Mistake(said.empty() ? "sox has failed" : said);
-}
 
 // A "#" within a word is a sharp.
 Arguments WordsBeforeComment(std::string_view line) {

@@ -1,6 +1,7 @@
 #include "engine/widgets/sprites/picture.h"
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/sprites/greying.h"
 
 namespace vorn {
 
@@ -32,7 +33,8 @@ void Picture::Fill(WidgetGeometry& geometry, const Rect& rect) {
   if (!texture_) return;
   geometry.texture = texture_;
   geometry.material = material_;
-  geometry.AddQuad(rect, uv_, GetColor(), grey_ ? Ink::kGreyTexture : Ink::kTexture);
+  const auto [color, ink] = Greying::LookOf(grey_, GetColor());
+  geometry.AddQuad(rect, uv_, color, ink);
 }
 
 void Picture::Declare(Settings& settings) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/sprites/greying.h"
 #include "foundation/math/rounding.h"
 
 namespace vorn {
@@ -83,7 +84,8 @@ Rect Sprite::Texels(const AtlasSprite& data) const {
 SpriteQuads Sprite::Quads(WidgetGeometry& geometry) const {
   geometry.texture = atlas_->texture;
   geometry.material = atlas_->material;
-  return SpriteQuads(geometry, GetColor(), grey_ ? Ink::kGreyTexture : Ink::kTexture);
+  const auto [color, ink] = Greying::LookOf(grey_, GetColor());
+  return SpriteQuads(geometry, color, ink);
 }
 
 void Sprite::Fill(WidgetGeometry& geometry, const Rect& rect) {

@@ -21,6 +21,7 @@ void UIScalingSprite::SetCenter(const Rect& center) {
 void UIScalingSprite::CopySpriteFrom(const UIScalingSprite& source) {
   SetCenter(source.center_);
   SetMode(source.mode_);
+  SetAtlas(source.GetAtlas());
   SetSprite(source.SpriteName());
 }
 

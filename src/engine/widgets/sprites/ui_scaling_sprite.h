@@ -23,7 +23,8 @@ class UIScalingSprite : public Sprite {
   // What must stay in view, in fractions from the picture's bottom left.
   const Rect& Center() const { return center_; }
   void SetCenter(const Rect& center);
-  void CopySpriteFrom(const UIScalingSprite& source);  // its centre, its mode and its name
+  // With its centre and its mode. The atlas and its texture stay their owner's.
+  void CopySpriteFrom(const UIScalingSprite& source);
 
   // With a mask, a baker and a picture, it shows them baked until it gets another picture or mode.
   void ApplyMask();

@@ -45,6 +45,7 @@ const Operations& Operations::All() {
 VornServiceResp Operations::Apply(ServedPlayer& player, const VornServiceReq& request) const {
   constexpr char kNotServed[] = "This server doesn't serve it";
   VornServiceResp response;
+  response.id = request.id;
   response.type = request.type;
   if (const auto handler = handlers_.find(request.type); handler != handlers_.end()) {
     handler->second(player, request, response);

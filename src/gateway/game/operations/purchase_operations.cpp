@@ -1,8 +1,9 @@
 // Purchases with real money. Several bundles are sold as one product of the store, so it is the
 // start of a purchase that tells what a receipt pays for. Of a receipt only what the store has
 // signed is believed, and it pays once.
-#include <algorithm>
+#include <limits>
 #include <nlohmann/json.hpp>
+#include <optional>
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
@@ -26,12 +27,7 @@ const config::InAppPurchaseSku* FindSku(const GameData& data, const std::string&
 commands::RespStartPurchase StartPurchase(ServedPlayer& player,
                                           const commands::ReqStartPurchase& start) {
   using Status = commands::RespStartPurchase::StartPurchaseStatus;
-  const config::InAppPurchaseSku* sku = FindSku(player.Data(), start.bundleId);
-  if (!sku) return {Status::BundleNotAvailable};
-  // A store sells a product again only when the last one is settled: that one he has cancelled.
-  std::erase_if(player.account.startedPurchases, [&](const auto& earlier) {
-    return FindSku(player.Data(), earlier.bundleId) == sku;
-  });
+  if (!FindSku(player.Data(), start.bundleId)) return {Status::BundleNotAvailable};
   player.account.startedPurchases.push_back(start);
   return {Status::Ok};
 }
@@ -42,9 +38,31 @@ std::string ReadMember(const std::string& object, const char* name) {
   return json.contains(name) && json[name].is_string() ? json[name].get<std::string>() : "";
 }
 
+// When the store took the order [Unix ms]; a record that doesn't say so counts as the latest.
+int64_t OrderTime(const std::string& record) {
+  const auto json = nlohmann::json::parse(record, nullptr, /*allow_exceptions=*/false);
+  const bool isKnown = json.contains("purchaseTime") && json["purchaseTime"].is_number_integer();
+  return isKnown ? json["purchaseTime"].get<int64_t>() : std::numeric_limits<int64_t>::max();
+}
+
 bool IsSoldAs(const config::InAppPurchaseSku* sku, const std::string& productId) {
   const auto isProduct = [&](const auto& entry) { return entry.value == productId; };
   return sku && (sku->id == productId || Find(sku->googlePlaySku, isProduct));
+}
+
+// What the order is for: the last start before it or, where the device's clock is slow, the first.
+// While an order is open the store takes no other of its product, so all other starts came to
+// nothing and are forgotten.
+std::optional<commands::ReqStartPurchase> TakeStart(ServedPlayer& player,
+                                                    const std::string& productId,
+                                                    int64_t orderTime) {
+  std::optional<commands::ReqStartPurchase> taken;
+  std::erase_if(player.account.startedPurchases, [&](const commands::ReqStartPurchase& start) {
+    if (!IsSoldAs(FindSku(player.Data(), start.bundleId), productId)) return false;
+    if (!taken || start.purchaseTime <= orderTime) taken = start;
+    return true;
+  });
+  return taken;
 }
 
 commands::RespConsumePurchase ConsumePurchase(ServedPlayer& player,
@@ -63,10 +81,9 @@ commands::RespConsumePurchase ConsumePurchase(ServedPlayer& player,
   if (Find(account.purchases, [&](auto& each) { return each.transactionId == orderId; })) {
     return {.result = PurchaseResult::ALREADY_REDEEMED};
   }
-  const auto start = std::ranges::find_if(account.startedPurchases, [&](const auto& each) {
-    return IsSoldAs(FindSku(player.Data(), each.bundleId), productId);
-  });
-  if (start == account.startedPurchases.end()) return {.result = PurchaseResult::REJECTED};
+  const std::optional<commands::ReqStartPurchase> start =
+      TakeStart(player, productId, OrderTime(record));
+  if (!start) return {.result = PurchaseResult::REJECTED};
 
   const auto& bundle = *player.Data().GetInAppPurchaseBundleById(start->bundleId);
   const commands::ConsumePurchaseResult purchase{.result = PurchaseResult::ACCEPTED,
@@ -74,7 +91,6 @@ commands::RespConsumePurchase ConsumePurchase(ServedPlayer& player,
                                                  .transactionId = orderId,
                                                  .sku = bundle.sku_id,
                                                  .timeLimitedBundleId = start->timeLimitedBundleId};
-  account.startedPurchases.erase(start);
   account.purchases.push_back(purchase);
   CountHonouredPurchase(player.User(), purchase);
   for (const config::InAppPurchaseBundleItem* item : bundle.items()) {

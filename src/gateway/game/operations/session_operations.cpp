@@ -14,6 +14,9 @@ commands::RespSync Sync(ServedPlayer& player, const commands::ReqSync& request) 
   extra.country = request.countryCode;
   if (request.overrideTutorialGroup > 0) extra.tutorialGroup = request.overrideTutorialGroup;
 
+  // What has happened to him since then is news.
+  stored.profile->previousOnlineTime = stored.profile->lastLoginTimestamp;
+
   commands::RespSync sync;
   sync.player = stored;
   sync.serverTime = player.nowMs;

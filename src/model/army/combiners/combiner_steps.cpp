@@ -32,7 +32,24 @@ int64_t UnixMsAfter(DateTime now, int64_t seconds) {
 
 }  // namespace
 
+bool CombinerSteps::CanUnlock(const Combiner& combiner) {
+  return combiner.UnlockStatus() == Combiner::UnlockState::CanBeUnlocked;
+}
+
+bool CombinerSteps::CanLevelUp(const Combiner& combiner) {
+  return combiner.ReadyToUse() && combiner.GetNextLevelTemplate();
+}
+
+bool CombinerSteps::CanRankUp(const Combiner& combiner) {
+  return combiner.ReadyToUse() && combiner.GetNextStarLevelTemplate();
+}
+
+bool CombinerSteps::CanActivate(const Combiner* combiner) {
+  return combiner && combiner->ReadyToUse();
+}
+
 void CombinerSteps::StartUnlock(UserProfile& user, const Combiner& combiner, DateTime now) {
+  if (!CanUnlock(combiner)) return;
   const config::CombinerIdentity& identity = combiner.IdentityTemplate();
   const config::CombinerLevelTemplate* level = combiner.LevelTemplate();
   PayForStep(user, identity.unlockCosts, "combiner.unlocked", level ? level->id : "", identity.id);
@@ -47,10 +64,10 @@ config::Resource CombinerSteps::FinishUnlock(UserProfile& user, const Combiner& 
 }
 
 void CombinerSteps::StartLevelUp(UserProfile& user, const Combiner& combiner, DateTime now) {
-  const config::CombinerLevelTemplate* next = combiner.GetNextLevelTemplate();
-  if (!next) return;
+  if (!CanLevelUp(combiner)) return;
+  const config::CombinerLevelTemplate& next = *combiner.GetNextLevelTemplate();
   const std::string& id = combiner.IdentityTemplate().id;
-  PayForStep(user, next->costs, "ig.buy", next->id, id + " levelup");
+  PayForStep(user, next.costs, "ig.buy", next.id, id + " levelup");
   user.Combiners().StartLevelUp(id, DateTimeToUnixMs(now));
 }
 
@@ -62,13 +79,12 @@ config::Resource CombinerSteps::FinishLevelUp(UserProfile& user, const Combiner&
 }
 
 void CombinerSteps::StartRankUp(UserProfile& user, const Combiner& combiner, DateTime now) {
-  const config::CombinerStarLevelTemplate* rank = combiner.GetNextStarLevelTemplate();
-  if (!rank) return;
+  if (!CanRankUp(combiner)) return;
   const std::string& id = combiner.IdentityTemplate().id;
   const config::CombinerLevelTemplate* level = combiner.GetLevelTemplateAtNextRank();
   const std::string item =
       level ? level->id : "nextRank " + std::to_string(combiner.GetStarRating() + 1);
-  PayForStep(user, rank->costs, "ig.buy", item, id + " rankup");
+  PayForStep(user, combiner.GetNextStarLevelTemplate()->costs, "ig.buy", item, id + " rankup");
   user.Combiners().StartRankUp(id, DateTimeToUnixMs(now));
 }
 
@@ -82,6 +98,7 @@ config::Resource CombinerSteps::FinishRankUp(UserProfile& user, const Combiner& 
 std::optional<config::Resource> CombinerSteps::Activate(
     UserProfile& user, const config::CombinerActivationTemplate& activation,
     const Combiner* combiner, DateTime now) {
+  if (!CanActivate(combiner)) return std::nullopt;
   const std::optional<ActivationCost> cost = ActivationResources(user, &activation, combiner);
   if (cost) user.resources.Spend(cost->price);
 
@@ -91,7 +108,7 @@ std::optional<config::Resource> CombinerSteps::Activate(
           ? UnixMsAfter(now, context.Data().Globals().combinerReactivationPriceCooldown)
           : 0;
   user.Combiners().Activate(UnixMsAfter(now, activation.durationInSeconds), cooldownEnd,
-                            combiner ? combiner->IdentityTemplate().id : "");
+                            combiner->IdentityTemplate().id);
   return cost ? std::optional(cost->price) : std::nullopt;
 }
 

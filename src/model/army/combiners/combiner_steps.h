@@ -15,10 +15,15 @@ class UserProfile;
 
 namespace CombinerSteps {
 
+// Whether each could begin now. Otherwise it costs nothing, and nothing happens.
+bool CanUnlock(const Combiner& combiner);
+bool CanLevelUp(const Combiner& combiner);
+bool CanRankUp(const Combiner& combiner);
+bool CanActivate(const Combiner* combiner);  // false for null
+
 void StartUnlock(UserProfile& user, const Combiner& combiner, DateTime now);
 config::Resource FinishUnlock(UserProfile& user, const Combiner& combiner, DateTime now);
 
-// Nothing happens at the last level, or at the last rank.
 void StartLevelUp(UserProfile& user, const Combiner& combiner, DateTime now);
 config::Resource FinishLevelUp(UserProfile& user, const Combiner& combiner, DateTime now);
 void StartRankUp(UserProfile& user, const Combiner& combiner, DateTime now);

@@ -60,8 +60,14 @@ PlayerPowerCores::~PlayerPowerCores() = default;
 // ---- To and from records ----
 
 void PlayerPowerCores::PopulateFromTO(const model::PlayerTO& to) {
-  if (!Context().IsFeatureEnabled(ClientFeatureType::PowerCores)) return;
-  PopulateFromPowerCoresTO(to.powerCores ? *to.powerCores : model::PowerCoreLevelsTO());
+  unusable_.clear();
+  const model::PowerCoreLevelsTO owned =
+      to.powerCores ? *to.powerCores : model::PowerCoreLevelsTO();
+  if (Context().IsFeatureEnabled(ClientFeatureType::PowerCores)) {
+    PopulateFromPowerCoresTO(owned);
+  } else {
+    unusable_ = owned.levels;
+  }
 }
 
 void PlayerPowerCores::FinishedPopulatingFromTO() {
@@ -70,7 +76,9 @@ void PlayerPowerCores::FinishedPopulatingFromTO() {
 }
 
 void PlayerPowerCores::PopulateToTO(model::PlayerTO& to) const {
-  to.powerCores = PopulateToPowerCoresTO();
+  std::vector<model::PowerCoreLevelTO>& levels = to.powerCores.Ensure().levels;
+  levels = PopulateToPowerCoresTO().levels;
+  levels.insert(levels.end(), unusable_.begin(), unusable_.end());
 }
 
 void PlayerPowerCores::PopulateFromPowerCoresTO(const model::PowerCoreLevelsTO& to) {
@@ -82,6 +90,7 @@ void PlayerPowerCores::PopulateFromPowerCoresTO(const model::PowerCoreLevelsTO& 
       Logger::ErrorCh(LogChannels::PowerCores, kErrorCode,
                       "Populating Power Cores -  Unable to find PowerCoreTemplate " +
                           record.powerCoreTemplateId + ".");
+      unusable_.push_back(record);
       continue;
     }
     if (core->IsEquippedToBuilding()) {

@@ -43,6 +43,7 @@ class PlayerPowerCores : public PlayerComponent {
   void PopulateFromTO(const model::PlayerTO& to) override;
   void FinishedPopulatingFromTO() override;
   void PopulateToTO(model::PlayerTO& to) const override;
+  // Those that can be used, as a battle's record has them.
   void PopulateFromPowerCoresTO(const model::PowerCoreLevelsTO& to);
   model::PowerCoreLevelsTO PopulateToPowerCoresTO() const;
 
@@ -95,6 +96,8 @@ class PlayerPowerCores : public PlayerComponent {
   void TakeOutOfBuilding(PowerCore& core);
   bool TakeOffTroop(PowerCore& core);
 
+  // Of kinds that the config lacks, or all while the feature is off. They stay the player's.
+  std::vector<model::PowerCoreLevelTO> unusable_;
   PowerCoreList cores_;
   PowerCoreList troopCores_;
   PowerCoreList buildingCores_;

@@ -583,7 +583,8 @@ bool PlayerTroops::AddXpTroopXpReward(const config::AdminTroopXpReward& reward) 
   const OwnedTroop troop = EnsureTroopLevelByUpgradePathId(reward.troopUpgradePath_id);
   if (!troop) return false;
   roster_.Update(troop, [&](model::TroopLevelTO& to) { to.xp += reward.xp; });
-  if (!Profile().IsSessionUser()) return true;
+  // Only a reward of its own unlocks a troop. Until then the experience waits.
+  if (!Profile().IsSessionUser() || IsLocked(Context().Data(), troop.get())) return true;
 
   // Each level that the experience suffices for is offered; the player may have to pay for it.
   ModelContext& context = Context();
@@ -604,7 +605,10 @@ bool PlayerTroops::AddXpTroopXpReward(const config::AdminTroopXpReward& reward) 
 void PlayerTroops::SetNewTroops(std::span<const config::TroopTemplate* const> troops,
                                 bool ensureFaction, int32_t techniqueLevel) {
   const config::FactionConfig* faction = ensureFaction ? Profile().Faction().Faction() : nullptr;
-  roster_.Clear();
+  roster_.RemoveKnown();
+  for (auto& slot : slots_) {
+    if (slot) slot->troopId.clear();  // whoever was in the workshop is gone
+  }
   for (const config::TroopTemplate* given : troops) {
     const auto* troop =
         faction ? GetEquivalentTroopForFaction(Context().Data(), given, faction) : given;
@@ -637,7 +641,7 @@ void PlayerTroops::EnsureDefaultTroops() {
 void PlayerTroops::PruneInvalidTroops() {
   const config::FactionConfig* faction = Profile().Faction().Faction();
   if (faction && !Context().IsFeatureEnabled(ClientFeatureType::FactionSelect)) {
-    roster_.ClearAllBut(*faction);
+    roster_.RemoveKnown(/*allBut=*/faction);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/same_record.h"
 #include "config/entities/troop_progress.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
@@ -16,19 +17,16 @@ void TroopRoster::SetData(const GameData& data) {
 
 OwnedTroop TroopRoster::Add(model::TroopLevelTO record) {
   const config::TroopTemplate* troop = GetTemplate(*data_, &record);
-  if (!troop) {
-    Logger::Warn("Ignoring troop", record.troopId, "because no config found for it");
-    return nullptr;
-  }
-  if (!GetTroopFaction(troop)) return nullptr;
-  if (record.techniqueLevel == 0) {
+  const bool isUsable = GetTroopFaction(troop) != nullptr;
+  if (!troop) Logger::Warn("Ignoring troop", record.troopId, "because no config found for it");
+  if (isUsable && record.techniqueLevel == 0) {
     Logger::WarnCh(LogChannels::Troops, "Troop", record.troopId,
                    "had an invalid technique level of 0, updating it to 1");
     record.techniqueLevel = 1;
   }
   troops_.push_back(std::make_shared<model::TroopLevelTO>(std::move(record)));
   DropLists();
-  return troops_.back();
+  return isUsable ? troops_.back() : nullptr;
 }
 
 void TroopRoster::Clear() {
@@ -36,10 +34,10 @@ void TroopRoster::Clear() {
   DropLists();
 }
 
-void TroopRoster::ClearAllBut(const config::FactionConfig& faction) {
+void TroopRoster::RemoveKnown(const config::FactionConfig* allBut) {
   std::erase_if(troops_, [&](const OwnedTroop& troop) {
-    const config::FactionConfig* ofTroop = GetTroopFaction(GetTemplate(*data_, troop.get()));
-    return !ofTroop || ofTroop->id != faction.id;
+    const config::FactionConfig* faction = GetTroopFaction(GetTemplate(*data_, troop.get()));
+    return faction && !SameRecord(faction, allBut);
   });
   DropLists();
 }
@@ -91,10 +89,9 @@ const TroopRoster::Cache& TroopRoster::Lists() const {
 
   for (const OwnedTroop& owned : troops_) {
     const config::TroopTemplate* troop = GetTemplate(*data_, owned.get());
-    const config::FactionConfig* faction = GetTroopFaction(troop);
-    if (faction) {
+    if (const config::FactionConfig* faction = GetTroopFaction(troop)) {
       List(owned, *troop, *faction);
-    } else {  // newer config has dropped it
+    } else {
       Logger::WarnCh(LogChannels::Config, "Could not find owned troop id:", owned->troopId);
     }
   }

@@ -29,11 +29,11 @@ class TroopRoster {
 
   // ---- Changes ----
 
-  // Null, with a warning, for a troop that the config doesn't know. One without a faction is left
-  // out as well.
+  // Null for a troop that the config doesn't know, or knows no faction of. Such a record is only
+  // kept: no list or look-up has it until a config does.
   OwnedTroop Add(model::TroopLevelTO record);
   void Clear();
-  void ClearAllBut(const config::FactionConfig& faction);
+  void RemoveKnown(const config::FactionConfig* allBut = nullptr);  // and not what is only kept
 
   template <class Change>
   void Update(const OwnedTroop& troop, Change change) {

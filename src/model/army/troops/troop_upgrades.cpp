@@ -25,7 +25,8 @@ const config::TroopTemplate* FindTroopStageTarget(const UserProfile& user,
   const auto& slots = user.Troops().GetUpgradeSlots();
   const bool isFree =
       slot >= 0 && std::cmp_less(slot, slots.size()) && slots[slot] && slots[slot]->troopId.empty();
-  if (isFree && user.Troops().GetTroopLevelByTroopId(source.id)) return target;
+  const OwnedTroop troop = user.Troops().GetTroopLevelByTroopId(source.id);
+  if (isFree && troop && troop->upgradeStageStartTime == 0) return target;
   Logger::Warn("Slot", slot, "cannot upgrade:", source.id);
   return nullptr;
 }

@@ -16,7 +16,7 @@ class UserProfile;
 // ---- In the workshop ----
 
 // The level that a stage in this slot would lead to. Null when there is none, and with a warning
-// when the slot isn't free or the user lacks the troop.
+// when the slot isn't free, the user lacks the troop or it is in the workshop already.
 const config::TroopTemplate* FindTroopStageTarget(const UserProfile& user,
                                                   const config::TroopTemplate& source,
                                                   int32_t slot);

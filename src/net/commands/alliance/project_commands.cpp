@@ -51,6 +51,14 @@ VornServiceResult Contribute(OnlineState& online, const config::AllianceProjectT
                         {.onResponse = std::move(onResponse), .curtain = true});
 }
 
+// Those on which the user's alliance works now.
+void CompleteFreeProjects(OnlineState& online, Alliance& alliance) {
+  if (online.User().GetAlliance() != &alliance) return;
+  for (const auto& [current, next] : alliance.Projects().GetProjectStatusPairs()) {
+    if (next) ContributeToAllianceProjectCommand::TryAutoComplete(online, *next);
+  }
+}
+
 }  // namespace
 
 VornServiceResult GetAllianceProjectsCommand::Request(OnlineState& online, Alliance& alliance,
@@ -61,11 +69,11 @@ VornServiceResult GetAllianceProjectsCommand::Request(OnlineState& online, Allia
     question.projectTemplateId = projectTemplateId;
     question.leaderboard = !projectTemplateId.empty();
   };
-  const auto onResponse = [handle = alliance.Handle()](const VornServiceResp& resp) {
+  const auto onResponse = [&online, handle = alliance.Handle()](const VornServiceResp& resp) {
     const auto asked = handle.lock();
-    if (asked && resp.getAllianceProjects) {
-      asked->Projects().PopulateFromTO(resp.getAllianceProjects->projects);
-    }
+    if (!asked || !resp.getAllianceProjects) return;
+    asked->Projects().PopulateFromTO(resp.getAllianceProjects->projects);
+    CompleteFreeProjects(online, *asked);
   };
   return online.Execute(ReqRepType::GetAllianceProjects, build,
                         {.onResponse = onResponse,

@@ -14,7 +14,8 @@ class AllianceProjectStatus;
 class OnlineState;
 
 namespace GetAllianceProjectsCommand {
-// With a project's id the reply also tells what each member gave to that one.
+// With a project's id the reply also tells what each member gave to that one. The free ones of the
+// user's alliance are then completed.
 VornServiceResult Request(OnlineState& online, Alliance& alliance,
                           const std::string& projectTemplateId = {});
 }  // namespace GetAllianceProjectsCommand

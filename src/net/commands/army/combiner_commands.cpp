@@ -8,6 +8,7 @@
 namespace vorn {
 
 void StartUnlockCombinerCommand::CreateAndEnqueue(OnlineState& online, const Combiner& combiner) {
+  if (!CombinerSteps::CanUnlock(combiner)) return;
   online.Enqueue(ReqRepType::UnlockCombiner, [&](VornServiceReq& req) {
     auto& body = req.unlockCombiner.Ensure();
     body.combinerId = combiner.IdentityTemplate().id;
@@ -30,14 +31,13 @@ void PayToSkipUnlockCombinerCommand::CreateAndEnqueue(OnlineState& online,
 }
 
 void LevelUpCombinerCommand::CreateAndEnqueue(OnlineState& online, const Combiner& combiner) {
-  const config::CombinerLevelTemplate* next = combiner.GetNextLevelTemplate();
-  if (!next) return;
+  if (!CombinerSteps::CanLevelUp(combiner)) return;
   online.Enqueue(ReqRepType::LevelUpCombiner, [&](VornServiceReq& req) {
     auto& body = req.levelUpCombiner.Ensure();
     body.combinerId = combiner.IdentityTemplate().id;
     body.startTime = online.NowMs();
-    body.upgradeToLevel = next->level;
-    body.costs = next->costs;
+    body.upgradeToLevel = combiner.GetNextLevelTemplate()->level;
+    body.costs = combiner.GetNextLevelTemplate()->costs;
     CombinerSteps::StartLevelUp(online.User(), combiner, UnixMsToDateTime(body.startTime));
   });
 }
@@ -53,14 +53,13 @@ void FinishLevelUpCombinerCommand::CreateAndEnqueue(OnlineState& online, const C
 }
 
 void RankUpCombinerCommand::CreateAndEnqueue(OnlineState& online, const Combiner& combiner) {
-  const config::CombinerStarLevelTemplate* rank = combiner.GetNextStarLevelTemplate();
-  if (!rank) return;
+  if (!CombinerSteps::CanRankUp(combiner)) return;
   online.Enqueue(ReqRepType::RankUpCombiner, [&](VornServiceReq& req) {
     auto& body = req.rankUpCombiner.Ensure();
     body.combinerId = combiner.IdentityTemplate().id;
     body.startTime = online.NowMs();
     body.upgradeToRank = combiner.GetStarRating() + 1;
-    body.costs = rank->costs;
+    body.costs = combiner.GetNextStarLevelTemplate()->costs;
     CombinerSteps::StartRankUp(online.User(), combiner, UnixMsToDateTime(body.startTime));
   });
 }
@@ -79,9 +78,10 @@ void FinishRankUpCombinerCommand::CreateAndEnqueue(OnlineState& online, const Co
 void ActivateCombinerLabCommand::CreateAndEnqueue(
     OnlineState& online, const config::CombinerActivationTemplate& activation,
     const Combiner* combiner) {
+  if (!CombinerSteps::CanActivate(combiner)) return;
   online.Enqueue(ReqRepType::ActivateCombinerLab, [&](VornServiceReq& req) {
     auto& body = req.activateCombinerLab.Ensure();
-    if (combiner) body.combinerId = combiner->IdentityTemplate().id;
+    body.combinerId = combiner->IdentityTemplate().id;
     body.activationTime = online.NowMs();
     const std::optional<config::Resource> price = CombinerSteps::Activate(
         online.User(), activation, combiner, UnixMsToDateTime(body.activationTime));

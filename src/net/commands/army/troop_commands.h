@@ -38,7 +38,7 @@ namespace UnlockWorkshopSlotCommand {
 void CreateAndEnqueue(OnlineState& online, int32_t slot);
 }
 
-// Only the reply changes how many slots the squad has.
+// Only the reply changes how many squads the player may have.
 namespace RefreshSquadSlotUnlocksCommand {
 void Enqueue(OnlineState& online);
 }

@@ -29,7 +29,8 @@ void HarvestResourceCommand::CreateAndEnqueue(OnlineState& online,
 }
 
 void HarvestStonesCommand::TryCreateAndEnqueue(OnlineState& online) {
-  if (!online.OnlineAndReady() || !online.HasProfile()) return;
+  // Mocked play is never online, but the player is to get his battle stones there as well.
+  if (!online.HasProfile() || !(online.OnlineAndReady() || online.Mocked())) return;
   const auto harvest = HomeRequests::HarvestStones(online.User());
   if (!harvest) return;
   online.Enqueue(ReqRepType::HarvestStones, [&](VornServiceReq& req) {

@@ -1,6 +1,7 @@
 #include "screens/battle/selection/battle_zone_item.h"
 
 #include "config/entities/factions.h"
+#include "content/loading/load_into.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
@@ -47,6 +48,7 @@ void BattleZoneItem::Declare(Settings& settings) {
   settings.Require("difficultyLabel", difficultyLabel_);
   settings.Require("difficultyName", difficultyName_);
   settings.Add("xpBonus", xpBonus_);
+  settings.Add("xpIcon", xpIcon_);
   settings.Add("image", image_);
   settings.Require("button", button_);
   settings.Require("requirement", requirement_);
@@ -79,6 +81,7 @@ void BattleZoneItem::ShowRewards() {
                       {{"percentage", AddCommasToNumber((zone_->xpMultiplier - 1) * 100)}},
                       "[percentage]%");
   });
+  LoadInto(xpIcon_, Data().UIConfig().troopXpIcon());
   size_t shown = 0;
   const auto show = [&](config::ResourceType type, int32_t most) {
     if (shown >= resourceRewards_.size() || most <= 0) return;

@@ -14,6 +14,7 @@ class Label;
 class MultiCostButton;
 class RequirementSymbol;
 class ResourceAmountSymbol;
+class Sprite;
 class UIScalingSprite;
 
 class BattleZoneItem : public Component {
@@ -28,6 +29,7 @@ class BattleZoneItem : public Component {
   void HandleClick();
 
   Handle<Label> nameLabel_, difficultyLabel_, difficultyName_, xpBonus_;
+  Handle<Sprite> xpIcon_;
   Handle<UIScalingSprite> image_;
   Handle<MultiCostButton> button_;
   Handle<RequirementSymbol> requirement_;

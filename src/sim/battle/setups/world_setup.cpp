@@ -5,6 +5,7 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "foundation/math/constants.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
@@ -303,7 +304,7 @@ const config::CanvasConfig* WorldSetup::GetCanvasConfig(const QueryEnv& env) con
   if (const config::CampaignLevel* level = GetLevel(); level && level->canvas()) {
     return level->canvas();
   }
-  const std::string_view id = IsAtHome() ? "home" : "pvp";
+  const std::string_view id = IsAtHome() ? Constants::CANVAS_HOME_ID : Constants::CANVAS_PVP_ID;
   return env.GetSharedOrBaked([id](const GameData& data) { return data.GetCanvaseById(id); });
 }
 

@@ -92,8 +92,9 @@ bool WorldEditor::CancelEditMode() {
   mover_.StopMoving();
   CancelPlacement();
   if (!editMode_.Active()) return true;
-  if (!inventory_.PlaceAll()) return false;
   mover_.ForgetAll();
+  journal_.Revert();  // which makes room for what is put aside
+  if (!inventory_.PlaceAll()) return false;
   journal_.Revert();
   TryCommitMovements();
   EndEditMode();

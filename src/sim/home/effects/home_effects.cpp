@@ -73,8 +73,10 @@ void GiveRewardsOfWork(UserProfile& user, EntityBuilding& building) {
   building.workSettled = true;
   int64_t xp = 0;
   if (const BuildingTemplate* target = building.UpgradeTarget()) {
-    user.Records().rewardQueue.EnqueueNoClaim(target->upgradeRewards);
-    for (const auto& reward : user.Records().ApplyRewards(target->upgradeRewards)) {
+    // The server sends those that can't be applied here, and they are announced then.
+    const auto applied = user.Records().ApplyRewards(target->upgradeRewards);
+    user.Records().rewardQueue.EnqueueNoClaim(applied);
+    for (const auto& reward : applied) {
       if (const auto* earned = veskel::As<config::PlayerXPReward>(reward.get())) xp += earned->xp;
     }
   }

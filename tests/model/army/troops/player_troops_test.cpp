@@ -6,6 +6,7 @@
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/demo_army.h"
 #include "model/army/troops/power_level.h"
+#include "model/army/troops/troop_upgrades.h"
 #include "model/profile/user_rooster_data.h"
 #include "records/record.h"
 
@@ -184,6 +185,9 @@ TEST(PlayerTroops, RiseInTheWorkshop) {
   EXPECT_FALSE(start(0, "lum-beacon-4"));
   EXPECT_FALSE(army.troops.IsAvailableForBattle(Troop("lum-vanguard-4")));
   EXPECT_FALSE(army.troops.IsAvailableForOutpost(Troop("lum-vanguard-4")));
+  army.troops.ApplyUnlockSlot(1);
+  EXPECT_FALSE(FindTroopStageTarget(army.user, *Troop("lum-vanguard-4"), 1)) << "it is in there";
+  EXPECT_TRUE(FindTroopStageTarget(army.user, *Troop("lum-beacon-4"), 1));
 
   List events;
   const auto finished = army.troops.upgradeFinished.Subscribe([&](int32_t slot, OwnedTroop troop) {
@@ -240,6 +244,11 @@ TEST(PlayerTroops, RiseByGiftsOfExperience) {
   EXPECT_EQ(army.Get("lum-vanguard")->troopId, "lum-vanguard-4");
   EXPECT_EQ(army.Get("lum-vanguard")->xp, 4000);
   EXPECT_EQ(army.Stock(ResourceType::Alloy), 5000);
+
+  reward.troopUpgradePath_id = "lum-kestrel";  // which he lacks
+  army.troops.AddXpTroopXpReward(reward);
+  EXPECT_EQ(army.Get("lum-kestrel")->troopId, "lum-kestrel-0");
+  EXPECT_EQ(army.Get("lum-kestrel")->xp, 5000);
 }
 
 TEST(PlayerTroops, GuardOutposts) {

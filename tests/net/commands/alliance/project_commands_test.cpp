@@ -57,6 +57,13 @@ TEST(GetAllianceProjectsCommand, LoadsThem) {
   EXPECT_EQ(client.Status("dear").TotalDonated(), 9);
 }
 
+TEST(GetAllianceProjectsCommand, CompletesAFreeOneWhoseTurnItIs) {
+  ProjectClient client;
+  GetAllianceProjectsCommand::Request(client.Online(), client.amber);
+  client.Answer("getAllianceProjects {}");
+  EXPECT_NE(client.Status("free").FindDonation(client.User().clide), nullptr);
+}
+
 TEST(ProjectCommands, MockedPlayMakesProjectsUpAndPaysOnce) {
   ProjectClient client(Start::Mocked);
   GetAllianceProjectsCommand::Request(client.Online(), client.amber);

@@ -41,6 +41,10 @@ struct CombinerCommands : testing::Test {
 
 TEST_F(CombinerCommands, UnlockOneAndPayForTheTimeThatIsSkipped) {
   PayToSkipUnlockCombinerCommand::CreateAndEnqueue(online, zenith);
+  LevelUpCombinerCommand::CreateAndEnqueue(online, zenith);
+  RankUpCombinerCommand::CreateAndEnqueue(online, zenith);
+  ActivateCombinerLabCommand::CreateAndEnqueue(
+      online, *client.Data().GetBuildingById("combiner-lab-1")->combinerActivation, &zenith);
   EXPECT_TRUE(client.Queued().empty()) << "before the unlock has begun";
 
   Unlock();

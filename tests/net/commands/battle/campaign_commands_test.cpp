@@ -97,7 +97,7 @@ TEST(Campaign, BeginsWithTheTroopsThatItsLevelChooses) {
       {"", "lum-vanguard-1/1 lum-beacon-1/1 lum-mender-1/1 "},
       {forced, "lum-prism-2/3 "},
       {listed, "lum-mender-1/1 "},
-      {forced + listed, "lum-mender-1/1 "}};
+      {forced + listed, "lum-prism-2/3 "}};
   for (const auto& [level, expected] : cases) {
     CampaignClient client(level);
     EXPECT_EQ(StartCampaignCommand::OffersTroopSelection(client.node), level.empty());

@@ -225,6 +225,17 @@ TEST(HarvestStonesCommand, CollectsWholePeriodsAsFarAsThereIsRoom) {
   }
 }
 
+TEST(HarvestStonesCommand, CollectsThemAlsoWithoutAServer) {
+  TestClient client({.start = Start::Mocked});
+  UserProfile& user = client.User();
+  user.resources.Set(ResourceType::Stones, 1);
+  user.profileExtra.stonesHarvestTime = client.Online().NowMs();
+  client.Pass(std::chrono::seconds(client.Data().Globals().stoneRechargeTimeSeconds));
+  client.Online().FixedUpdate();
+  client.RunFrames();
+  EXPECT_EQ(user.resources.Get(ResourceType::Stones), 2);
+}
+
 void PlayAtHome(HomeClient& client) {
   OnlineState& online = client.Online();
   WorldEditor& editor = *FindWorldEditor(client.User());

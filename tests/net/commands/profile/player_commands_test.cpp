@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/context/player_ui.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "net/commands/profile/faction_commands.h"
 #include "net/support/test_client.h"
+#include "records/config/entity.h"
+#include "records/config/reward.h"
 
 namespace vorn {
 namespace {
@@ -95,8 +98,22 @@ TEST(FactionCommands, ReplaceTheTroopsUnlessThePlayerKeepsHisFaction) {
   client.RunFrames();
   EXPECT_EQ(client.QueuedTypes(), std::vector{ReqRepType::ConfirmFaction}) << "and no switches";
 
+  troops.ApplyUnlockSlot(0);
+  ASSERT_TRUE(troops.ApplyStartUpgradeTroopStage(0, *client.Data().GetTroopById("vor-marauder-2"),
+                                                 client.Context().Now()));
+  config::PowerCoreReward core;
+  veskel::SetReference(core.powerCoreTemplate_id, core.powerCoreTemplate_,
+                       &client.Data().powerCores.front());
+  core.powerCoreIds = {"core"};
+  PlayerPowerCores& cores = client.User().PowerCores();
+  ASSERT_TRUE(cores.AddCore(core));
+  cores.AssignCoreToTroop("core", "vor-marauder");
+  client.Flush();
+
   ConfirmFactionCommand::CreateAndEnqueue(client.Online(), *vorthane.rivalFaction());
-  EXPECT_TRUE(client.Queued().at(1).confirmFaction->swap);
+  EXPECT_EQ(troops.GetUpgradingTroopId(), "") << "he is gone, and must not keep the slot";
+  EXPECT_FALSE(cores.FindPowerCoreFromId("core")->IsEquippedToTroop());
+  EXPECT_TRUE(client.Queued().front().confirmFaction->swap);
   EXPECT_EQ(client.User().Faction().Faction()->id, "lumarch");
   EXPECT_TRUE(troops.GetTroopLevelByTroopId("lum-vanguard-1"));
 }

@@ -5,6 +5,7 @@
 #include "foundation/logging/captured_log.h"
 #include "model/context/player_ui.h"
 #include "sim/home/editor/edited_home.h"
+#include "sim/world/space/placement.h"
 #include "system/files/temporary_folder.h"
 
 namespace vorn {
@@ -58,6 +59,16 @@ TEST_F(EditedBase, ACancelPutsAllBackAndReportsNothing) {
   EXPECT_EQ(Standings(), before);
   EXPECT_EQ(reports, 0);
   EXPECT_EQ(Gold(), goldBefore);
+}
+
+TEST_F(EditedBase, WhatFindsNoRoomAtACancelIsStillWritten) {
+  PutAside({4});
+  while (const auto place = FindFreeSpaceToFit(World(), {0, 0}, {1, 1})) {
+    World().Factory().Add(Kind("fence-1"), *World().DefensiveOwner(),
+                          World().Factory().GenerateId(), place->ToVector3());
+  }
+  EXPECT_FALSE(editor.CancelEditMode());
+  EXPECT_TRUE(Standings().contains(4));
 }
 
 TEST_F(EditedBase, APlaceholderIsBoughtWhereItStandsAtTheCommit) {
@@ -155,18 +166,15 @@ TEST(WorldEditor, WithoutRoomTheEditGoesOnAndNothingIsLost) {
   EditedHome home(Standing(1, "hall-1", 10, 10) + Standing(2, "wall-1", 20, 4));
   home.PutAside({1});
   home.Drag({2}, {1, 17});
-
-  const TemporaryFolder folder;
-  home.context.device.userStore.emplace(folder.Below("store"), "test");
-  home.user.Save();
-  EXPECT_TRUE(UserProfile::IsNewInstall(home.context));  // a copy would lack the hall
   EXPECT_TRUE(home.Editor().AutoResolveAndCommit());
   EXPECT_TRUE(home.Editing().Active());
   EXPECT_EQ(home.Editing().InventoryItems().size(), 1u);
 
-  home.Drag({2}, {-1, -16});
-  home.Editor().AutoResolveAndCommit();
-  EXPECT_FALSE(home.Editing().Active());
+  const TemporaryFolder folder;
+  home.context.device.userStore.emplace(folder.Below("store"), "test");
+  home.user.Save();
+  EXPECT_FALSE(UserProfile::IsNewInstall(home.context));
+  EXPECT_FALSE(home.Editing().Active()) << "the wall's way back has made room";
   EXPECT_EQ(home.Standings(), home.known);
 }
 

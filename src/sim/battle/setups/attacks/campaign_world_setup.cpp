@@ -106,15 +106,14 @@ void CampaignWorldSetup::SeatPlayers() {
 void CampaignWorldSetup::ChooseSquad(UserProfile& user) {
   PlayerSquads& squads = user.Squads();
   const config::FactionConfig* faction = GetUserFaction(user.Context());
-  const bool forced = HasForcedTroops(&level_);
-  if (!forced && HasTroopList(&level_) && squads.GetActiveShuttle()) {
+  if (HasTroopList(&level_) && squads.GetActiveShuttle()) {
     squads.SaveSquadToIndex(
         squads.GetActiveSquadIndex(),
         GetAvailableTroopsFromList(Data(), user.Troops().GetTroopsAvailableForBattle(), level_,
                                    faction));
   }
   PopulateToBattleSetup(squads, *this);
-  if (forced && shuttle) shuttle->ForceTroops(GetForcedTroops(level_, faction));
+  if (HasForcedTroops(&level_) && shuttle) shuttle->ForceTroops(GetForcedTroops(level_, faction));
 }
 
 void CampaignWorldSetup::ChooseCombiner() {

@@ -1,0 +1,16 @@
+// Keeps other programs out of a folder that two would spoil for one another.
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "system/files/file_descriptor.h"
+
+namespace vorn {
+
+// Held until the descriptor ends, however the program does. Makes the folder if it is missing.
+// Whoever holds it may be about to end, so he gets a moment; then it throws std::runtime_error with
+// the folder after `otherwise`.
+FileDescriptor LockFolder(const std::filesystem::path& folder, const std::string& otherwise);
+
+}  // namespace vorn
