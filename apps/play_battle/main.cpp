@@ -30,9 +30,10 @@ void WriteAsRequest(validator::ReqValidateBattle battle) {
   std::cout << bytes;
 }
 
-void Play(const GameData& data, const validator::ReqValidateBattle& request, bool withLog) {
+void Play(const GameData& data, const validator::ReqValidateBattle& request, bool withLog,
+          bool verbose) {
   const auto start = std::chrono::steady_clock::now();
-  const auto battle = PlayRecordedBattle(data, request);
+  const auto battle = PlayRecordedBattle(data, request, {}, verbose);
   const auto took = std::chrono::steady_clock::now() - start;
   if (withLog) fmt::print("{}\n", battle->Result().debugInfo);
   fmt::print("{}", Report(*battle, took));
@@ -46,7 +47,7 @@ int main(int argc, char** argv) {
   bool withLog = false, asRequest = false, verbose = false;
   app.add_option("battle", name, "Which one")->capture_default_str();
   app.add_flag("--log", withLog, "Also prints its determinism log");
-  app.add_flag("--verbose", verbose, "Also prints the simulation's warnings and errors");
+  app.add_flag("--verbose", verbose, "Also prints the simulation's log, step by step");
   app.add_flag("--request", asRequest, "Doesn't play it, but writes it as the validator's input");
   app.add_option("--resources", resources, "The folder of the packaged resources")
       ->capture_default_str();
@@ -62,7 +63,7 @@ int main(int argc, char** argv) {
     if (asRequest) {
       WriteAsRequest(battles.Load(name));
     } else {
-      Play(battles.Data(), battles.Load(name), withLog);
+      Play(battles.Data(), battles.Load(name), withLog, verbose);
     }
     return 0;
   });

@@ -57,6 +57,7 @@ void SetUpLogs(Arguments& arguments) {
   Logger::Init({});
   if (!arguments.verbose) return;
   Logger::Init({&toStandardError});
+  arguments.options.trace = true;
   arguments.options.systemLog.sink = [](const auto& line) { fmt::print(stderr, "{}\n", line); };
 }
 

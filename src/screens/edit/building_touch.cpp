@@ -8,6 +8,7 @@
 #include "screens/edit/building_picker.h"
 #include "screens/home/touch_timer_ring.h"
 #include "screens/hud/world_tap.h"
+#include "sim/battle/triggers/world_triggers.h"
 #include "sim/home/edit_mode.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/world/buildings/entity_selectable.h"
@@ -191,8 +192,8 @@ void BuildingTouch::Tap(const Press& press) {
     selection.AddSelection(press.building);
   } else if (selection.IsSelected(press.building)) {
     return selection.RemoveSelection(press.building);
-  } else {
-    selection.Select(press.building);
+  } else if (selection.Select(press.building)) {
+    press.building->World().Triggers().TriggerSelectedEvent(press.building->Selectable());
   }
   SendSelectSound(*press.building);
 }

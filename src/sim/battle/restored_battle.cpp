@@ -26,15 +26,17 @@
 namespace vorn {
 namespace {
 
-constexpr uint32_t kTicksBeforeFirstInput = 10;
+// The other list may hold what this very battle did before, and its inputs do that once more.
+const std::vector<commands::BuildingHealthTO>& BeforeTheBattle(
+    const model::AllianceRaidBattleInfoTO& raid) {
+  return raid.startBuildingHealthTOs.empty() ? raid.buildingHealthTOs : raid.startBuildingHealthTOs;
+}
 
 void FastForward(TileWorld& world, std::span<const model::PlayerInputTO> inputs) {
-  const auto [first, last] =
-      std::ranges::minmax_element(inputs, {}, &model::PlayerInputTO::tickNumber);
+  const auto last = std::ranges::max_element(inputs, {}, &model::PlayerInputTO::tickNumber);
   BattleDirector& director = *world.BattleDirector();
   director.isRestoring = true;
-  world.AddWithoutHelpers<ReplayInputProvider>(inputs);
-  world.SetTickNumber(std::max(first->tickNumber, kTicksBeforeFirstInput) - kTicksBeforeFirstInput);
+  world.AddWithoutHelpers<ReplayInputProvider>(inputs).InitialEntitiesPopulated();
   world.WorldSession().RecordInteractionLog(
       fmt::format("RESUMED {}-{}", world.TickNumber(), last->tickNumber));
 
@@ -91,10 +93,9 @@ std::unique_ptr<TileWorld> RestorePreviousRaid(WorldHost& host,
   auto setup = RaidWorldSetup::Create(host, attack,
                                       {.eventId = event->id,
                                        .base = *base,
-                                       .buildingHealth = raid->buildingHealthTOs,
+                                       .buildingHealth = BeforeTheBattle(*raid),
                                        .outpostPops = raid->outpostTroopHealthTOs,
                                        .lockExpiry = UnixMsToDateTime(attack.expiry)});
-  setup->startBuildingHealthTOs = raid->startBuildingHealthTOs;
   return CreateRestoredWorld(std::move(setup));
 }
 

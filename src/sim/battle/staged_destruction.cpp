@@ -51,8 +51,8 @@ void StagedDestruction::Tick(float deltaTime) {
   secondsSinceLast_ = 0;
   if (entities_.empty()) return;
   EntityStatus& status = entities_.back()->Status();
-  entities_.pop_back();
   if (status.Alive()) status.SetHealth(0);
+  if (!status.Alive()) entities_.pop_back();  // it may have had a second chance
 }
 
 }  // namespace vorn

@@ -1,8 +1,6 @@
 #include "sim/host/sim_settings.h"
 
 #include "config/game_data.h"
-#include "foundation/collections/lists.h"
-#include "model/alliance/alliance.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
@@ -24,20 +22,12 @@ QueryEnv UsersEnv(const ModelContext& context, const ClientFeatureSet& features)
   };
 }
 
-const config::LeagueLevelConfig* UsersLeague(const ModelContext& context) {
-  if (!context.user || !context.user->InAlliance()) return nullptr;
-  const int32_t level = context.user->GetAlliance()->info.leagueLevel;
-  return Find(context.Data().leagueLevels,
-              [&](const config::LeagueLevelConfig& league) { return league.level == level; });
-}
-
 }  // namespace
 
 SimSettings::SimSettings(const WorldHost& host, int32_t castleLevel)
     : tunables(host.Context().features),
       clientFeatures(host.Context().clientFeatures.Freeze(host.Context().Data())),
       env(UsersEnv(host.Context(), clientFeatures)),
-      league(UsersLeague(host.Context())),
       appVersion(host.Context().device.appVersion),
       headless(host.headless),
       trace(host.trace) {

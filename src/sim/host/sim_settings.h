@@ -20,8 +20,6 @@ struct SimSettings {
   GameFeatures tunables;
   ClientFeatureSet clientFeatures;
   QueryEnv env;  // questions about records, as the user sees them; there may be no user
-  // The league of the user's alliance, whose bonuses count in a war; null for none.
-  const config::LeagueLevelConfig* league = nullptr;
   std::string appVersion;
   bool headless = true;
   bool trace = false;

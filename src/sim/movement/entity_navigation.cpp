@@ -72,8 +72,8 @@ FoundTarget EntityNavigation::FindTarget(const config::AbilityTemplate* preferAb
       if (target) break;
     }
   }
-  World().Trace(*this, " EntityNavigation.FindTarget using ability ", IdOf(lastTried),
-                " (preferAbility ", IdOf(preferAbility), ") target ", target);
+  World().Trace(*this, "EntityNavigation.FindTarget using ability", IdOf(lastTried),
+                "(preferAbility", IdOf(preferAbility), ") target", target);
   return {target, target ? lastTried : preferAbility};
 }
 
@@ -120,7 +120,7 @@ void EntityNavigation::SetOverridePreferences(const std::vector<std::string>* pr
 void EntityNavigation::SetTravelTarget(Vector3 position) {
   SetTravelTargetWithoutFacing(position);
   Position().FacePosition(position);
-  World().Trace(Entity(), "SetTravelTarget ", position);
+  World().Trace(Entity(), "SetTravelTarget", position);
 }
 
 void EntityNavigation::SetTravelTargetWithoutFacing(Vector3 position) {

@@ -15,9 +15,11 @@
 #include "foundation/math/rounding.h"
 #include "model/context/model_context.h"
 #include "records/record.h"
+#include "sim/battle/battle_director.h"
 #include "sim/battle/deployability_map.h"
 #include "sim/battle/inputs/input_processor.h"
 #include "sim/battle/inputs/world_inputs.h"
+#include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/battle/triggers/world_triggers.h"
@@ -86,29 +88,28 @@ class TileWorld::EngineScope {
 TileWorld::TileWorld(std::unique_ptr<WorldSetup> setup)
     : setup_(Required(std::move(setup))),
       host_(setup_->Host()),
-      settings_(host_, setup_->RecordedCastleLevel()),
+      rules_(setup_->GetRules()),
+      settings_(host_, rules_.castleLevel),
       deadline_(host_.deadline) {
   arena_.SetLimit(host_.maxBytesOwned);
   if (settings_.trace) {
     Logger::InfoCh(LogChannels::TileWorld, "Creating new tileworld",
                    fmt::format("{:X}", reinterpret_cast<uintptr_t>(this)));
   }
-  {
-    const EngineScope scope(*this);
-    UpdatePreTickInfo(0);
-    AddFixedComponents();
-    RecordHeaderInLog();
-    setup_->AttachWorldComponents(*this);
-    triggers_ = &Add<WorldTriggers>();
+  const EngineScope scope(*this);
+  UpdatePreTickInfo(0);
+  AddFixedComponents();
+  RecordHeaderInLog();
+  setup_->AttachWorldComponents(*this);
+  triggers_ = &Add<WorldTriggers>();
 
-    factory_->PopulateFromLayoutTO(setup_->layout);
-    if (setup_->raidable) factory_->ApplyRaidableResources(*setup_->raidable);
-    RecordRaidablesInLog();
-    // By index: a component that is added meanwhile is told as well.
-    for (size_t i = 0; i < components_.size(); ++i) components_[i]->InitialEntitiesPopulated();
-    CalculateNumberOfBuildingsThatContributeToStrongholdDamage();
-  }
-  setup_->OnWorldBuilt(*this);
+  factory_->PopulateFromLayoutTO(setup_->layout);
+  if (setup_->raidable) factory_->ApplyRaidableResources(*setup_->raidable);
+  RecordRaidablesInLog();
+  // By index: a component that is added meanwhile is told as well.
+  for (size_t i = 0; i < components_.size(); ++i) components_[i]->InitialEntitiesPopulated();
+  CalculateNumberOfBuildingsThatContributeToStrongholdDamage();
+  ApplyBuildingHealth(*this);
 }
 
 TileWorld::~TileWorld() {
@@ -172,7 +173,7 @@ void TileWorld::RecordRaidablesInLog() {
   if (!session_->RecordDeterminismLogs()) return;
   session_->RecordLog("TE{} U{} W{}", entities_->All().size(), factory_->GetLastUniqueIndex(),
                       factory_->GetLastWeakIndex());
-  if (!setup_->canHaveUpgradingState) session_->RecordLog("noupgrades");
+  if (!rules_.canHaveUpgradingState) session_->RecordLog("noupgrades");
   if (!setup_->raidable) return;
 
   using Kind = model::RaidableBuildingTO::RaidableBuildingType;
@@ -208,6 +209,11 @@ void TileWorld::UpdatePreTickInfo(float deltaTime) {
 
 DateTime TileWorld::Now() const {
   return host_.Context().Now();
+}
+
+bool TileWorld::AwaitsAttack() const {
+  return battleDirector_ && battleDirector_->Stage() == BattleDirectorStage::NotStarted &&
+         !setup_->IsPeaceful() && OffensiveOwner()->TroopCount() == 0;
 }
 
 void TileWorld::SetPaused(bool paused) {
@@ -287,8 +293,7 @@ void TileWorld::CalculateNumberOfBuildingsThatContributeToStrongholdDamage() {
     return entity != castle && &entity->Owner() == DefensiveOwner() && entity->IsDefence() &&
            entity->Targetable();
   });
-  const float total =
-      setup_->HasStrongholdDamage() ? Data().WorldConfig().strongholdDamageRatio : 0;
+  const float total = rules_.hasStrongholdDamage ? Data().WorldConfig().strongholdDamageRatio : 0;
   // Without any it is infinite: a defence that comes later takes all that can be taken.
   ratioDamageToStronghold_ = total / static_cast<float>(count);
 }

@@ -15,6 +15,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/time/date_time.h"
 #include "foundation/time/deadline.h"
+#include "sim/battle/setups/battle_rules.h"
 #include "sim/host/sim_settings.h"
 #include "sim/world/entity/tag_table.h"
 #include "sim/world/space/tile_position.h"
@@ -64,6 +65,7 @@ class TileWorld {
   // ---- What it was built from ----
   WorldSetup& Setup() const { return *setup_; }
   WorldHost& Host() const { return host_; }
+  const BattleRules& Rules() const { return rules_; }
   const SimSettings& Settings() const { return settings_; }
   const GameData& Data() const { return settings_.env.data; }
   const GameFeatures& Tunables() const { return settings_.tunables; }
@@ -86,6 +88,10 @@ class TileWorld {
   bool WithinEngine() const { return withinEngine_; }
   // For each round of a loop that a config can make long; see WorldHost::deadline.
   void CheckDeadline() const { deadline_.Check(); }
+
+  // Whether a base still waits for the first input or, where a script sends them, for the first
+  // troops. Nobody on it stirs after its first tick, so it doesn't matter how long that takes.
+  bool AwaitsAttack() const;
 
   bool Paused() const { return paused_; }
   void SetPaused(bool paused);
@@ -228,6 +234,7 @@ class TileWorld {
 
   const std::unique_ptr<WorldSetup> setup_;
   WorldHost& host_;
+  const BattleRules rules_;
   const SimSettings settings_;
   mutable Deadline deadline_;
   TagTable tags_;

@@ -12,6 +12,7 @@
 #include "sim/host/world_host.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_selectable.h"
+#include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/factories/entity_factory.h"
 #include "sim/world/space/placement.h"
@@ -35,11 +36,14 @@ void WorldEntities::AddAgain(TileEntity& entity) {
 }
 
 void WorldEntities::Tick(float deltaTime) {
+  const bool atRest = std::exchange(hasTicked_, true) && World().AwaitsAttack();
   // What is added meanwhile comes behind the walk, and first ticks next time.
   for (size_t i = entities_.size(); i-- > 0;) {
     TileEntity& entity = *entities_[i];
     if (!entity.IsRemoved()) {
-      if (entity.IsIdle()) continue;
+      // What a script waits for hangs on the owners.
+      const bool rests = atRest && &entity != &entity.Owner().Entity();
+      if (rests || entity.IsIdle()) continue;
       World().CheckDeadline();
       entity.Tick(deltaTime);
       continue;
@@ -84,13 +88,6 @@ TileEntity* WorldEntities::FindCastle() const {
     castle_ = castle_->Building()->ReplacedBy();
   }
   return castle_;
-}
-
-TileEntity* WorldEntities::FindWorkshop() const {
-  return FindFirst([](const TileEntity& entity) {
-    const config::BuildingTemplate* building = entity.TemplateAsBuilding();
-    return building && building->buildingUpgradePath_id == "uti-workshop";
-  });
 }
 
 TileEntity* WorldEntities::FindBuildingOfType(config::BuildingType type) const {

@@ -36,7 +36,6 @@ class WorldEntities : public TileWorldComponent {
   // Never a removed one: until the next tick an upgraded building is there twice under its id.
   TileEntity* FindStandingBuilding(int32_t id) const;
   TileEntity* FindCastle() const;  // also once it is destroyed; after an upgrade the new one
-  TileEntity* FindWorkshop() const;
   TileEntity* FindBuildingOfType(config::BuildingType type) const;
   TileEntity* FindShuttle(const config::ShuttleTemplate* shuttle) const;
   int32_t CountBuildings(const config::BuildingSelector* selector) const;
@@ -88,6 +87,7 @@ class WorldEntities : public TileWorldComponent {
   std::vector<TileEntity*> invalidBuildings_;
   std::vector<model::MoveBuildingTO> validatedBuildings_;
   mutable TileEntity* castle_ = nullptr;
+  bool hasTicked_ = false;
 };
 
 }  // namespace vorn

@@ -4,6 +4,7 @@
 #include "model/profile/user_profile.h"
 #include "screens/edit/building_picker.h"
 #include "screens/home/canvas_hud.h"
+#include "sim/battle/triggers/world_triggers.h"
 #include "sim/home/edit_mode.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/home/home_base.h"
@@ -93,10 +94,16 @@ TEST_F(TouchedBase, APointMeansTheBuildingThatThePlayerSeesThere) {
 }
 
 TEST_F(TouchedBase, TapsSelectAndDeselectButDragsDont) {
+  config::WorldEntityEvent isSelected;
+  isSelected.type = config::EntityEventType::Selected;
+  const veskel::Box<config::WorldEvent> events[] = {isSelected};
+  int heard = 0;  // by scripts
+  WorldScene::FindEntity("vault")->World().Triggers().AddTrigger([&](auto&) { ++heard; }, events);
   Tap(kVault);
   EXPECT_EQ(Selected(), "vault-1 ");
   Tap(kVault);
   EXPECT_EQ(Selected(), "");
+  EXPECT_EQ(heard, 1);
 
   editor->StartEditMode();
   scene.RunSeconds(3);

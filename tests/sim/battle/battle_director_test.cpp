@@ -117,6 +117,20 @@ TEST(BattleDirector, AScriptCanTakeTheVictoryFromTheCastle) {
   EXPECT_EQ(battle.Director().GetDestructionDonePercent(), 66);
 }
 
+TEST(BattleDirector, AWonBattleEndsThoughABuildingHasSecondChances) {
+  LiveBattle battle(R"(
+      effects { id: "again" timeReverser { recLength: 1 recFreq: 2 reverseHealth: true ammo: 3 } }
+      entityCombatAbilitiesTemplates { id: "undying" passiveEffects_id: "again" }
+      buildings { id: "crypt" buildingUpgradePath_id: "shed" combatAbilities_id: "undying" width: 2
+                  height: 2 defensiveValue: 1 mana: 1 base_entity { hp: 100 } })");
+  battle.Place("keep", 20, 20);
+  battle.Place("crypt", 30, 20);
+  battle.Deploy(battle.kVanguard);
+  battle.Building(1).Status().SetHealth(0);
+  EXPECT_GT(battle.TicksUntilFinished(), 0);
+  EXPECT_EQ(battle.Director().GetDestructionDonePercent(), 100);
+}
+
 TEST(BattleDirector, TheAttackerLosesOnceHisWholeSquadIsDead) {
   LiveBattle battle;
   battle.Place("keep", 20, 20);

@@ -142,4 +142,25 @@ class LiveBattle : public TestHost {
 
 using Lines = std::vector<std::string>;
 
+// A recorded input once more, as the player's tap would.
+inline void Play(const model::PlayerInputTO& input, TileWorld& world) {
+  InputProvider& taps = *world.InputProvider();
+  const GameData& data = world.Data();
+  if (const auto& tap = input.deployTroop) {
+    taps.AddTroopDeploy(tap->x, tap->y, *data.GetTroopById(tap->troopId), tap->techniqueLevel);
+  }
+  if (const auto& tap = input.deployCombiner) {
+    taps.AddCombinerDeploy(tap->x, tap->y, *data.GetCombinerLevelTemplateById(tap->combinerId));
+  }
+  if (const auto& tap = input.deployBoost) {
+    taps.AddBoostDeploy(tap->x, tap->y, *data.GetBoostById(tap->boostId));
+  }
+  if (const auto& tap = input.unitTechnique) {
+    taps.AddTechnique(tap->troopId, tap->x, tap->y, tap->techniqueId);
+  }
+  if (const auto& tap = input.combinerTechnique) {
+    taps.AddCombinerTechnique(tap->combinerLevelTemplateId, tap->x, tap->y, tap->techniqueId);
+  }
+}
+
 }  // namespace vorn

@@ -22,10 +22,10 @@ TEST(RestoredBattle, StandsRightAfterItsLastInput) {
   } cases[] = {
       {"", "RESUMED ", 0, BattleDirectorStage::NotStarted},
       {deploy("t.mel", 3) + deploy("t.gun", 45), "RESUMED 0-45 ", 46, BattleDirectorStage::Started},
-      {deploy("t.mel", 140) + deploy("t.gun", 120), "RESUMED 110-140 ", 141,
+      {deploy("t.mel", 140) + deploy("t.gun", 120), "RESUMED 90-140 ", 141,
        BattleDirectorStage::Started},
       {deploy("t.mel", 20) + "inputs { type: Type_Ended tickNumber: 30 }" + deploy("t.gun", 90),
-       "RESUMED 10-90 ", 31, BattleDirectorStage::Finished},
+       "RESUMED 0-90 ", 31, BattleDirectorStage::Finished},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(test.logged);

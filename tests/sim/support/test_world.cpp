@@ -18,13 +18,17 @@ class LoggingSession : public WorldSession {
 
 class OpenFieldSetup : public WorldSetup {
  public:
-  using WorldSetup::WorldSetup;
+  OpenFieldSetup(WorldHost& host, const BattleRules& rules) : WorldSetup(host), rules_(rules) {}
 
   config::WorldType GetWorldType() const override { return config::WorldType::BattleWorldType; }
   EntityFactory& MakeFactory(TileWorld& world) const override {
     return world.New<BattleEntityFactory>();
   }
   WorldSession& MakeSession(TileWorld& world) const override { return world.New<LoggingSession>(); }
+  BattleRules GetRules() const override { return rules_; }
+
+ private:
+  const BattleRules& rules_;
 };
 
 }  // namespace
@@ -42,7 +46,7 @@ TestHost::TestHost(std::unique_ptr<GameData> ofData)
 }
 
 TestWorld::TestWorld(std::string_view moreConfig)
-    : TestHost(moreConfig), setup_(std::make_unique<OpenFieldSetup>(host)) {
+    : TestHost(moreConfig), setup_(std::make_unique<OpenFieldSetup>(host, rules)) {
   setup_->players[WorldSetup::DEFENDER_IDX].faction = data->GetFactionConfigById("vorthane");
   setup_->players[WorldSetup::ATTACKER_IDX].faction = data->GetFactionConfigById("lumarch");
 }

@@ -46,10 +46,11 @@ class TestWorld : public TestHost {
  public:
   explicit TestWorld(std::string_view moreConfig = {});
 
-  // It is built when it is first used; until then the setup, the switches and the tunables may be
-  // changed. Its session keeps a determinism log.
+  // It is built when it is first used; until then the setup, the rules, the switches and the
+  // tunables may be changed. Its session keeps a determinism log.
   TileWorld& World();
   WorldSetup& Setup() { return world_ ? world_->Setup() : *setup_; }
+  BattleRules rules;
 
   // Each with the next lasting id. They throw for an unknown template.
   TileEntity& AddTroop(std::string_view id, Vector2 center, Side side = Side::Attacker);

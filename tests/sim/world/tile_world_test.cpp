@@ -31,14 +31,14 @@ TEST(TileWorld, ItsLogOpensWithWhatItWasBuiltFrom) {
   field.context.device.appVersion = "1.2";
   field.features.GamePlay_PowerOverwhelming = true;
   field.features.GamePlay_PowerUnderwhelming = true;
-  field.Setup().canHaveUpgradingState = false;
+  field.rules.canHaveUpgradingState = false;
   field.Setup().raidable = FromText<model::RaidableTO>(R"(
       buildings { buildingId: -1000 type: RaidableBuildingType_Mine
                   resource { type: ResourceType_CombinerSpark4 amount: 7 } })");
   const std::string& log = field.World().WorldSession().GetDebugLog();
   EXPECT_TRUE(
       log.starts_with("CHEAT:POWER @0 s1 i0\n"
-                      "V1.2 E40 C1 @0 s1 i0\n"
+                      "V1.2 E40 C2 @0 s1 i0\n"
                       "Ld41d8cd98f00b204e9800998ecf8427e @0 s1 i0\n"
                       "TE2 U1 W-1001 @0 s1 i1\n"
                       "noupgrades @0 s1 i1\n"))

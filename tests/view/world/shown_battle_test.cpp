@@ -83,7 +83,7 @@ class Walk {
 TEST(ShownBattle, TroopsMoveEvenlyBetweenTicks) {
   for (const float pace : {1.0f, 0.3f}) {
     WorldScene scene;
-    scene.ShowBattle("small");
+    scene.ShowBattle("raid");
     scene.View().AddTickRateMultiplier(TickRateModifier::Debug, pace);
 
     // By how much of its due the way of a frame was off, for each troop that walked steadily.

@@ -9,18 +9,18 @@
 #include "model/alliance/alliance.h"
 #include "model/context/model_context.h"
 #include "model/events/user_event_points.h"
-#include "model/profile/player_faction.h"
 #include "model/profile/player_profile.h"
 #include "model/profile/user_profile.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/resource_distribution.h"
-#include "sim/battle/setups/setup_queries.h"
+#include "sim/battle/setups/results/battle_result.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/host/battle_host.h"
 #include "sim/host/world_host.h"
 #include "sim/world/buildings/entity_building.h"
+#include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/world_entities.h"
 
@@ -33,31 +33,32 @@ void AddTo(int32_t& sum, int32_t amount) {
   sum = TruncateToInt(static_cast<double>(sum) + amount);
 }
 
-// What the player has; the result's fields stay as they are for what he lacks.
-void Describe(const WorldPlayerInfo& player, std::string& faction,
+// What the player has; the result's fields stay as they are for what he lacks. His side is the one
+// on which the world had him fight, since a recording knows no user to conclude it from.
+void Describe(const EntityOwner& owner, std::string& faction,
               veskel::Box<model::AllianceTO>& alliance, std::vector<std::string>& perkIds) {
-  if (player.faction) faction = player.faction->id;
+  const WorldPlayerInfo& player = owner.PlayerInfo();
+  if (owner.Faction()) faction = owner.Faction()->id;
   if (player.alliance) alliance = player.alliance->PopulateToTO();
   if (!player.perks) return;
   for (std::string& id : player.perks->GetIds()) perkIds.push_back(std::move(id));
 }
 
-void PopulatePlayers(BattleResultTO& result, WorldSetup& setup) {
+void PopulatePlayers(BattleResultTO& result, const TileWorld& world) {
+  WorldSetup& setup = world.Setup();
   const WorldPlayerInfo& attacker = setup.players.at(WorldSetup::ATTACKER_IDX);
   WorldPlayerInfo& defender = setup.players.at(WorldSetup::DEFENDER_IDX);
   result.attackerName = attacker.name;
   result.attackerClide = attacker.clide;
-  Describe(attacker, result.attackerFaction, result.attackerAlliance, result.attackerPerkIds);
-  Describe(defender, result.defenderFaction, result.defenderAlliance, result.defenderPerkIds);
+  Describe(*world.OffensiveOwner(), result.attackerFaction, result.attackerAlliance,
+           result.attackerPerkIds);
+  Describe(*world.DefensiveOwner(), result.defenderFaction, result.defenderAlliance,
+           result.defenderPerkIds);
 
   if (result.type != config::BattleType::BTAllianceRaid && !setup.IsRaid()) {
     result.defenderName = defender.name;
     result.defenderClide = defender.clide;
-  } else if (result.defenderFaction.empty()) {
-    const config::FactionConfig* rival = GetOppositeFaction(setup.Host().Context());
-    if (rival) result.defenderFaction = rival->id;
   }
-
   setup.IdentifyBattle(result);
   if (setup.IsRaid()) defender.name = result.defenderName;  // for the screens that follow
 }
@@ -80,7 +81,7 @@ void PopulateRaided(BattleResultTO& result) {
 
 void PopulateOutcome(BattleResultTO& result, const BattleDirector& director) {
   const WorldSetup& setup = director.World().Setup();
-  result.destruction = director.GetDestructionDonePercent();
+  result.destruction = GetDestructionForResult(director.World());
   result.attackerWon = director.attackerWon;
   if (!director.attackerWon) {
     result.defenderHonourChange = setup.rewards.losingResources.Get(config::ResourceType::Honour);
@@ -121,7 +122,7 @@ void InputRecorder::PopulateToTO(BattleResultTO& result) const {
   const DateTime start = World().ServerTimeAtTick() - GetTimeTaken(result, false);
   result.timestamp = static_cast<uint64_t>(DateTimeToUnixMs(start));
   result.type = setup.GetBattleType();
-  PopulatePlayers(result, setup);
+  PopulatePlayers(result, World());
   result.raidable = CreateRaided(setup.raidable.get(), World());
   PopulateRaided(result);
   if (const BattleDirector* director = World().BattleDirector()) PopulateOutcome(result, *director);

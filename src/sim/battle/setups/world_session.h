@@ -19,8 +19,7 @@ class WorldPresenter;
 
 class WorldSession : public TileWorldComponent {
  public:
-  // ---- On the screen, in this order. The caller steps each routine to its end, frame by frame
-  // ----
+  // ---- On the screen, in this order. The caller steps each routine frame by frame ----
   virtual TickRoutine OnBeforeWorldViewLoaded();
   virtual TickRoutine OnAfterWorldViewLoaded();
   virtual TickRoutine OnWorldViewArrival();  // the loading curtain is up

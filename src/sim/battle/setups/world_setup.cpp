@@ -106,10 +106,8 @@ void WorldSetup::CopyTo(WorldSetup& target) const {
   target.rewards.winningRewards = rewards.winningRewards;
   target.rewards.winningResources.SetFrom(rewards.winningResources.List());
   target.rewards.losingResources.SetFrom(rewards.losingResources.List());
-  target.troopsAvailable = troopsAvailable;
   target.raidable = raidable;
   target.isUserHomeworld = isUserHomeworld;
-  target.canHaveUpgradingState = canHaveUpgradingState;
   target.showUIOverlays = showUIOverlays;
   target.boostsAvailable = boostsAvailable;
 }
@@ -187,12 +185,6 @@ std::optional<model::PowerCoreLevelTO> WorldSetup::GetPowerCoreTOForDefensiveBui
   return MakePowerCoreTO(first->building->powerCore, first->building->powerCoreLevel);
 }
 
-bool WorldSetup::HasPowerCores() const {
-  const PlayerProfile* defender = ProfileOf(Defender());
-  if (defender && !defender->PowerCores().BuildingCores().empty()) return true;
-  return std::any_of(layout.entities.begin(), layout.entities.end(), NamesPowerCore);
-}
-
 model::TroopLevelsTO WorldSetup::GetTroopLevelsTO() const {
   const PlayerProfile* defender = ProfileOf(Defender());
   return defender ? defender->Troops().PopulateToTroopTO() : model::TroopLevelsTO();
@@ -241,13 +233,6 @@ model::BattleSetupTO WorldSetup::PopulateToTO() const {
   if (shuttle) to.troops = shuttle->BattleTroopTOs();
   if (combiner) to.selectedCombinerLevelTemplateId = combiner->id;
   return to;
-}
-
-void WorldSetup::SetDebugTroops() {
-  troopsAvailable.clear();
-  for (const config::TroopTemplate& troop : Data().troops) {
-    if (troop.level == 1) troopsAvailable.push_back(&troop);
-  }
 }
 
 // ---- What the battle brings ----

@@ -22,6 +22,7 @@
 #include "records/config/reward.h"
 #include "records/net/health.h"
 #include "records/net/model.h"
+#include "sim/battle/setups/battle_rules.h"
 #include "sim/world/world_player_info.h"
 
 namespace vorn {
@@ -83,20 +84,12 @@ class WorldSetup {
   virtual WorldSession& MakeSession(TileWorld& world) const = 0;
   // Adds the components that only this kind of world has.
   virtual void AttachWorldComponents(TileWorld&) {}
-  // The world stands and has not ticked yet. This is outside its engine.
-  virtual void OnWorldBuilt(TileWorld&) {}
 
-  // The attacker's at the time of the battle, by which his boost is stronger; 0: the user's now.
-  virtual int32_t RecordedCastleLevel() const { return 0; }
-  virtual bool HasLeagueEffects() const { return false; }    // those of a war
-  virtual bool HasStrongholdDamage() const { return true; }  // falling defences hurt the castle
+  // Asked once, when the world is built. Those of a battle are in battle_rules.h.
+  virtual BattleRules GetRules() const { return {}; }
   // On the base of an alliance raid, which keeps its damage; not in the replay of one.
   virtual bool IsRaid() const { return false; }
   virtual bool IsReplay() const { return false; }
-  // When the base was taken from its player, by which its charges have run out or not. [Unix ms]
-  virtual int64_t GetSnapshotTimestamp() const { return 0; }
-  virtual bool HasSnapshot() const { return false; }  // without one, charges go by the clock
-  virtual bool TakesOutpostTroopsFromLayout() const { return false; }  // not from a profile
   // The radii [tiles] by which units are sorted into sizes for path finding.
   virtual std::vector<float> GetPathfinderRadiuses() const;
   virtual const config::CampaignNode* GetCampaignNode() const { return nullptr; }
@@ -128,12 +121,10 @@ class WorldSetup {
   config::VillageLayout layout;
   veskel::Box<model::RaidableTO> raidable;
   bool isUserHomeworld = false;
-  bool canHaveUpgradingState = true;
   // Each gives nothing for a building without a core.
   std::shared_ptr<PowerCore> GetPowerCoreForDefensiveBuilding(const TileEntity& entity) const;
   std::optional<model::PowerCoreLevelTO> GetPowerCoreTOForDefensiveBuilding(
       const TileEntity& entity) const;
-  bool HasPowerCores() const;
   // The defender's; empty without his profile.
   model::TroopLevelsTO GetTroopLevelsTO() const;
   model::PowerCoreLevelsTO GetPowerCoreLevelsTO() const;
@@ -152,16 +143,12 @@ class WorldSetup {
   bool HasTutorialScript() const { return !triggers.empty(); }
 
   bool getTroopsFromUser = false;  // the squad is `shuttle`; otherwise a recording holds it
-  bool canUseBoosts = false;
-  bool canUseDonatedTroops = false;
-  std::vector<const config::TroopTemplate*> troopsAvailable;  // to choose the squad from
   std::vector<OwnedBoost> boostsAvailable;
   std::vector<const config::TroopTemplate*> GetTroops() const;  // of the squad
   // Those who may earn experience. Null for one that a recording names and the config lacks.
   virtual std::vector<const config::TroopTemplate*> GetOffensiveTroops() const;
   const config::FactionConfig* GetShuttleFaction() const;  // may be null
   model::BattleSetupTO PopulateToTO() const;               // the squad and the combiner
-  void SetDebugTroops();  // for developers: every troop of level 1 is available
 
   // ---- What the battle brings ----
   BattleSetupRewards rewards;
@@ -181,13 +168,12 @@ class WorldSetup {
   virtual void AddXpAndReturnTimes(model::BattleResultTO& result, TileWorld& world) const;
   // Of all troops together.
   virtual int32_t CalculateDestructionXP(const TileWorld& world, bool attackerWon) const;
-  virtual float GetPreBattleHealth() const;
+  float GetPreBattleHealth() const;
 
   // ---- For the screen ----
   int32_t maxDeployabilityGridCycle = 60;
   bool showResultScreen = true;  // without it the clock doesn't end a battle either
   bool showUIOverlays = false;
-  bool showManaTargetOverlays = false;
   bool showVisitedPlayerProfileDialog = true;
   virtual std::string GetLoadingString() const;
   AnimatorControllerType GetTroopsAnimatorControllerType() const {

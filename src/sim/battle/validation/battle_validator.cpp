@@ -81,7 +81,7 @@ model::BattleResultTO BattleValidator::RunOnItsConfig(const validator::ReqValida
 model::BattleResultTO BattleValidator::RunValidation(const GameData& data,
                                                      const validator::ReqValidateBattle& request) {
   options_.systemLog("Starting validation");
-  RecordedBattle battle(data, request, options_.limits, options_.appVersion);
+  RecordedBattle battle(data, request, options_.limits, options_.appVersion, options_.trace);
   const Counted running(runningWorlds_);
   for (int32_t previous = -1; !battle.IsFinished(); battle.Tick()) {
     // Should two runs ever differ, the log tells whether it began when others ran beside them.

@@ -20,6 +20,7 @@ struct ValidatorOptions {
   HttpLimits configDownload = {};
   std::string appVersion = {};  // as the clients' logs have it in their first line
   SystemLog systemLog = {};
+  bool trace = false;  // as in WorldHost
 };
 
 class BattleValidator {

@@ -28,13 +28,14 @@ Record Linked(const veskel::Box<Record>& given, const GameData& data) {
 }  // namespace
 
 RecordedBattle::RecordedBattle(const GameData& data, const validator::ReqValidateBattle& request,
-                               const ValidationLimits& limits, std::string appVersion)
+                               const ValidationLimits& limits, std::string appVersion, bool trace)
     : limits_(limits), context_(data), host_(context_) {
   host_.deadline = Deadline(limits.maxDuration);
   CheckRequest(request, data, limits);
   context_.now = [timestamp = GetTimestamp(*request.battleResult)] { return timestamp; };
   context_.device.appVersion = std::move(appVersion);
   host_.maxBytesOwned = limits.maxWorldBytes;
+  host_.trace = trace;
   world_ = std::make_unique<TileWorld>(std::make_unique<ReplayWorldSetup>(
       host_, Linked(request.villageLayout, data), Linked(request.battleResult, data),
       Linked(request.troopLevels, data), Linked(request.powerCoreLevels, data)));
@@ -63,8 +64,8 @@ model::BattleResultTO RecordedBattle::Result() const {
 
 std::unique_ptr<RecordedBattle> PlayRecordedBattle(const GameData& data,
                                                    const validator::ReqValidateBattle& request,
-                                                   const ValidationLimits& limits) {
-  auto battle = std::make_unique<RecordedBattle>(data, request, limits);
+                                                   const ValidationLimits& limits, bool trace) {
+  auto battle = std::make_unique<RecordedBattle>(data, request, limits, std::string(), trace);
   while (!battle->IsFinished()) battle->Tick();
   return battle;
 }

@@ -16,10 +16,11 @@ namespace vorn {
 class RecordedBattle {
  public:
   // Plays by `data`, which outlives it, whatever config the request names. `appVersion` opens the
-  // log. Throws ValidatorException, like Tick; what else either throws, such as DeadlinePassed,
-  // ends the battle as well.
+  // log, `trace` is as in WorldHost. Throws ValidatorException, like Tick; what else either throws,
+  // such as DeadlinePassed, ends the battle as well.
   RecordedBattle(const GameData& data, const validator::ReqValidateBattle& request,
-                 const ValidationLimits& limits = {}, std::string appVersion = {});
+                 const ValidationLimits& limits = {}, std::string appVersion = {},
+                 bool trace = false);
   ~RecordedBattle();
 
   TileWorld& World() const { return *world_; }
@@ -40,6 +41,7 @@ class RecordedBattle {
 // To its end, for whoever wants to look at the world afterwards.
 std::unique_ptr<RecordedBattle> PlayRecordedBattle(const GameData& data,
                                                    const validator::ReqValidateBattle& request,
-                                                   const ValidationLimits& limits = {});
+                                                   const ValidationLimits& limits = {},
+                                                   bool trace = false);
 
 }  // namespace vorn

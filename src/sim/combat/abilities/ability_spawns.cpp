@@ -6,10 +6,10 @@
 #include "config/entities/factions.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
-#include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/profile/player_profile.h"
 #include "sim/battle/triggers/world_triggers.h"
+#include "sim/battle/world_attacker_state.h"
 #include "sim/combat/abilities/ability_caster.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/effects/effects_factory.h"
@@ -107,10 +107,11 @@ void Spawner::SpawnTroop(const TroopTemplate& troop, bool fromOutpost) {
 // An attacker may have brought a squad of the other faction.
 const config::FactionConfig* Spawner::TroopFaction() const {
   const EntityOwner& owner = caster_.Owner();
-  PlayerProfile* attacker =
-      &owner == world_.OffensiveOwner() ? owner.PlayerInfo().profile : nullptr;
-  const TroopShuttle* squad = attacker ? attacker->Squads().GetActiveShuttle() : nullptr;
-  return squad ? squad->FactionConfig() : owner.Faction();
+  const WorldAttackerState* attacker =
+      &owner == world_.OffensiveOwner() ? world_.AttackerState() : nullptr;
+  const TroopShuttle* squad = attacker ? attacker->Shuttle() : nullptr;
+  const config::FactionConfig* faction = squad ? squad->FactionConfig() : nullptr;
+  return faction ? faction : owner.Faction();
 }
 
 // It lands on the way to the target.

@@ -134,8 +134,7 @@ bool AbilityState::TargetIsTargetable() const {
   return target && (target == castData_->producer || target->Targetable());
 }
 
-// ---- Sequences: an ability with several cast times is used once for each before it cools down
-// ----
+// ---- Sequences: with several cast times it is used once for each before it cools down ----
 
 void AbilityState::ResetCastIndices() {
   castIndex_ = postCastIndex_ = 0;

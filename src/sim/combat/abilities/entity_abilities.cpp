@@ -254,12 +254,9 @@ void EntityAbilities::CastCustomAbility(const Ability& ability, CastData& castDa
 }
 
 void EntityAbilities::TryCastAbility(const Ability& ability, CastData& castData) {
-  for (size_t i = ownStates_.size(); i-- > 0;) {
-    if (&ownStates_[i]->Ability() == &ability) {
-      return StartAbilityMoveState(*ownStates_[i], castData);
-    }
-  }
-  CastCustomAbility(ability, castData);
+  AbilityState* state = FindAbilityState(&ability);
+  if (!state) return CastCustomAbility(ability, castData);
+  if (state->UsableNow()) StartAbilityMoveState(*state, castData);
 }
 
 void EntityAbilities::CastCustomAbilityImmediately(const Ability& ability, CastData& castData) {

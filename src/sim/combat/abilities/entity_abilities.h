@@ -87,7 +87,8 @@ class EntityAbilities : public EntityComponent {
   void CastCustomAbility(const Ability& ability, CastData& castData,
                          std::function<void()> onComplete = {},
                          std::function<void()> onCancelled = {});
-  // The same through the entity's own state for the ability, if it has one.
+  // The same through the entity's own state for the ability, if it has one: then nothing happens
+  // while that is in use or cools down.
   void TryCastAbility(const Ability& ability, CastData& castData);
   // Without a state: it takes no time and interrupts nothing.
   void CastCustomAbilityImmediately(const Ability& ability, CastData& castData);

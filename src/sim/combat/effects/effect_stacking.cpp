@@ -30,11 +30,11 @@ float DrawTime(TileWorld& world, const config::EffectTemplate& effectTemplate) {
 void TraceFullStack(const EntityEffects& effects, const config::EffectTemplate& effectTemplate,
                     const Stack& stack, bool refreshed) {
   if (refreshed) {
-    effects.World().Trace(effects, "Refreshed effect stack for ", effectTemplate.stackKey,
-                          " (stacks=", stack.height, ") due to ", effectTemplate.id);
+    effects.World().Trace(effects, "Refreshed effect stack for", effectTemplate.stackKey,
+                          "(stacks=", stack.height, ") due to", effectTemplate.id);
   } else {
-    effects.World().Trace(effects, "Fully stacked for ", effectTemplate.id, " (",
-                          effectTemplate.stackKey, ") stacks = ", stack.height);
+    effects.World().Trace(effects, "Fully stacked for", effectTemplate.id, "(",
+                          effectTemplate.stackKey, ") stacks =", stack.height);
   }
 }
 

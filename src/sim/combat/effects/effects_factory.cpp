@@ -132,8 +132,8 @@ bool EffectsFactory::Resists(const TileEntity& target,
                              const config::EffectTemplate& effectTemplate) const {
   const float resistance = target.Effects().GetResistance(effectTemplate.resistibleType);
   if (!World().Random("EffectsFactory::Add").Chance(resistance)) return false;
-  World().Trace(target, "Apply effect ", effectTemplate.id, " was resisted due to resistance ",
-                effectTemplate.resistibleType, " = ", Round(resistance, 2));
+  World().Trace(target, "Apply effect", effectTemplate.id, "was resisted due to resistance",
+                effectTemplate.resistibleType, "=", Round(resistance, 2));
   return true;
 }
 

@@ -53,7 +53,7 @@ bool EntityEffects::AddEffect(EntityEffect& effect) {
   list_.insert(firstOfLowerPriority, &effect);
   effect.SetParent(Entity());
   WakeFor(effect);
-  World().Trace(*this, "Gains effect ", effect, " -> ", effect.TemplateId());
+  World().Trace(*this, "Gains effect", effect, "->", effect.TemplateId());
   effectAdded.Raise(effect);
   return true;
 }
@@ -86,7 +86,7 @@ void EntityEffects::RemoveRequestedEffects() {
     removeList_.erase(removeList_.begin());
     if (!RemoveFirst(list_, &effect)) continue;
     effect.OnRemoved();
-    World().Trace(*this, "Lost effect ", effect, " -> ", effect.TemplateId());
+    World().Trace(*this, "Lost effect", effect, "->", effect.TemplateId());
     effectRemoved.Raise(effect);
   }
 }
@@ -109,8 +109,8 @@ float EntityEffects::GetResistance(std::string_view resistType) const {
     resistance = effect->GetResistance(resistType, resistance);
   }
   if (resistance != 0 && World().Settings().trace) {
-    World().Trace(*this, "GetResistance to ", resistType, " = ", LogNumber(resistance * 100, 2),
-                  " between ");
+    World().Trace(*this, "GetResistance to", resistType, "=", LogNumber(resistance * 100, 2),
+                  "between");
   }
   return resistance;
 }

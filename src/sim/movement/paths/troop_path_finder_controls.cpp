@@ -7,7 +7,9 @@
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/movement/entity_navigation.h"
 #include "sim/movement/paths/path_finder.h"
+#include "sim/movement/paths/path_shaping.h"
 #include "sim/world/entity/entity_status.h"
+#include "sim/world/space/tile_map.h"
 
 namespace vorn {
 
@@ -108,6 +110,19 @@ TileEntity* TroopPathFinderControls::FindTargetInSight(const TileContainer& tile
 bool TroopPathFinderControls::EntityIsValidTarget(const TileEntity* entity) const {
   return entity && entity->Status().threat > 0 && !entity->HasAnyTag(preferences_) &&
          entity->Targetable() && (!ability_ || castable_.Accepts(*entity));
+}
+
+PathPoints TroopPathSearch::Find(TileEntity& troop, Vector3 goal, const TroopPathParams& params,
+                                 const config::AbilityTemplate* techniqueAbility) {
+  TileWorld& world = troop.World();
+  if (controls_) {
+    controls_->SetParams(params);
+  } else {
+    const int32_t seed = world.Random("TroopPathSearch::Find").Range(1, 100000);
+    controls_.emplace(troop, seed, params, techniqueAbility);
+  }
+  const Vector2 onMap = ClampToMap(ToVector2(goal), world.Tiles());
+  return world.Tiles().FindPath(ToVector2(troop.CenterPosition()), onMap, *controls_);
 }
 
 }  // namespace vorn

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "records/forward.h"
 #include "sim/combat/abilities/target_filter.h"
@@ -91,6 +92,18 @@ class TroopPathFinderControls final : public PathFinderControls {
   float randFactor_ = 0;
   float halfRandFactor_ = 0;
   uint32_t retargets_ = 0;
+};
+
+// The searches of one troop. The first draws what makes it like other tiles than its comrades.
+class TroopPathSearch {
+ public:
+  // At most half a tile beyond the map's edges, however far off the goal lies.
+  PathPoints Find(TileEntity& troop, Vector3 goal, const TroopPathParams& params,
+                  const config::AbilityTemplate* techniqueAbility = nullptr);
+  uint32_t Retargets() const { return controls_ ? controls_->Retargets() : 0; }
+
+ private:
+  std::optional<TroopPathFinderControls> controls_;
 };
 
 }  // namespace vorn

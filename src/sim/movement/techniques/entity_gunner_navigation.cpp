@@ -47,7 +47,8 @@ void EntityGunnerNavigation::Tick(float deltaTime) {
 
 void EntityGunnerNavigation::TickIdleTime(float deltaTime) {
   const float leeway = World().Data().WorldConfig().gunnerTechniquieStuckMaxDistance;
-  const bool idle = SqrMagnitude(CenterPosition() - lastPosition_) < leeway * leeway;
+  const bool idle =
+      HasTargetableTarget() && SqrMagnitude(CenterPosition() - lastPosition_) < leeway * leeway;
   idleTime_ = idle ? idleTime_ + deltaTime : 0;
   lastPosition_ = CenterPosition();
 }

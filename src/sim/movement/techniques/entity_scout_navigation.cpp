@@ -41,21 +41,26 @@ EntityScoutNavigation::EntityScoutNavigation(TileEntity& entity,
 
 void EntityScoutNavigation::Tick(float deltaTime) {
   if (!hasSetOut_) SetOut();
+  if (!hasCast_ && !Busy() && !HasTargetableTarget()) LookForNextTarget();
   if (!TargetEntity()) return;
   const TileContainer* before = Tiles().Get(CenterPosition());
   ApplyNavigation(deltaTime);
-  if (RanIntoWall(before, Tiles().Get(CenterPosition()))) blockedByWall_ = true;
+  if (RanIntoWall(before, Tiles().Get(CenterPosition()))) blocked_ = true;
 }
 
 void EntityScoutNavigation::ApplyNavigation(float deltaTime) {
-  if (!hasCast_) {
-    Approach();
-  } else if (!hasReturned_ && SqrMagnitude(targetPosition - CenterPosition()) < kReturnDistanceSq) {
+  if (hasCast_ && HasComeBack()) {
     hasReturned_ = true;
     return;
   }
+  if (ShouldCastNow()) {
+    CastAtTarget();
+    CalcReturnPath();
+  }
   vehicle_.Drive(deltaTime);
   SetTravelling(!ReachedTargetPosition());
+  const bool stoppedShort = vehicle_.HasReachedEndOfPath() && !ShouldCastNow();
+  if (stoppedShort && !hasCast_ && !Busy()) GoAfterTarget();
 }
 
 // ---- The way there ----
@@ -72,21 +77,22 @@ void EntityScoutNavigation::SetOut() {
   vehicle_.SetTargetPosition(targetPosition);
 }
 
-void EntityScoutNavigation::Approach() {
-  if (!HasTargetableTarget()) {
-    FindSpecialAttackTarget(CenterPosition());
-    vehicle_.SetTargetPosition(targetPosition);
-  }
-  if (ShouldCastNow()) {
-    CastAtTarget();
-    CalcReturnPath();
-  }
+void EntityScoutNavigation::LookForNextTarget() {
+  FindSpecialAttackTarget(CenterPosition());
+  if (TargetEntity()) vehicle_.SetTargetPosition(targetPosition);
 }
 
 bool EntityScoutNavigation::ShouldCastNow() const {
-  const bool isThere = blockedByWall_ || Position().GetDistance(targetPosition) < kCastDistance;
-  return isThere && !Busy() && TargetEntity() && (IsTargetInRange() || blockedByWall_) &&
-         CanCastAtTarget();
+  const bool isThere = blocked_ || Position().GetDistance(targetPosition) < kCastDistance;
+  return !hasCast_ && isThere && !Busy() && (IsTargetInRange() || blocked_) && CanCastAtTarget();
+}
+
+// The target has walked on from where the way led. If it hasn't, nothing leads closer.
+void EntityScoutNavigation::GoAfterTarget() {
+  const Vector3 place = TargetEntity()->CenterPosition();
+  if (NearlyEqual(place, targetPosition)) blocked_ = true;
+  targetPosition = place;
+  vehicle_.SetTargetPosition(place);
 }
 
 // Of the two tiles beside a diagonal step only one counts, and that only while the other is free.
@@ -101,6 +107,12 @@ bool EntityScoutNavigation::RanIntoWall(const TileContainer* from, const TileCon
 
 // ---- The way back ----
 
+// The path may end short of the point to which it was to lead.
+bool EntityScoutNavigation::HasComeBack() const {
+  return SqrMagnitude(targetPosition - CenterPosition()) < kReturnDistanceSq ||
+         vehicle_.HasReachedEndOfPath();
+}
+
 void EntityScoutNavigation::CalcReturnPath() {
   Vector3 back = startPos_ - CenterPosition();
   if (Magnitude(back) > technique_.returnDistance) {
@@ -109,7 +121,7 @@ void EntityScoutNavigation::CalcReturnPath() {
   targetPosition = CenterPosition() + back;
 
   const TileEntity* target = TargetEntity();
-  if (blockedByWall_ || !target) {
+  if (blocked_ || !target) {
     vehicle_.SetTargetPosition(targetPosition);
     return;
   }

@@ -24,10 +24,12 @@ class EntityScoutNavigation final : public TechniqueNavigation {
 
   void FindSpecialAttackTarget(Vector3 around);
   void SetOut();
-  void Approach();
+  void LookForNextTarget();
   bool ShouldCastNow() const;
+  void GoAfterTarget();
   bool RanIntoWall(const TileContainer* from, const TileContainer* to) const;
 
+  bool HasComeBack() const;
   void CalcReturnPath();
   const TileEntity* FindBuildingAhead() const;
   void AppendLoopAround(const TileEntity& building);
@@ -36,7 +38,7 @@ class EntityScoutNavigation final : public TechniqueNavigation {
   VehicleSubNavigationPathed vehicle_;
   Vector3 startPos_;
   bool hasSetOut_ = false;
-  bool blockedByWall_ = false;
+  bool blocked_ = false;  // it casts from where it is
   bool hasCast_ = false;
   bool hasReturned_ = false;
 };

@@ -130,21 +130,9 @@ void EntityTechniqueModeNavigation::SetCourseForTarget() {
 
 TileEntity* EntityTechniqueModeNavigation::FindWallOnRouteTo(const TileEntity& target) {
   if (IsDefender() || technique_.ignoreWalls) return nullptr;
-  const PathPoints path = FindBasicPath(target.CenterPosition());
+  const PathPoints path =
+      paths_.Find(Entity(), target.CenterPosition(), {.firstPass = MustGoRightUp()}, Ability());
   return FindWallOnPath(CutShort(path, Entity(), nullptr, {.includeBuildings = true}), Tiles());
-}
-
-PathPoints EntityTechniqueModeNavigation::FindBasicPath(Vector3 goal) {
-  const TroopPathParams params{.firstPass = MustGoRightUp()};
-  if (pathControls_) {
-    pathControls_->SetParams(params);
-  } else {
-    const int32_t seed =
-        World().Random("EntityTechniqueModeNavigation::FindBasicPath").Range(1, 100000);
-    pathControls_.emplace(Entity(), seed, params, Ability());
-  }
-  const Vector2 end = ClampToMap(ToVector2(goal), Tiles());
-  return Tiles().FindPath(ToVector2(CenterPosition()), end, *pathControls_);
 }
 
 // Coming into range is not enough where it needs a line of sight.

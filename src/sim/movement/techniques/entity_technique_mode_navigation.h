@@ -2,7 +2,6 @@
 // its way becomes the target first.
 #pragma once
 
-#include <optional>
 #include <span>
 
 #include "sim/movement/paths/troop_path_finder_controls.h"
@@ -31,7 +30,6 @@ class EntityTechniqueModeNavigation final : public FiringVehicleNavigation {
   void SetCourseForTarget();
 
   TileEntity* FindWallOnRouteTo(const TileEntity& target);
-  PathPoints FindBasicPath(Vector3 goal);
   bool MustGoRightUp() const;
 
   const config::TechniqueMode& technique_;
@@ -39,7 +37,7 @@ class EntityTechniqueModeNavigation final : public FiringVehicleNavigation {
   float activeTime_ = 0;                  // [s]
   TileEntity* startingTarget_ = nullptr;  // it comes back to this one for as long as it stands
   const TileEntity* previousTarget_ = nullptr;  // at the end of the last step
-  std::optional<TroopPathFinderControls> pathControls_;
+  TroopPathSearch paths_;
 };
 
 }  // namespace vorn

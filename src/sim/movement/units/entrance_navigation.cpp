@@ -46,15 +46,6 @@ bool EntranceNavigation::HasEnemyInRange() const {
          Abilities().IsTargetInRangeForAbility(enemyAtTarget_, Abilities().PrimaryAbility(), true);
 }
 
-bool EntranceNavigation::ReachedTargetPosition() const {
-  constexpr float kCloseEnough = 0.75f;  // [tiles]
-
-  const Vector3& center = CenterPosition();
-  const bool isPast = targetPosition.x > center.x && targetPosition.y < center.y;
-  return isPast ||
-         Position().IsInRange(ToVector3(ToVector2(targetPosition), center.z), kCloseEnough);
-}
-
 void EntranceNavigation::OnReceivedAttack(AttackData& /*attack*/) {
   if (!World().IsFeatureEnabled(ClientFeatureType::IgnoreDamageDuringEntrance)) isFinished_ = true;
 }

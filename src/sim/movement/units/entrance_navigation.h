@@ -24,7 +24,6 @@ class EntranceNavigation : public EntityNavigation {
 
   void Tick(float deltaTime) override { ApplyNavigation(deltaTime); }
   void ApplyNavigation(float deltaTime) override;
-  bool ReachedTargetPosition() const override;
   bool IsTargetable() const override { return targetable_; }
 
  protected:

@@ -1,5 +1,6 @@
 #include "sim/movement/units/robot_nav.h"
 
+#include <algorithm>
 #include <tuple>
 
 #include "config/entities/troops.h"
@@ -49,7 +50,7 @@ void RobotNav::Tick(float deltaTime) {
   if (movedByAbility || !Status().Busy()) {
     Travel(deltaTime, movedByAbility);
   } else {
-    Wait();
+    Wait(deltaTime);
   }
 }
 
@@ -168,10 +169,10 @@ void RobotNav::HandleGravity(float deltaTime) {
 
 // ---- While it casts ----
 
-void RobotNav::Wait() {
+void RobotNav::Wait(float deltaTime) {
   ReconsiderHarmlessTarget();
   if (isDefender_) {
-    if (TargetEntity()) StayWithOpponent();
+    if (TargetEntity()) StayWithOpponent(deltaTime);
   } else if (TargetEntity() && TargetEntity()->IsWall() &&
              CheckObstacleTowardsTravel(*this, Waypoints()) == WayAhead::Barred) {
     Halt();
@@ -197,19 +198,28 @@ void RobotNav::ReconsiderHarmlessTarget() {
   }
 }
 
-void RobotNav::StayWithOpponent() {
+void RobotNav::StayWithOpponent(float deltaTime) {
   const TileEntity& opponent = *TargetEntity();
   if (IsTechniqueInProgress(&opponent) &&
       !Abilities().CanCastToTarget(&opponent, TargetingAbility())) {
     SetTargetEntity(nullptr);
     Abilities().ResetState();
   } else if (MayReposition()) {
-    const float range =
-        Abilities().GetMaxRange(Abilities().GetActiveState()->Ability().range.get());
-    const Vector3 away = Normalized(CenterPosition() - opponent.CenterPosition());
-    const Vector3 place = opponent.CenterPosition() + away * (range + GetRadiusOfEntityAndTarget());
-    Position().TranslateWithCollisions(place - CenterPosition(), kThroughOwnBase);
+    KeepAtReachOf(opponent, deltaTime);
   }
+}
+
+// No faster than it walks, and it doesn't give way beyond the edge of the map.
+void RobotNav::KeepAtReachOf(const TileEntity& opponent, float deltaTime) {
+  const float reach = Abilities().GetMaxRange(Abilities().GetActiveState()->Ability().range.get()) +
+                      GetRadiusOfEntityAndTarget();
+  const Vector3 away = CenterPosition() - opponent.CenterPosition();
+  const float tooNearBy = reach - Magnitude(away);
+  const float pace = std::max(0.0f, WalkSpeed() * deltaTime);
+  const Vector3 step = Normalized(away) * std::clamp(tooNearBy, -pace, pace);
+  const Vector2 place = ToVector2(CenterPosition() + step);
+  if (tooNearBy > 0 && ClampToMap(place, Tiles()) != place) return;
+  Position().TranslateWithCollisions(step, kThroughOwnBase);
 }
 
 bool RobotNav::MayReposition() const {
@@ -273,17 +283,7 @@ void RobotNav::SetRoute() {
 
 PathPoints RobotNav::FindBasicPath(Vector3 goal, bool firstPass) {
   route_.Clear(World());
-  const Vector2 onMap = ClampToMap(ToVector2(goal), Tiles());
-  if (onMap != ToVector2(goal)) route_.Append(ToVector3(onMap));
-
-  const TroopPathParams params{firstPass, isDefender_, WallsAreCheaper()};
-  if (pathFinderControl_) {
-    pathFinderControl_->SetParams(params);
-  } else {
-    const int32_t seed = World().Random("RobotNav::FindBasicPath").Range(1, 100000);
-    pathFinderControl_.emplace(Entity(), seed, params);
-  }
-  return Tiles().FindPath(ToVector2(CenterPosition()), onMap, *pathFinderControl_);
+  return paths_.Find(Entity(), goal, {firstPass, isDefender_, WallsAreCheaper()});
 }
 
 bool RobotNav::TryDriveToFarTarget(const TileEntity& target, Vector2 destination) {
@@ -300,6 +300,8 @@ bool RobotNav::TryDriveToFarTarget(const TileEntity& target, Vector2 destination
 void RobotNav::TakeUpPath(std::span<const Vector2> path) {
   RestoreWallCost();
   for (const Vector2 point : path.subspan(1)) route_.Append(ToVector3(point));
+  const Vector2 goal = ToVector2(TargetEntity()->CenterPosition());
+  if (ClampToMap(goal, Tiles()) != goal) route_.Append(ToVector3(goal));  // on from the edge
   route_.MarkTiles(World());
 
   if (TileEntity* wall = isDefender_ ? nullptr : FindWallOnPath(path, Tiles())) {
@@ -322,8 +324,7 @@ void RobotNav::HeadStraightFor(const TileEntity& target) {
 // nothing that planning reads would only be made again and again, so the other calls are skipped.
 void RobotNav::OnBotsCollide() {
   const auto whatPlanningReads = [this] {
-    return std::tuple(TargetEntity(), WallsAreCheaper(),
-                      pathFinderControl_ ? pathFinderControl_->Retargets() : 0);
+    return std::tuple(TargetEntity(), WallsAreCheaper(), paths_.Retargets());
   };
   const auto before = whatPlanningReads();
   const bool hadTarget = HasTargetableTarget();

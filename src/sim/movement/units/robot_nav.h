@@ -3,8 +3,6 @@
 // and buildings in its way; a defender walks through them and keeps close to its opponent.
 #pragma once
 
-#include <optional>
-
 #include "sim/movement/entity_navigation.h"
 #include "sim/movement/paths/troop_path_finder_controls.h"
 #include "sim/movement/units/robot_route.h"
@@ -46,9 +44,10 @@ class RobotNav : public EntityNavigation {
   void Halt();
 
   // ---- While it casts ----
-  void Wait();
+  void Wait(float deltaTime);
   void ReconsiderHarmlessTarget();
-  void StayWithOpponent();
+  void StayWithOpponent(float deltaTime);
+  void KeepAtReachOf(const TileEntity& opponent, float deltaTime);
   bool MayReposition() const;
 
   // ---- Planning ----
@@ -66,9 +65,9 @@ class RobotNav : public EntityNavigation {
 
   RobotRoute route_;
   TileEntity* targetBehindWall_ = nullptr;  // what it was after when it turned on a wall
-  std::optional<TroopPathFinderControls> pathFinderControl_;  // from its first search on
-  float timeSinceLastNearByDestroy_ = 0;                      // [s]
-  float timeUntilAttackerCheck_ = 0;                          // [s]
+  TroopPathSearch paths_;
+  float timeSinceLastNearByDestroy_ = 0;  // [s]
+  float timeUntilAttackerCheck_ = 0;      // [s]
   bool battleOver_ = false;
   bool isDefender_ = false;
   bool hasDoneTechnique_ = false;

@@ -23,7 +23,7 @@ bool CanRetargetEntity(const EntityNavigation& robot, const TileEntity& obstacle
 void Retarget(EntityNavigation& robot, TileEntity& obstacle) {
   robot.SetTargetEntity(&obstacle);
   robot.Position().FaceToTarget();
-  robot.World().Trace(robot.Entity(), "Found an enemy on the way! ", obstacle);
+  robot.World().Trace(robot.Entity(), "Found an enemy on the way!", obstacle);
 }
 
 WayAhead CheckTileAhead(EntityNavigation& robot) {

@@ -33,7 +33,7 @@ void EntityBuilding::PopulateFromLayoutTO(const config::LayoutEntity& to) {
                             "' doesn't exist in Config.");
       return;
     }
-    if (target != &Template() && !World().Setup().canHaveUpgradingState) return;
+    if (target != &Template() && !World().Rules().canHaveUpgradingState) return;
   }
   SetWork(target, UnixMsToDateTime(state->upgradeStartTime));
 }

@@ -6,7 +6,6 @@
 
 #include "foundation/text/lang.h"
 #include "model/context/model_context.h"
-#include "sim/battle/setups/world_setup.h"
 #include "sim/host/world_host.h"
 #include "sim/world/buildings/building_adjacent_effect_charge.h"
 
@@ -75,7 +74,7 @@ void EntityBuildingCharges::SetCharges(int32_t charges, DateTime startTime, bool
 bool EntityBuildingCharges::ChargeTimeExpired(bool inBattle,
                                               const config::BuildingCharge& charge) const {
   if (inBattle) {
-    return DateTimeToUnixMs(chargeExpireTime_) < World().Setup().GetSnapshotTimestamp();
+    return DateTimeToUnixMs(chargeExpireTime_) < World().Rules().snapshotTimestamp.value_or(0);
   }
   return charge.durationSeconds > 0 && chargeExpireTime_ < World().Now();
 }
@@ -111,7 +110,7 @@ void EntityBuildingCharges::Tick(float) {
 void EntityBuildingCharges::PopulateFromLayoutTO(const config::LayoutEntity& to) {
   if (!to.building) return Logger::Warn("No building object!");
   SetCharges(to.building->charges, UnixMsToDateTime(to.building->chargedTime), false,
-             World().Setup().HasSnapshot());
+             World().Rules().snapshotTimestamp.has_value());
 }
 
 void EntityBuildingCharges::PopulateToLayoutTO(config::LayoutEntity& to) const {

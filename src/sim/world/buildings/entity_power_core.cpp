@@ -28,10 +28,11 @@ EntityPowerCore::EntityPowerCore(std::shared_ptr<vorn::PowerCore> core) {
 EntityPowerCore* EntityPowerCore::CreateComponentForTroop(TileEntity& entity) {
   const TileWorld& world = entity.World();
   const config::TroopTemplate& troop = *entity.TemplateAsTroop();
-  const PlayerProfile* profile = entity.Owner().PlayerInfo().profile;
-  if (profile && &entity.Owner() == world.DefensiveOwner()) {
-    return CreateComponentFromPowerCore(entity,
-                                        profile->PowerCores().FindPowerCoreAssignedTroop(&troop));
+  if (&entity.Owner() == world.DefensiveOwner()) {
+    const PlayerProfile* profile = entity.Owner().PlayerInfo().profile;  // a level has none
+    return profile ? CreateComponentFromPowerCore(
+                         entity, profile->PowerCores().FindPowerCoreAssignedTroop(&troop))
+                   : nullptr;
   }
   return CreateComponentFromTO(entity, world.Setup().GetPowerCoreForOffensiveTroop(troop));
 }

@@ -30,7 +30,7 @@ void TroopAssignableBuilding::SetAssignedTroop(const config::TroopTemplate* troo
 
 void TroopAssignableBuilding::PopulateFromLayoutTO(const config::LayoutEntity& to) {
   if (to.building && !to.building->campaignAssignedTroopId.empty() &&
-      World().Setup().TakesOutpostTroopsFromLayout()) {
+      World().Rules().takesOutpostTroopsFromLayout) {
     assignedTroop_ = World().Data().GetTroopById(to.building->campaignAssignedTroopId);
   }
 }

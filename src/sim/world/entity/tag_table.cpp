@@ -1,20 +1,26 @@
 #include "sim/world/entity/tag_table.h"
 
-#include <stdexcept>
-
 namespace vorn {
 
+TagSet::TagSet(size_t tag) {
+  for (size_t i = 0; i < tag / 64; ++i) words_.push_back(0);
+  words_.push_back(uint64_t{1} << tag % 64);
+}
+
+TagSet& TagSet::operator|=(const TagSet& other) {
+  while (words_.size() < other.words_.size()) words_.push_back(0);
+  for (size_t i = 0; i < other.words_.size(); ++i) words_[i] |= other.words_[i];
+  return *this;
+}
+
 TagSet TagTable::Of(std::string_view tag) {
-  auto known = bits_.find(tag);
-  if (known == bits_.end()) {
-    if (bits_.size() == TagSet().size()) throw std::length_error("Too many tags in one world.");
-    known = bits_.emplace(tag, bits_.size()).first;
-  }
-  return TagSet().set(known->second);
+  auto known = numbers_.find(tag);
+  if (known == numbers_.end()) known = numbers_.emplace(tag, numbers_.size()).first;
+  return TagSet(known->second);
 }
 
 const TagSet& TagTable::OfList(std::span<const std::string> tags) {
-  static constexpr TagSet kNone;
+  static const TagSet kNone;
   if (tags.empty()) return kNone;
   const auto [list, isNew] = lists_.try_emplace(tags.data());
   if (isNew) {

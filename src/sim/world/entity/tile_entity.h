@@ -176,7 +176,7 @@ class TileEntity {
 
   // ---- Tags: the template's, and those that effects added and no effect removed ----
   const TagSet& Tags() const { return tags_; }
-  bool HasAnyTag(const TagSet& tags) const { return (tags_ & tags).any(); }
+  bool HasAnyTag(const TagSet& tags) const { return tags_.HasAnyOf(tags); }
   // A list of the config. Searches ask World().Tags().OfList once and use the set.
   bool HasAnyTag(std::span<const std::string> tags) const;
   // The same, but an empty list asks for nothing.

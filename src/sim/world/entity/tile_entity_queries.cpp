@@ -66,12 +66,11 @@ bool TileEntity::IsEntering() const {
 }
 
 float TileEntity::GetDistanceFromCastle() const {
-  if (distFromCastle_ == -1) {
-    if (const TileEntity* castle = world_.Entities().FindCastle()) {
-      distFromCastle_ = Distance(castle->center_, center_);
-    }
-  }
-  return distFromCastle_;
+  const TileEntity* castle = distFromCastle_ == -1 ? world_.Entities().FindCastle() : nullptr;
+  if (!castle) return distFromCastle_;
+  const float distance = Distance(castle->center_, center_);
+  if (!world_.Determinism().Paused()) distFromCastle_ = distance;  // a preview settles nothing
+  return distance;
 }
 
 bool TileEntity::Matches(const config::BuildingSelector* selector) const {
@@ -167,8 +166,8 @@ SmallVector<const config::EffectTemplate*, 8> TileEntity::GetPassiveEffects() co
       core ? core->passiveEffects() : vorn::GetPassiveEffects(&template_, variantName_));
   effects.append(GetPowerCorePassiveEffects());
 
-  const config::LeagueLevelConfig* league = world_.Settings().league;
-  if (league && world_.Setup().HasLeagueEffects() && !HasTag(BuildingTags::Outpost)) {
+  const config::LeagueLevelConfig* league = world_.Rules().league;
+  if (league && !HasTag(BuildingTags::Outpost)) {
     for (const config::LeagueEffects& bonus : league->additionalEffects) {
       if (HasAnyTag(bonus.targetableFlags)) effects.append(bonus.additionalPassiveEffects());
     }

@@ -98,15 +98,6 @@ int32_t CountBuildingsByUpgradePath(const TileWorld& world, std::string_view pat
   return count;
 }
 
-int32_t CanBuildAnotherAtCastleLevel(const TileWorld& world, const Building& building) {
-  const Line* line = building.buildingUpgradePath();
-  if (!line) return 0;
-  const int32_t count = CountBuildingsByUpgradePath(world, line->id);
-  const auto& maximums = line->maximumPerCastleLevel;
-  const int32_t* enough = Find(maximums, [count](int32_t maximum) { return count < maximum; });
-  return enough ? static_cast<int32_t>(enough - maximums.data()) : -1;
-}
-
 Unlocks FindBuildingsUnlocked(const TileWorld& home, ShopCategories shop, int32_t currentLevel,
                               int32_t targetLevel) {
   const GameData& data = home.Data();

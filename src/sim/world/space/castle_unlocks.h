@@ -23,10 +23,6 @@ struct BuildingCastleUnlock {
 // With those put aside while editing, without one that is only being placed.
 int32_t CountBuildingsByUpgradePath(const TileWorld& world, std::string_view pathId);
 
-// The lowest castle level that allows one more of its line: 0 without a line, -1 when none does.
-int32_t CanBuildAnotherAtCastleLevel(const TileWorld& world,
-                                     const config::BuildingTemplate& building);
-
 // The tabs of the shop that the player sees, in their order.
 using ShopCategories = std::span<const config::ShopCategory* const>;
 

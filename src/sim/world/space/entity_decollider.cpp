@@ -2,6 +2,7 @@
 
 #include "foundation/collections/lists.h"
 #include "sim/world/entity/entity_position.h"
+#include "sim/world/tile_world.h"
 
 namespace vorn {
 
@@ -12,6 +13,7 @@ void TileWorldEntityDecollider::Remove(const EntityPosition& position) {
 // All forces come first, so that none depends on who has moved already. By index, because whoever
 // hears of a collision or a move may add a unit.
 void TileWorldEntityDecollider::Tick(float /*deltaTime*/) {
+  if (World().AwaitsAttack()) return;
   const size_t count = collidables_.size();
   for (size_t i = 0; i < count; ++i) {
     EntityPosition& position = *collidables_[i];

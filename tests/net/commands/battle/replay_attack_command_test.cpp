@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "model/context/demo_player.h"
 #include "net/commands/battle/battle_client.h"
 
 namespace vorn {
@@ -41,6 +42,10 @@ TEST(ReplayAttackCommand, ASavedBattleComesBackAndGoesTheSameWay) {
   EXPECT_TRUE(client.Queued().empty());
 }
 
+int32_t OwnRules() {
+  return DemoGame().WorldConfig().battleConfigVersion;
+}
+
 TEST(ReplayAttackCommand, SaysWhyThereIsNothingToShow) {
   const auto stored = [](int rules, int engine) {
     return fmt::format(
@@ -53,8 +58,8 @@ TEST(ReplayAttackCommand, SaysWhyThereIsNothingToShow) {
       {"", ReplayFailure::General},
       {"replay { villageLayout {} battleResult {} }", ReplayFailure::General},
       {"replay { battleResult { replay {} } }", ReplayFailure::General},
-      {stored(2, 39), ReplayFailure::RulesMismatch},
-      {stored(1, 39), ReplayFailure::EngineMismatch}};
+      {stored(OwnRules() + 1, 39), ReplayFailure::RulesMismatch},
+      {stored(OwnRules(), 39), ReplayFailure::EngineMismatch}};
   for (const auto& [reply, failure] : cases) {
     TestClient client;
     const ReplayAttackCommand command;
@@ -69,9 +74,11 @@ TEST(ReplayAttackCommand, ARaidsBaseHasTheDamageThatItHadThen) {
   TestClient client;
   const ReplayAttackCommand command;
   const VornServiceResult result = command.Execute(client.Online());
-  client.Answer(R"(replay { villageLayout {}
-      battleResult { replay { configVersion: 1 engineVersion: 40 } }
-      allianceRaidBattleInfo { allianceRaidBaseId: "gate" buildingHealthTOs { health: 30 } } })");
+  client.Answer(fmt::format(
+      R"(replay {{ villageLayout {{}}
+         battleResult {{ replay {{ configVersion: {} engineVersion: 40 }} }}
+         allianceRaidBattleInfo {{ allianceRaidBaseId: "gate" buildingHealthTOs {{ health: 30 }} }} }})",
+      OwnRules()));
   const auto setup = std::get<ReplaySetup>(command.MakeWorldSetup(client.Online(), result));
   EXPECT_EQ(setup->raidBaseId, "gate");
   EXPECT_EQ(setup->buildingHealth.at(0).health, 30);

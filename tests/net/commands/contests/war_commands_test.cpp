@@ -76,7 +76,7 @@ TEST(ScoutWarRivalCommand, ShowsTheBaseAsItStoodAndKnowsItForTheNextTarget) {
   EXPECT_FALSE(scout("player { profile { name: 'Ada' } villageLayout {} }")->IsWarVisit());
   const auto visit = scout("player { profile { name: 'Foe' } villageLayout {} }");
   EXPECT_TRUE(visit->IsWarVisit());
-  EXPECT_EQ(visit->GetSnapshotTimestamp(), 77);
+  EXPECT_EQ(visit->GetRules().snapshotTimestamp, 77);
   EXPECT_FALSE(visit->canHaveUpgradingState);
 }
 

@@ -5,7 +5,6 @@
 #include "model/progress/user_campaign.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
 #include "sim/battle/setups/small_client.h"
-#include "sim/battle/setups/visits/visit_world_setup.h"
 
 namespace vorn {
 namespace {
@@ -90,16 +89,26 @@ TEST(CampaignBattle, AListOfTroopsReplacesTheUsersSquadWithHisOwnOfThoseLines) {
             game.Named("t.gun"));
 }
 
+TEST(CampaignBattle, WhoeverHasNobodyToSendIsLentABeginner) {
+  Campaign game("troopList_id: ['l.gun']");
+  game.user.PopulateFromTO(FromText<model::PlayerTO>("profile { clide: 'me' faction: 'lum' }"),
+                           false);
+  game.Play(nullptr);
+  game.Deploy("t.gun");
+  EXPECT_TRUE(game.world->GetOffensiveUnitById("t.gun"));
+  EXPECT_EQ(game.OwnSquad(), Troops());
+}
+
 TEST(CampaignBattle, ADefendingUserFightsOnACopyOfHisBase) {
   Campaign game("userIsDefender: true name: 'Raiders'");
-  TileWorld home(std::make_unique<VisitWorldSetup>(
-      game.host, FromText<config::VillageLayout>(kSmallBase), nullptr));
-  game.host.primary = &home;
+  auto& home = static_cast<FakeHomeWorld&>(*game.user.World());
+  const auto base = home.layout = FromText<config::VillageLayout>(kSmallBase);
+  home.layout.entities[0].building->upgradeStartTime = 5;
   const CampaignWorldSetup& setup = game.Play(nullptr);
   EXPECT_EQ(setup.UserPlayer(), setup.Defender());
   EXPECT_EQ(std::pair(setup.Attacker()->clide, setup.Attacker()->name),
             (std::pair<std::string, std::string>("camp", "Raiders")));
-  EXPECT_EQ(veskel::ToJson(setup.layout), veskel::ToJson(home.Setup().layout));
+  EXPECT_EQ(veskel::ToJson(setup.layout), veskel::ToJson(base));
 }
 
 TEST(CampaignBattle, LeadsBackToTheCampaignOnceTheTutorialIsOverAndUntilItIsWon) {

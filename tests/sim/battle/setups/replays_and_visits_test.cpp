@@ -57,12 +57,11 @@ TEST(Replay, OfAReplayIsOfTheSameBattleAndOutlastsTheFirst) {
   first->endedReplayOverride = [] {};
   const PlayerProfile* defender = first->Defender()->profile;
 
-  ReplayWorldSetup second(client.host, {}, {});
+  ReplayWorldSetup second(client.host, {}, first->Result());
   first->CopyTo(second);
   first.reset();
   EXPECT_EQ(second.GetBattleType(), config::BattleType::BTPointEvent);
   EXPECT_EQ(second.layout.entities.size(), SmallBase().entities.size());
-  EXPECT_FALSE(second.canHaveUpgradingState);
   EXPECT_EQ(second.rewards.winningResources.Get(config::ResourceType::Honour), -3);
   EXPECT_TRUE(second.endedReplayOverride);
   EXPECT_EQ(second.Defender()->name, "Ada");
@@ -77,7 +76,7 @@ TEST(Replay, OfARaidHasItsDamageBeforeTheFirstTick) {
   setup->buildingHealth = {{1, 30, 600}, {2, 0, 300}};
   client.Build(std::move(setup));
   EXPECT_EQ(client.Building(1).Health(), 30);
-  EXPECT_EQ(client.world->Entities().GetEntityById(2), nullptr);
+  EXPECT_TRUE(client.Building(2).Dead());
 }
 
 TEST(Replay, TellsAtItsEndWhetherItWentAsTheBattleDid) {

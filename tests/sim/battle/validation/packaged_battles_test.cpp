@@ -18,27 +18,6 @@ const PackagedBattles& Demo() {
   return demo;
 }
 
-// As the player's tap would.
-void Play(const model::PlayerInputTO& input, TileWorld& world) {
-  InputProvider& taps = *world.InputProvider();
-  const GameData& data = world.Data();
-  if (const auto& tap = input.deployTroop) {
-    taps.AddTroopDeploy(tap->x, tap->y, *data.GetTroopById(tap->troopId), tap->techniqueLevel);
-  }
-  if (const auto& tap = input.deployCombiner) {
-    taps.AddCombinerDeploy(tap->x, tap->y, *data.GetCombinerLevelTemplateById(tap->combinerId));
-  }
-  if (const auto& tap = input.deployBoost) {
-    taps.AddBoostDeploy(tap->x, tap->y, *data.GetBoostById(tap->boostId));
-  }
-  if (const auto& tap = input.unitTechnique) {
-    taps.AddTechnique(tap->troopId, tap->x, tap->y, tap->techniqueId);
-  }
-  if (const auto& tap = input.combinerTechnique) {
-    taps.AddCombinerTechnique(tap->combinerLevelTemplateId, tap->x, tap->y, tap->techniqueId);
-  }
-}
-
 TEST(PackagedBattles, EachTakesAllItsInputsAndEndsAsItIsMeantTo) {
   const std::pair<const char*, bool> battles[] = {
       {"big", true}, {"campaign", true}, {"raid", false}, {"small", true}};
@@ -56,16 +35,11 @@ TEST(PackagedBattles, EachTakesAllItsInputsAndEndsAsItIsMeantTo) {
 }
 
 TEST(PackagedBattles, TheBigOnePlayedLiveComesOutTheSameFromItsRecording) {
-  // Like an attack on a player, whose base is as it was when it was last saved.
-  struct Setup : BattleWorldSetup {
-    using BattleWorldSetup::BattleWorldSetup;
-    bool HasSnapshot() const override { return true; }
-  };
   const CapturedLog log;
   validator::ReqValidateBattle request = Demo().Load("big");
   const model::BattleReplayTO script = *request.battleResult->replay;
 
-  LiveBattle<Setup> live;
+  LiveBattle live;
   live.host.headless = false;
   PlayerProfile defender(live.context);
   defender.Troops().PopulateFromTroopsTO(*request.troopLevels);

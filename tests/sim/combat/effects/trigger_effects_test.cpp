@@ -211,6 +211,23 @@ TEST(AbilityOnHealthEffect, BearerAndProducerCastAtEachOther) {
   EXPECT_EQ(HealthLost(producer), 10);
 }
 
+TEST(AbilityOnHealthEffect, AnAbilityThatCoolsDownStaysUncastAndHindersNobody) {
+  EffectField field(EffectWith(R"(abilityOnHealthEffect { abilityToParent_id: "cramp" })") + R"(
+      abilities { id: "cramp" cooldown: 3.95 damage { min: 10 max: 10 } }
+      entityCombatAbilitiesTemplates { id: "cramped" abilities_id: "cramp" }
+      troopUpgradePaths { id: "cramped" combatAbilities_id: "cramped" }
+      troops { id: "cramped" troopUpgradePath_id: "cramped" base_entity { hp: 1000 } })");
+  TileEntity& bearer = field.Dummy({10, 10}, Side::Attacker, "cramped");
+  TileEntity& producer = field.Dummy({12, 10});
+  field.Put("it", bearer, producer);
+  for (int tick = 0; tick < 80; ++tick) {
+    field.Attack(producer, bearer, 1);
+    field.Tick();
+  }
+  EXPECT_EQ(HealthLost(producer), 20);
+  EXPECT_FALSE(bearer.Status().Busy());
+}
+
 // ---- On destroy ----
 
 TEST(AbilityOnDestroyEffect, CastsOnlyAtDeathAndForTheSideOfItsCaster) {

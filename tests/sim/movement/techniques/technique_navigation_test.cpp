@@ -173,6 +173,17 @@ TEST(GunnerTechnique, FiresFromAfarWhenItIsStuck) {
   EXPECT_EQ(HealthLost(target), 100);
 }
 
+TEST(GunnerTechnique, WaitingForATargetIsNotBeingStuck) {
+  TechniqueField field("moveSpeed: 4" + Kind("Gunner", "numHits: 1"),
+                       "range { max: 2 }" + kHundred);
+  const TileEntity& hero = field.AddHero({5.5f, 10.5f});
+  field.Start({20, 10});
+  field.Tick(100);
+  const TileEntity& target = field.AddPost({20, 10});
+  ASSERT_TRUE(field.TickUntil([&] { return HealthLost(target) > 0; }, 100));
+  EXPECT_LE(GroundDistance(hero, {20, 10}), 3);
+}
+
 TEST(GunnerTechnique, BacksOffTheWayItFacesFromTheVeryCentreOfItsTarget) {
   TechniqueField field("moveSpeed: 4" + Kind("Gunner", "numHits: 1"),
                        "range { min: 2 max: 6 }" + kHundred);
@@ -344,6 +355,17 @@ TEST(ScoutTechnique, CastsInPassingRoundsTheBuildingAndReturns) {
   EXPECT_NEAR(hero.CenterPosition().x, castAtX - 8, 2);
 }
 
+TEST(ScoutTechnique, GoesAfterATargetThatHasWalkedOn) {
+  TechniqueField field("moveSpeed: 6" + Kind("Scout", "returnDistance: 8"),
+                       "range { max: 3 }" + kHundred);
+  field.AddHero({4.5f, 10.5f});
+  TileEntity& target = field.AddPost({20, 10});
+  field.Start({20, 10});
+  target.Position().SetCenterPosition({20, 25, 0});
+  ASSERT_TRUE(field.TickToItsEnd());
+  EXPECT_EQ(HealthLost(target), 100);
+}
+
 TEST(ScoutTechnique, CastsFromAfarAndTurnsBackWhenItRunsIntoAWall) {
   TechniqueField field("moveSpeed: 8" + Kind("Scout", "returnDistance: 8"),
                        "range { max: 3 }" + kHundred);
@@ -406,18 +428,25 @@ TEST(DemoTechniques, EachTakesEffectAndEnds) {
       "lum-lampwright-1", "lum-prism-1",    "lum-rampart-1", "vor-marauder-1",    "vor-cinder-1",
       "vor-shade-1",      "vor-stitcher-1", "vor-corvid-1",  "vor-broodwright-1", "vor-twinfang-1",
       "vor-tremor-1",     "lum-zenith-3-1", "vor-nadir-3-1"};
+  // The last one is a guard, who doesn't wait for them.
+  const char* const targets[] = {"gold-mine-1", "bolt-tower-1", "castle-1", "decoy-1",
+                                 "vor-stitcher-4"};
+  int starts = 0;
   for (const char* id : units) {
-    for (const char* building : {"gold-mine-1", "bolt-tower-1", "castle-1"}) {
+    for (const char* targetId : targets) {
       TestWorld field;
       const config::EntityTemplate* unitTemplate = field.data->GetTroopById(id);
       if (!unitTemplate) unitTemplate = field.data->GetCombinerLevelTemplateById(id);
-      TileEntity& unit = field.Add(unitTemplate, {8.3f, 12.6f}, Side::Attacker);
-      const TileEntity& target = field.AddBuilding(building, {20, 16});
+      const Vector2 start{8.3f + 0.37f * static_cast<float>(++starts % 11), 12.6f};
+      TileEntity& unit = field.Add(unitTemplate, start, Side::Attacker);
+      const TileEntity& target = field.data->GetTroopById(targetId)
+                                     ? field.AddTroop(targetId, {20, 16}, Side::Defender)
+                                     : field.AddBuilding(targetId, {20, 16});
       field.AddBuilding("vault-1", {27, 22});
       EntityTechnique& technique = *unit.Technique();
 
       for (const std::string_view techniqueId : technique.GetSubtechniqueIds()) {
-        SCOPED_TRACE(testing::Message() << techniqueId << " at " << building);
+        SCOPED_TRACE(testing::Message() << techniqueId << " at " << targetId);
         ASSERT_TRUE(technique.SetCurrentTechnique(techniqueId));
         const config::AbilityTemplate* ability = technique.GetTechniqueTemplate()->abilityToCast();
         int casts = 0;

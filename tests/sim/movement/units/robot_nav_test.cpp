@@ -1,7 +1,9 @@
 #include "sim/movement/units/robot_nav.h"
 
+#include "sim/battle/setups/world_setup.h"
 #include "sim/combat/abilities/attack_data.h"
 #include "sim/combat/abilities/entity_abilities.h"
+#include "sim/combat/entity_technique.h"
 #include "sim/movement/home/entity_canvas_change_form.h"
 #include "sim/movement/plain_units.h"
 #include "sim/movement/units/robot_obstacles.h"
@@ -197,6 +199,32 @@ TEST_F(RobotNavTest, ADefenderWalksThroughItsWallsAndFollowsItsOpponent) {
   ASSERT_TRUE(field.TickUntil([&] { return IsHurt(intruder); }, 70));
   // While it strikes, it keeps the distance of its range.
   EXPECT_NEAR(guard.Position().GetDistanceFromOuterToOuter(intruder), 0.5f, 0.01f);
+}
+
+TEST(RobotNav, AGuardNeitherLeapsNorRunsOffTheGroundBeforeACharge) {
+  for (const char* guardId : {"vor-cinder-3", "vor-marauder-3", "vor-broodwright-3"}) {
+    SCOPED_TRACE(guardId);
+    TestWorld field;
+    TileEntity& attacker = field.AddTroop("lum-vanguard-prime-4", {41.5f, 20.5f});
+    const TileEntity& guard = field.AddTroop(guardId, {43.5f, 21.5f}, Side::Defender);
+    float longestStep = 0;
+    for (int tick = 0; tick < 300 && !guard.IsRemoved() && !attacker.IsRemoved(); ++tick) {
+      if (tick == 20) attacker.Technique()->StartTechnique(43.5f, 21.5f);
+      const Vector3 before = guard.CenterPosition();
+      field.Tick();
+      longestStep = std::max(longestStep, Distance(before, guard.CenterPosition()));
+      ASSERT_LT(guard.CenterPosition().x, 50);
+    }
+    EXPECT_LT(longestStep, 1);
+    EXPECT_TRUE(guard.IsRemoved() || attacker.IsRemoved()) << "they never met";
+  }
+}
+
+TEST_F(RobotNavTest, ReachesAnOpponentWhoStandsOffTheGround) {
+  const float edge = static_cast<float>(field.World().Setup().width);
+  TileEntity& intruder = field.AddTroop("statue", {edge + 4.5f, 10.5f});
+  Robot({edge - 3, 10.5f}, Side::Defender);
+  EXPECT_TRUE(field.TickUntil([&] { return IsHurt(intruder); }, 100));
 }
 
 TEST_F(RobotNavTest, ANewPreferenceEndsWhatItIsDoing) {

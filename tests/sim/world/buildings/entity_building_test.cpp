@@ -80,7 +80,7 @@ TEST(BuildingWork, JobsInALayout) {
   for (const auto& job : cases) {
     SCOPED_TRACE(job.state);
     TestWorld field(kSilos);
-    field.Setup().canHaveUpgradingState = job.upgradesAllowed;
+    field.rules.canHaveUpgradingState = job.upgradesAllowed;
     TileEntity& silo = field.AddBuilding("silo-1", {10, 10});
     const auto read = FromText<config::LayoutEntity>("building {" + job.state + "}");
     silo.PopulateFromLayoutTO(read);

@@ -52,6 +52,15 @@ class Entities : public testing::Test {
   std::string text;
 };
 
+TEST_F(Entities, TellTheirTagsApartHoweverManyThereAre) {
+  std::vector<std::string> tags;
+  for (int i = 0; i < 300; ++i) tags.push_back(std::to_string(i));
+  for (const std::string& tag : tags) EXPECT_FALSE(crate.HasTag(tag));
+  crate.AddEffectAddedTag(tags.back());
+  EXPECT_TRUE(crate.HasTag("299") && crate.HasTag("wooden") && !crate.HasTag("298"));
+  EXPECT_TRUE(crate.HasAnyTag(std::span(tags)));
+}
+
 TEST_F(Entities, TickFromTheLastToTheFirstAndLeaveWhenTheWalkReachesThem) {
   TileEntity& second = field.AddBuilding("vault-1", {20, 10});
   TileEntity& third = field.AddBuilding("vault-1", {30, 10});

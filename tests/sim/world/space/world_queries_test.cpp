@@ -129,19 +129,14 @@ TEST(Landing, TheNearestTileWithoutAShuttleBesideIt) {
   EXPECT_EQ(spot.zone, west);
 }
 
-TEST(CastleUnlocks, TheLevelForOneMore) {
+TEST(CastleUnlocks, CountWhatStands) {
   ShapesWorld field;
-  const auto level = [&](const char* id) {
-    return CanBuildAnotherAtCastleLevel(field.World(), *field.data->GetBuildingById(id));
-  };
   field.AddBuilding("fence", {1, 1});
-  field.AddBuilding("fence", {2, 1});
-  EXPECT_EQ(level("fence"), 3);
-  TileEntity& third = field.AddBuilding("fence", {3, 1});
-  EXPECT_EQ(level("fence"), -1);
-  third.Remove();
-  EXPECT_EQ(level("fence"), 3);
-  EXPECT_EQ(level("rock"), 0);
+  TileEntity& second = field.AddBuilding("fence", {2, 1});
+  field.AddBuilding("rock", {3, 1});
+  EXPECT_EQ(CountBuildingsByUpgradePath(field.World(), "fence"), 2);
+  second.Remove();
+  EXPECT_EQ(CountBuildingsByUpgradePath(field.World(), "fence"), 1);
 }
 
 TEST(CastleUnlocks, WhatTheNextLevelBrings) {

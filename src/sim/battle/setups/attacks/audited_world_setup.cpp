@@ -33,6 +33,7 @@ model::BattleResultTO AuditedWorldSetup::PopulateToBattleResult(TileWorld& world
 
 void AuditedWorldSetup::IdentifyBattle(model::BattleResultTO& result) const {
   result.battleId = battleId;
+  result.snapshotTimestamp = villageSnapshotTimestamp;
 }
 
 PlayerProfile& AuditedWorldSetup::TakeOpponent(const commands::PlayerToAttackTO& battle) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "config/game_data.h"
+#include "model/alliance/alliance.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
@@ -23,13 +24,17 @@ namespace vorn {
 BattleWorldSetup::BattleWorldSetup(WorldHost& host, config::VillageLayout ofLayout,
                                    std::vector<WorldPlayerInfo> ofPlayers)
     : WorldSetup(host, std::move(ofLayout), std::move(ofPlayers)) {
-  canUseBoosts = true;
-  showManaTargetOverlays = true;
   getTroopsFromUser = true;
-  if (const UserProfile* user = User()) {
-    troopsAvailable = user->Troops().GetTroopsUnlockedAcrossAllFactions();
-    boostsAvailable = user->Boosts().GetOwnedBoosts();
-  }
+  if (const UserProfile* user = User()) boostsAvailable = user->Boosts().GetOwnedBoosts();
+}
+
+// From what its result will say of it.
+BattleRules BattleWorldSetup::GetRules() const {
+  model::BattleResultTO battle;
+  battle.type = GetBattleType();
+  if (Attacker()->alliance) battle.attackerAlliance = Attacker()->alliance->PopulateToTO();
+  IdentifyBattle(battle);
+  return GetBattleRules(Data(), battle);
 }
 
 EntityFactory& BattleWorldSetup::MakeFactory(TileWorld& world) const {

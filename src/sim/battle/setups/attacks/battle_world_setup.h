@@ -12,6 +12,7 @@ class BattleWorldSetup : public WorldSetup {
                             std::vector<WorldPlayerInfo> ofPlayers = {});
 
   config::WorldType GetWorldType() const override { return config::WorldType::BattleWorldType; }
+  BattleRules GetRules() const override;
   EntityFactory& MakeFactory(TileWorld& world) const override;
   WorldSession& MakeSession(TileWorld& world) const override;
   void AttachWorldComponents(TileWorld& world) override;

@@ -10,6 +10,7 @@
 #include "foundation/text/lang.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
+#include "model/context/home_world.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "model/progress/user_campaign.h"
@@ -20,8 +21,7 @@
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/host/battle_host.h"
 #include "sim/host/world_host.h"
-#include "sim/world/entity/entity_position.h"
-#include "sim/world/world_entities.h"
+#include "sim/world/tile_world.h"
 
 namespace vorn {
 namespace {
@@ -29,19 +29,11 @@ namespace {
 constexpr int32_t kTutorialTroopCode = 93;
 
 // The buildings alone, without their work and their stock.
-config::VillageLayout MakeLayoutFromUserVillage(const TileWorld* village) {
-  config::VillageLayout layout;
-  if (!village) return layout;
-  for (const TileEntity* entity : village->Entities().All()) {
-    if (!entity->TemplateAsBuilding() || entity->IsRemoved() || entity->IsWallSlave()) continue;
-    config::LayoutEntity& to = layout.entities.emplace_back();
-    to.type = config::LayoutEntityType::Building;
-    to.id = entity->Uid();
-    to.entityId = entity->TemplateAsBuilding()->id;
-    to.x = entity->Position().TopLeft().x;
-    to.y = entity->Position().TopLeft().y;
-    to.building.Ensure();
-  }
+config::VillageLayout MakeLayoutFromUserVillage(const UserProfile* user) {
+  if (!user || !user->World()) return {};
+  config::VillageLayout layout = user->World()->WriteLayout();
+  std::erase_if(layout.entities, [](const config::LayoutEntity& to) { return !to.building; });
+  for (config::LayoutEntity& to : layout.entities) to.building = config::BuildingState();
   return layout;
 }
 
@@ -79,7 +71,7 @@ CampaignWorldSetup::CampaignWorldSetup(WorldHost& host, const config::CampaignLe
                                        const commands::PlayerToAttackTO* restored)
     : BattleWorldSetup(host), level_(level), node_(node), alreadyPaid_(alreadyPaid) {
   if (level.userIsDefender) {
-    layout = MakeLayoutFromUserVillage(host.primary);
+    layout = MakeLayoutFromUserVillage(User());
   } else if (level.layout) {
     layout = *level.layout;
   }
@@ -106,14 +98,19 @@ void CampaignWorldSetup::SeatPlayers() {
 void CampaignWorldSetup::ChooseSquad(UserProfile& user) {
   PlayerSquads& squads = user.Squads();
   const config::FactionConfig* faction = GetUserFaction(user.Context());
+  std::vector<const config::TroopTemplate*> chosen;
   if (HasTroopList(&level_) && squads.GetActiveShuttle()) {
-    squads.SaveSquadToIndex(
-        squads.GetActiveSquadIndex(),
-        GetAvailableTroopsFromList(Data(), user.Troops().GetTroopsAvailableForBattle(), level_,
-                                   faction));
+    chosen = GetAvailableTroopsFromList(Data(), user.Troops().GetTroopsAvailableForBattle(), level_,
+                                        faction);
+    squads.SaveSquadToIndex(squads.GetActiveSquadIndex(), chosen);
   }
   PopulateToBattleSetup(squads, *this);
-  if (HasForcedTroops(&level_) && shuttle) shuttle->ForceTroops(GetForcedTroops(level_, faction));
+  if (!shuttle) return;
+  if (HasForcedTroops(&level_)) shuttle->ForceTroops(GetForcedTroops(level_, faction));
+  // Whoever has nobody to send is lent a beginner, whom his own squads don't take in.
+  for (const config::TroopTemplate* troop : chosen) {
+    if (!shuttle->Find(troop)) shuttle->AddTroop(*troop, &user);
+  }
 }
 
 void CampaignWorldSetup::ChooseCombiner() {

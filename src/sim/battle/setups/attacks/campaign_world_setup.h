@@ -25,7 +25,6 @@ class CampaignWorldSetup : public BattleWorldSetup {
   WorldSession& MakeSession(TileWorld& world) const override;
   void AttachWorldComponents(TileWorld& world) override;
   const config::CampaignNode* GetCampaignNode() const override;
-  bool TakesOutpostTroopsFromLayout() const override { return true; }
   const config::CampaignLevel* GetLevel() const override { return &level_; }
   const config::FactionConfig* GetWorldFaction() const override;
 

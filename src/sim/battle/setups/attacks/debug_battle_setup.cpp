@@ -44,7 +44,6 @@ void FillDebugBattleSetup(BattleWorldSetup& setup, PlayerProfile& defender,
                           std::string_view levelId) {
   UserProfile& user = *setup.User();
   SeatDebugPlayers(setup, defender);
-  setup.canUseDonatedTroops = true;
   PopulateToBattleSetup(user.Squads(), setup);
   PopulateToBattleSetup(user.Combiners(), setup);
 

@@ -15,9 +15,7 @@ namespace vorn {
 
 PVPWorldSetup::PVPWorldSetup(WorldHost& host, config::VillageLayout ofLayout,
                              std::vector<WorldPlayerInfo> ofPlayers)
-    : AuditedWorldSetup(host, std::move(ofLayout), std::move(ofPlayers)) {
-  canUseDonatedTroops = true;
-}
+    : AuditedWorldSetup(host, std::move(ofLayout), std::move(ofPlayers)) {}
 
 std::unique_ptr<PVPWorldSetup> PVPWorldSetup::Create(WorldHost& host,
                                                      const commands::PlayerToAttackTO& battle) {
@@ -32,10 +30,6 @@ std::unique_ptr<PVPWorldSetup> PVPWorldSetup::Create(WorldHost& host,
 
 WorldSession& PVPWorldSetup::MakeSession(TileWorld& world) const {
   return world.New<PVPBattleWorldSession>(*this);
-}
-
-int64_t PVPWorldSetup::GetSnapshotTimestamp() const {
-  return villageSnapshotTimestamp;
 }
 
 int32_t PVPWorldSetup::GetEventPointsOnWin(const TileWorld&) const {
@@ -58,7 +52,6 @@ void PVPWorldSetup::SetUpForWar(std::string nodeId) {
   rewards.winningRewards.clear();
   rewards.winningResources.SetFrom({});
   rewards.losingResources.SetFrom({});
-  canHaveUpgradingState = false;
 }
 
 void PVPWorldSetup::PrepRewards(const config::BattleZoneTemplate* zone) {

@@ -16,9 +16,6 @@ class PVPWorldSetup : public AuditedWorldSetup {
                                                const commands::PlayerToAttackTO& battle);
 
   WorldSession& MakeSession(TileWorld& world) const override;
-  bool HasLeagueEffects() const override { return isWar; }
-  bool HasSnapshot() const override { return true; }
-  int64_t GetSnapshotTimestamp() const override;
   int32_t GetEventPointsOnWin(const TileWorld& world) const override;
   void IdentifyBattle(model::BattleResultTO& result) const override;
   std::string GetLoadingString() const override;

@@ -13,8 +13,7 @@
 #include "sim/battle/setups/results/raid_experience.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/host/world_host.h"
-#include "sim/world/entity/entity_status.h"
-#include "sim/world/world_entities.h"
+#include "sim/world/tile_world.h"
 
 namespace vorn {
 
@@ -26,7 +25,6 @@ RaidWorldSetup::RaidWorldSetup(WorldHost& host, config::VillageLayout ofLayout,
       battleExpiryTime(target.lockExpiry) {
   buildingHealth = std::move(target.buildingHealth);
   outpostPops = std::move(target.outpostPops);
-  canUseDonatedTroops = true;
 }
 
 std::unique_ptr<RaidWorldSetup> RaidWorldSetup::Create(WorldHost& host,
@@ -53,14 +51,6 @@ void RaidWorldSetup::AttachWorldComponents(TileWorld& world) {
       [this, &world] { remainingXp_ = CalculateRemainingXp(world); });
 }
 
-// What has no health left falls in the first tick, where the log can tell of it.
-void RaidWorldSetup::OnWorldBuilt(TileWorld& world) {
-  for (const commands::BuildingHealthTO& record : buildingHealth) {
-    TileEntity* entity = world.Entities().GetEntityById(static_cast<uint32_t>(record.buildingId));
-    if (entity) entity->Status().SetHealth(record.health);
-  }
-}
-
 const config::CampaignLevel* RaidWorldSetup::GetLevel() const {
   return GetRaidLevel(Data(), liveOpsRaidData.get());
 }
@@ -71,12 +61,6 @@ std::string RaidWorldSetup::GetLoadingString() const {
 
 // ---- The result ----
 
-model::BattleResultTO RaidWorldSetup::PopulateToBattleResult(TileWorld& world) const {
-  model::BattleResultTO result = AuditedWorldSetup::PopulateToBattleResult(world);
-  result.destruction = RoundToEvenInt(GetDestructionPercentage(world));
-  return result;
-}
-
 void RaidWorldSetup::IdentifyBattle(model::BattleResultTO& result) const {
   AuditedWorldSetup::IdentifyBattle(result);
   result.defenderName = ZoneNameTranslation();
@@ -84,11 +68,6 @@ void RaidWorldSetup::IdentifyBattle(model::BattleResultTO& result) const {
 
 int32_t RaidWorldSetup::CalculateDestructionXP(const TileWorld& world, bool attackerWon) const {
   return CalculateRaidXp(world, attackerWon, remainingXp_);
-}
-
-float RaidWorldSetup::GetPreBattleHealth() const {
-  return SumBuildingHealth(
-      *this, startBuildingHealthTOs.empty() ? buildingHealth : startBuildingHealthTOs);
 }
 
 // ---- Event points ----

@@ -30,16 +30,13 @@ class RaidWorldSetup : public AuditedWorldSetup {
 
   WorldSession& MakeSession(TileWorld& world) const override;
   void AttachWorldComponents(TileWorld& world) override;
-  void OnWorldBuilt(TileWorld& world) override;
+  config::BattleType GetBattleType() const override { return config::BattleType::BTAllianceRaid; }
   bool IsRaid() const override { return true; }
-  bool HasStrongholdDamage() const override { return false; }
   const config::CampaignLevel* GetLevel() const override;
   std::string GetLoadingString() const override;
 
-  model::BattleResultTO PopulateToBattleResult(TileWorld& world) const override;
   void IdentifyBattle(model::BattleResultTO& result) const override;
   int32_t CalculateDestructionXP(const TileWorld& world, bool attackerWon) const override;
-  float GetPreBattleHealth() const override;
 
   // ---- Event points: the base's reward, in proportion to its health ----
   int32_t GetEventPointsOnWin(const TileWorld& world) const override;  // as the server counts them
@@ -53,8 +50,6 @@ class RaidWorldSetup : public AuditedWorldSetup {
   std::string eventId;
   veskel::Box<liveconfig::AllianceRaidBase> liveOpsRaidData;
   DateTime battleExpiryTime;  // of the lock
-  // Of a restored battle: how the base stood when the battle first began.
-  std::vector<commands::BuildingHealthTO> startBuildingHealthTOs;
 
  private:
   float RewardFor(float health) const;

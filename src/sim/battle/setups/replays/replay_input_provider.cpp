@@ -26,10 +26,10 @@ auto FirstFrom(const std::vector<const Input*>& byTick, uint32_t tickNumber) {
 
 ReplayInputProvider::ReplayInputProvider(std::span<const Input> recorded) {
   if (recorded.empty()) return;
-  startTick_ = std::max(recorded.front().tickNumber, kLeadInTicks) - kLeadInTicks;
   for (const Input& input : recorded) byTick_.push_back(&input);
   std::stable_sort(byTick_.begin(), byTick_.end(),
                    [](const Input* a, const Input* b) { return a->tickNumber < b->tickNumber; });
+  startTick_ = std::max(byTick_.front()->tickNumber, kLeadInTicks) - kLeadInTicks;
 }
 
 void ReplayInputProvider::InitialEntitiesPopulated() {

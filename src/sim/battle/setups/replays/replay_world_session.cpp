@@ -5,6 +5,7 @@
 #include "foundation/collections/lists.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
+#include "sim/battle/setups/results/battle_result.h"
 #include "sim/host/world_presenter.h"
 #include "sim/world/tile_world.h"
 
@@ -50,7 +51,7 @@ void ReplayWorldSession::OnEndOfSession() {
 
 void ReplayWorldSession::CompareWithSource() const {
   const model::BattleResultTO& source = TypedSetup().Result();
-  const int32_t destruction = World().BattleDirector()->GetDestructionDonePercent();
+  const int32_t destruction = GetDestructionForResult(World());
   const bool logsAgree =
       source.debugInfo.empty() || GetDebugLog().empty() ||
       StripNonDeterministicLog(source.debugInfo) == StripNonDeterministicLog(GetDebugLog());
@@ -73,7 +74,7 @@ std::string ReplayWorldSession::DescribeMismatch(int32_t destruction) const {
   if (!source.contestNodeId.empty()) report += ", contestNodeId " + source.contestNodeId;
   if (!source.campaignId.empty()) report += ", campaignId " + source.campaignId;
   report += fmt::format("\nCanHaveUpgradingState {}\nREPLAY REPORT:\n{}\nSOURCE REPORT:\n{}",
-                        TypedSetup().canHaveUpgradingState ? "True" : "False", GetDebugLog(),
+                        World().Rules().canHaveUpgradingState ? "True" : "False", GetDebugLog(),
                         source.debugInfo);
   if (!source.defenderPerkIds.empty()) {
     report += fmt::format("\ndefenderPerkIds {}", fmt::join(source.defenderPerkIds, ", "));

@@ -17,7 +17,6 @@
 #include "sim/battle/setups/replays/replay_input_provider.h"
 #include "sim/battle/setups/replays/replay_world_session.h"
 #include "sim/battle/setups/results/battle_result.h"
-#include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/host/battle_host.h"
@@ -43,7 +42,6 @@ ReplayWorldSetup::ReplayWorldSetup(WorldHost& host, config::VillageLayout ofLayo
   if (!battleZone && !result_.battleZoneId.empty()) {
     Logger::Warn("Battle zone set, but not found:", result_.battleZoneId, Name(result_.type));
   }
-  canHaveUpgradingState = result_.contestNodeId.empty();
   raidable = result_.raidable;
   startingServerTimeStamp = DateTimeToUnixMs(GetTimestamp(result_) - GetTimeTaken(result_, false));
   shuttle = RecreateShuttleForReplay(Data(), Replay(), true);
@@ -99,10 +97,6 @@ void ReplayWorldSetup::AttachWorldComponents(TileWorld& world) {
   world.Add<InputRecorder>();
 }
 
-void ReplayWorldSetup::OnWorldBuilt(TileWorld& world) {
-  UpdateBuildingHealthFromTos(buildingHealth, world);
-}
-
 std::vector<const config::TroopTemplate*> ReplayWorldSetup::GetOffensiveTroops() const {
   std::vector<const config::TroopTemplate*> troops;
   for (const std::string_view id : GetDeployedTroopIds(result_)) {
@@ -114,6 +108,7 @@ std::vector<const config::TroopTemplate*> ReplayWorldSetup::GetOffensiveTroops()
 void ReplayWorldSetup::IdentifyBattle(model::BattleResultTO& result) const {
   result.battleId = result_.battleId;
   result.contestNodeId = result_.contestNodeId;
+  result.snapshotTimestamp = result_.snapshotTimestamp;
 }
 
 std::string ReplayWorldSetup::GetLoadingString() const {
@@ -128,7 +123,6 @@ const config::CampaignLevel* ReplayWorldSetup::GetLevel() const {
 
 void ReplayWorldSetup::CopyTo(ReplayWorldSetup& target) const {
   WorldSetup::CopyTo(target);
-  target.result_.type = result_.type;
   target.isUserAttackedReplay = isUserAttackedReplay;
   target.raidBaseId = raidBaseId;
   target.justFought = justFought;

@@ -23,16 +23,13 @@ class ReplayWorldSetup : public WorldSetup {
 
   config::WorldType GetWorldType() const override { return config::WorldType::ReplayWorldType; }
   config::BattleType GetBattleType() const override { return result_.type; }
+  BattleRules GetRules() const override { return GetBattleRules(Data(), result_); }
   bool IsReplay() const override { return true; }
   EntityFactory& MakeFactory(TileWorld& world) const override;
   WorldSession& MakeSession(TileWorld& world) const override;
   void AttachWorldComponents(TileWorld& world) override;
-  void OnWorldBuilt(TileWorld& world) override;
-  bool HasSnapshot() const override { return true; }
-  int64_t GetSnapshotTimestamp() const override { return result_.snapshotTimestamp; }
   std::vector<const config::TroopTemplate*> GetOffensiveTroops() const override;
   int32_t GetEventPointsOnWin(const TileWorld&) const override { return result_.deltaEventPoints; }
-  int32_t RecordedCastleLevel() const override { return Replay().roostLevel; }
   void IdentifyBattle(model::BattleResultTO& result) const override;
 
   // ---- For the screen ----

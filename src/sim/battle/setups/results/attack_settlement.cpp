@@ -22,7 +22,6 @@ SettledAttack SettleAttack(TileWorld& world, UserProfile& user) {
                                  .resources = resources.List(),
                                  .advancesStreak = pvp && pvp->advancePvpBattleStage}};
   if (director.attackerWon) attack.gains.rewards = setup.rewards.winningRewards;
-  attack.result.snapshotTimestamp = setup.villageSnapshotTimestamp;
   attack.result.attackerHonourChange = resources.Get(config::ResourceType::Honour);
   ApplyAttackOutcome(user, attack.result, attack.gains);
   return attack;

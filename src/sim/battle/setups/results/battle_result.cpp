@@ -15,6 +15,7 @@
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_recorder.h"
 #include "sim/battle/resource_distribution.h"
+#include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/world_entities.h"
@@ -108,6 +109,11 @@ model::BattleResultTO MakeBattleResult(TileWorld& world) {
   result.castleDestruction = castle ? 1 - castle->Status().HealthRatio() : 1;
   if (setup.battleZone) result.battleZoneId = setup.battleZone->id;
   return result;
+}
+
+int32_t GetDestructionForResult(const TileWorld& world) {
+  return world.Rules().countsHealth ? RoundToEvenInt(GetDestructionPercentage(world))
+                                    : world.BattleDirector()->GetDestructionDonePercent();
 }
 
 std::vector<std::string_view> GetDeployedTroopIds(const model::BattleResultTO& result) {

@@ -2,6 +2,7 @@
 // its setup for the whole: WorldSetup::PopulateToBattleResult.
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 #include <vector>
 
@@ -14,6 +15,9 @@ class WorldSetup;
 
 // What the results of all kinds of battle have.
 model::BattleResultTO MakeBattleResult(TileWorld& world);
+
+// In percent, counted as the rules of that kind of battle say.
+int32_t GetDestructionForResult(const TileWorld& world);
 
 // In the order of the inputs, also of those that were refused.
 std::vector<std::string_view> GetDeployedTroopIds(const model::BattleResultTO& result);

@@ -92,19 +92,17 @@ std::vector<commands::OutpostTroopHealthTO> PopulateOutpostPopsFromWorld(const T
   return records;
 }
 
-void UpdateBuildingHealthFromTos(std::span<const BuildingHealthTO> buildings, TileWorld& world) {
-  if (buildings.empty()) return;
-  for (const config::LayoutEntity& to : world.Setup().layout.entities) {
-    TileEntity* entity = to.building ? world.Entities().GetEntityById(to.id) : nullptr;
-    if (!entity) continue;
-    for (const BuildingHealthTO& record : buildings) {
-      if (!IsAbout(record, to.id) || entity->IsRemoved()) continue;
-      if (record.health > 0) {
-        entity->Status().SetHealth(record.health);
-      } else {
-        entity->RemoveImmediately();
-      }
-    }
+void ApplyBuildingHealth(TileWorld& world) {
+  WorldSetup& setup = world.Setup();
+  if (setup.buildingHealth.empty() && world.Rules().countsHealth) {
+    setup.buildingHealth = PopulateBuildingHealthFromWorld(world);
+    for (BuildingHealthTO& record : setup.buildingHealth) record.totalHealth = record.health;
+    return;
+  }
+  for (const config::LayoutEntity& to : setup.layout.entities) {
+    const BuildingHealthTO* record = FindBuildingHealth(setup, to.id);
+    TileEntity* entity = record ? world.Entities().GetBuildingEntityById(to.id) : nullptr;
+    if (entity) entity->Status().SetHealth(record->health);
   }
 }
 

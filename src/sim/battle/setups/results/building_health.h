@@ -30,8 +30,8 @@ std::vector<commands::BuildingHealthTO> PopulateBuildingHealthFromWorld(const Ti
 // The outposts whose troop has come out.
 std::vector<commands::OutpostTroopHealthTO> PopulateOutpostPopsFromWorld(const TileWorld& world);
 
-// A building without health is removed. Only between ticks.
-void UpdateBuildingHealthFromTos(std::span<const commands::BuildingHealthTO> buildings,
-                                 TileWorld& world);
+// Gives a new world's buildings the health that the setup has for them. One without any falls in
+// the first tick. A raid base of which nothing is known gets the records of an undamaged one.
+void ApplyBuildingHealth(TileWorld& world);
 
 }  // namespace vorn

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "model/context/home_world.h"
@@ -10,7 +11,6 @@
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "records/config/game.h"
-#include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/visits/visit_world_session.h"
 #include "sim/home/life/drone_controller.h"
@@ -55,6 +55,14 @@ std::unique_ptr<VisitWorldSetup> VisitWorldSetup::CreateForOwnBase(WorldHost& ho
   setup->players[DEFENDER_IDX].SetProfile(user);
   setup->showVisitedPlayerProfileDialog = false;
   return setup;
+}
+
+BattleRules VisitWorldSetup::GetRules() const {
+  BattleRules rules{.canHaveUpgradingState = canHaveUpgradingState,
+                    .snapshotTimestamp = snapshotTimestamp_};
+  const Alliance* alliance = IsWarVisit() ? User()->GetAlliance() : nullptr;
+  if (alliance) rules.league = alliance->info.GetLeagueLevelConfig(Data());
+  return rules;
 }
 
 EntityFactory& VisitWorldSetup::MakeFactory(TileWorld& world) const {
@@ -113,10 +121,6 @@ WorldSession& VisitRaidWorldSetup::MakeSession(TileWorld& world) const {
 
 void VisitRaidWorldSetup::AttachWorldComponents(TileWorld& world) {
   BattleWorldSetup::AttachWorldComponents(world);
-}
-
-void VisitRaidWorldSetup::OnWorldBuilt(TileWorld& world) {
-  UpdateBuildingHealthFromTos(buildingHealth, world);
 }
 
 const config::FactionConfig* VisitRaidWorldSetup::GetWorldFaction() const {

@@ -24,13 +24,12 @@ class VisitWorldSetup : public WorldSetup {
   EntityFactory& MakeFactory(TileWorld& world) const override;
   WorldSession& MakeSession(TileWorld& world) const override;
   void AttachWorldComponents(TileWorld& world) override;
-  bool HasSnapshot() const override { return true; }
-  int64_t GetSnapshotTimestamp() const override { return snapshotTimestamp_; }
-  bool HasLeagueEffects() const override { return IsWarVisit(); }
+  BattleRules GetRules() const override;
   std::string GetLoadingString() const override;
 
   bool IsWarVisit() const;  // to the rival whom the running war has the user attack
 
+  bool canHaveUpgradingState = true;
   std::function<void()> exitOverride;  // in place of going home
 
  private:
@@ -50,7 +49,6 @@ class VisitRaidWorldSetup : public RaidWorldSetup {
   EntityFactory& MakeFactory(TileWorld& world) const override;
   WorldSession& MakeSession(TileWorld& world) const override;
   void AttachWorldComponents(TileWorld& world) override;
-  void OnWorldBuilt(TileWorld& world) override;
   const config::FactionConfig* GetWorldFaction() const override;
   std::string GetLoadingString() const override;
 

@@ -69,10 +69,9 @@ void EntityElementalEffect::AbsorbMana(TileEntity&, int32_t totalManaAmount,
   const float fullness = static_cast<float>(mana_) / static_cast<float>(MaxMana());
   dmgMultiplier_ = fullness * Record().dmgIncreaseMultiplier + 1;
   SetSpeedBonus(fullness * Record().speedIncreaseMultiplier);
-  World().Trace(*this, "Absorb mana ", offered, " out of ", totalManaAmount, " between ",
-                shares.size(), " ( ", mana_, " / ", MaxMana(), " ) dmgMultiplier",
-                Round(dmgMultiplier_, 2), " speedMultiplierAdded ",
-                Round(speedMultiplierAdded_, 2));
+  World().Trace(*this, "Absorb mana", offered, "out of", totalManaAmount, "between", shares.size(),
+                "(", mana_, "/", MaxMana(), ") dmgMultiplier", Round(dmgMultiplier_, 2),
+                "speedMultiplierAdded", Round(speedMultiplierAdded_, 2));
 
   if (mana_ == MaxMana()) AddFullManaEffects();
   manaAdded.Raise(gained, &Entity());
@@ -131,7 +130,7 @@ void EntityAbsorbSpellCastEffect::HandleSpellCasted() {
   if (stacks_ == 1) MakePrimary(Record().newAbilities());
   const config::AbilityTemplate* primary = Abilities().PrimaryAbility();
   if (primary && !Record().newAbilities().empty()) World().Trace(*this, primary->id);
-  World().Trace(*this, "Absorb Spell Cast Stacks: ", stacks_, " / ", Record().maximumStacks);
+  World().Trace(*this, "Absorb Spell Cast Stacks:", stacks_, "/", Record().maximumStacks);
 }
 
 void EntityAbsorbSpellCastEffect::GainStack() {

@@ -1,4 +1,4 @@
-// Effects that give their bearer a mana bar of its own.
+// Effects whose bearer gathers mana of its own.
 #pragma once
 
 #include "records/config/combat.h"

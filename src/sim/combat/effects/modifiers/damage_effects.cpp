@@ -129,7 +129,7 @@ bool EntityReflectDmgEffect::ReceiveAttack(AttackData& attack) {
   cast.reflected = true;
   World().AbilitiesCaster().DoDamage(
       cast, {.amount = amount, .type = attack.type, .percentage = share > 0});
-  World().Trace(*this, "Reflect ", Round(amount, 2), " dmg back to ", *source);
+  World().Trace(*this, "Reflect", Round(amount, 2), "dmg back to", *source);
   return true;
 }
 

@@ -42,7 +42,7 @@ void EntityTimedAbilityEffect::TakeNextTimingIfDue() {
   } else if (time_ >= timings_.front()->minTime) {
     activeTiming_ = timings_.front();
     timings_.erase(timings_.begin());
-    World().Trace(*this, "ActiveTiming time = ", Round(activeTiming_->minTime, 2));
+    World().Trace(*this, "ActiveTiming time =", Round(activeTiming_->minTime, 2));
   }
 }
 

@@ -46,14 +46,14 @@ void EntityAbilityOnHealthEffect::TryCast() {
   const auto& range = Record().healthRange;
   if (range && (health < range->min || health > range->max)) return;
 
-  World().Trace(*this, " AbilityOnHealthEffect triggered: ", TemplateId(), " ammoLeft=", AmmoLeft(),
-                " health=", Round(health, 2), " effectParent=", Producer());
+  World().Trace(*this, "AbilityOnHealthEffect triggered:", TemplateId(), "ammoLeft=", AmmoLeft(),
+                "health=", Round(health, 2), "effectParent=", Producer());
   CastAll(Record().abilities(), CastData::CreateSelfCast(Entity()));
   if (TileEntity* producer = Producer()) {
     TryCastBetween(Entity(), *producer, Record().abilityToParent(),
-                   " AbilityOnHealthEffect abilityToParent: ");
+                   "AbilityOnHealthEffect abilityToParent:");
     TryCastBetween(*producer, Entity(), Record().abilityFromParent(),
-                   " AbilityOnHealthEffect abilityFromParent: ");
+                   "AbilityOnHealthEffect abilityFromParent:");
   }
   ++ammoUsed_;
 }
