@@ -104,7 +104,10 @@ void BattleDirector::Listen() {
          [this](TileEntity& entity) { DefensiveEntityRemoved(entity); });
   listen(attacker->resourceGained,
          [this](config::ResourceType type, int32_t amount) { stolenResources_.Add(type, amount); });
-  listen(World().InputProcessor().onPreProcess, [this](const auto&) { DebugStart(); });
+  // Looking around starts nothing.
+  listen(World().InputProcessor().onPreProcess, [this](const model::PlayerInputTO& input) {
+    if (input.type != model::PlayerInputTO::Type::Camera) DebugStart();
+  });
 }
 
 // ---- The stage ----
