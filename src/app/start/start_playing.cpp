@@ -8,10 +8,9 @@
 #include "content/sound/sound.h"
 #include "foundation/logging/logger.h"
 #include "platform/reminders/local_reminders.h"
+#include "screens/home/self_battle.h"
 #include "session/client.h"
 #include "session/session.h"
-#include "sim/battle/setups/attacks/battle_world_setup.h"
-#include "sim/battle/setups/attacks/debug_battle_setup.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
@@ -38,14 +37,6 @@ FrameRoutine LoadStartUpBundles(Session& session) {
   while (!task.IsFinished()) co_await NextFrame();
 }
 
-RoutineHandle GoToPrototypeBattle(OnlineState& online, const config::PrototypeConfig& prototype) {
-  auto setup = CreateDebugBattleSetup<BattleWorldSetup>(online.Host(), online.User(), {});
-  setup->PopulateRewardsForBattleZone();
-  setup->battleIntro = false;
-  setup->SetPrototype(prototype);
-  return Scenes().GoToWorldSetup(std::move(setup));
-}
-
 FrameRoutine MockedTask(Session& session, const config::PrototypeConfig* prototype,
                         Transition::Lock curtain) {
   session.Online().StartPlayingMocked(prototype);
@@ -55,8 +46,8 @@ FrameRoutine MockedTask(Session& session, const config::PrototypeConfig* prototy
   Service<Sound>().LoadUISFX();
   session.Sounds().LoadFactionSounds();
 
-  const RoutineHandle travel = prototype ? GoToPrototypeBattle(session.Online(), *prototype)
-                                         : Scenes().GoToHomeOrLastAttack();
+  const RoutineHandle travel =
+      prototype ? GoToSelfBattle(prototype) : Scenes().GoToHomeOrLastAttack();
   curtain.Release();
   co_await travel;
 }

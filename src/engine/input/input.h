@@ -57,8 +57,8 @@ class Input {
   bool KeyDown(std::string_view key) const { return keysDown_.contains(key); }
   bool KeyHeld(std::string_view key) const { return keysHeld_.contains(key); }
   bool KeyUp(std::string_view key) const { return keysUp_.contains(key); }
-  // For the one who has dealt with it: nobody else sees it down, held or up.
-  void ClaimKey(const std::string& key) { keysDown_.erase(key), keysHeld_.erase(key); }
+  // For the one who has dealt with it: nobody else sees it go down.
+  void ClaimKey(const std::string& key) { keysDown_.erase(key); }
   const std::vector<KeyStroke>& KeyStrokes() const { return strokes_; }
 
   // Until a window puts the system's here, it is one of this object's own.

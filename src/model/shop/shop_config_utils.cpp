@@ -37,13 +37,6 @@ std::vector<const ShopCategory*> GetVisibleCategories(ModelContext& context, IsW
   return categories;
 }
 
-bool GivesChest(const config::ShopChestItem& offer, const config::ClientChestTemplate& chest) {
-  return Contains(offer.chestIds, chest.chest) ||
-         std::ranges::any_of(chest.factionOverrides, [&](const auto& ofFaction) {
-           return Contains(offer.chestIds, ofFaction.chest);
-         });
-}
-
 }  // namespace
 
 std::vector<const ShopCategory*> GetShopCategories(ModelContext& context) {
@@ -91,6 +84,13 @@ bool SellsChests(const ShopCategory& category, std::string_view chestId) {
 
 bool IsScheduled(const ShopCategoryItem& item) {
   return item.scheduledCoolDownInHours != 0 && !item.itemId.empty();
+}
+
+bool GivesChest(const config::ShopChestItem& offer, const config::ClientChestTemplate& chest) {
+  return Contains(offer.chestIds, chest.chest) ||
+         std::ranges::any_of(chest.factionOverrides, [&](const auto& ofFaction) {
+           return Contains(offer.chestIds, ofFaction.chest);
+         });
 }
 
 const config::ShopChestItem* GetShopChestItem(ModelContext& context,

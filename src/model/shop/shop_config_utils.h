@@ -35,7 +35,9 @@ bool SellsChests(const config::ShopCategory& category, std::string_view chestId 
 // Whether it can be had again only after a while.
 bool IsScheduled(const config::ShopCategoryItem& item);
 
-// The first offer that gives this chest, in the kind of any faction; null when there is none.
+// In the kind of any faction.
+bool GivesChest(const config::ShopChestItem& offer, const config::ClientChestTemplate& chest);
+// The first offer that does; null when there is none.
 const config::ShopChestItem* GetShopChestItem(ModelContext& context,
                                               const config::ClientChestTemplate* chest);
 

@@ -34,6 +34,7 @@ class NamePlayerDialog : public BaseDialog {
 
   Handle<TextInput> input_;
   Handle<Label> suggestion_;  // stands in the field while that is empty
+  Handle<Label> limitNote_;
   Handle<FadingNote> errorText_;
   Handle<const ObjectTemplate> postNamingDialog_;
 

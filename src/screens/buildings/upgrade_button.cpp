@@ -9,12 +9,14 @@
 #include "sim/world/buildings/entity_building.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/highlights/highlights_manager.h"
+#include "ui/symbols/resource_amount_symbol.h"
 
 namespace vorn {
 
 void UpgradeButton::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("button", button_);
+  settings.Add("lockedPrices", lockedPrices_);
 }
 
 void UpgradeButton::UpdateForBuilding(const EntityBuilding& building) {
@@ -41,6 +43,7 @@ void UpgradeButton::SetUpgrading(DateTime finishTime) {
 void UpgradeButton::SetUpgradable(std::span<const config::Resource> costs, int32_t level) {
   finishTime_.reset();
   button_->SetupCosts(costs);
+  ShowCosts(lockedPrices_, costs);
   button_->SetText(level < 1 ? Lang::Tran("removeObsticle", "REMOVE")
                              : Lang::Tran("upgradeToLevel", {{"level", std::to_string(level)}},
                                           "UPGRADE TO LEVEL [level]"));

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 #include <span>
+#include <vector>
 
 #include "engine/scene/component.h"
 #include "foundation/time/date_time.h"
@@ -14,6 +15,7 @@ namespace vorn {
 
 class EntityBuilding;
 class MultiCostButton;
+class ResourceAmountSymbol;
 
 class UpgradeButton : public Component {
  public:
@@ -33,7 +35,8 @@ class UpgradeButton : public Component {
   void UpdateSkipTime();
 
   Handle<MultiCostButton> button_;
-  std::optional<DateTime> finishTime_;  // while a job runs
+  std::vector<Handle<ResourceAmountSymbol>> lockedPrices_;  // while something else hides the button
+  std::optional<DateTime> finishTime_;                      // while a job runs
 };
 
 }  // namespace vorn

@@ -22,6 +22,7 @@
 #include "sim/world/tile_world.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/labels/populate_util.h"
+#include "ui/motion/skip_animation_on_touch.h"
 
 namespace vorn {
 namespace {
@@ -121,10 +122,7 @@ void UpgradedBuildingDialog::ShowUpdatedValue() {
 // ---- The way out ----
 
 void UpgradedBuildingDialog::CloseFromEscKey() {
-  constexpr float kRush = 1000;
-  ClipPlayer* player = Object().Get<ClipPlayer>();
-  if (!player || !player->IsPlaying()) return Close();
-  for (ClipState& state : player->States()) state.speed = kRush;
+  RushClips(Object());
 }
 
 void UpgradedBuildingDialog::Close() {

@@ -6,7 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/templates/settings.h"
 #include "screens/edit/building_picker.h"
-#include "screens/home/touch_timer_ring.h"
+#include "screens/edit/touch_timer_ring.h"
 #include "screens/hud/world_tap.h"
 #include "sim/battle/triggers/world_triggers.h"
 #include "sim/home/edit_mode.h"
@@ -26,6 +26,11 @@ constexpr float kLongestSecondTapSeconds = 0.5f;
 
 bool IsOverInterface() {
   return RootUI::IsTouchBlockedByUI(/*ignorePassThrough=*/false);
+}
+
+// What takes its own taps may still leave the drags to the world.
+bool MayDragFromHere() {
+  return !RootUI::IsTouchBlockedByUI(/*ignorePassThrough=*/true);
 }
 
 bool HasSecondFinger() {
@@ -63,7 +68,7 @@ void BuildingTouch::OnCreated() {
   editor_ = FindEditor();
   if (!editor_) return SetEnabled(false);
   View()->camera->isDraggableHandle = [self = Handle(this)] {
-    return self && self->IsActiveAndEnabled() ? self->IsCameraDraggable() : !IsOverInterface();
+    return self && self->IsActiveAndEnabled() ? self->IsCameraDraggable() : MayDragFromHere();
   };
   Listen(editor_->Mode().changed, [this](bool) {
     if (editor_->MultiSelectMode()) EndMultiSelectMode();
@@ -78,7 +83,7 @@ void BuildingTouch::OnDisabled() {
 // The camera may ask before this frame's turn has come here.
 bool BuildingTouch::IsCameraDraggable() {
   ReadInput();
-  return !editor_->Mover().Moving() && !editor_->MultiSelectMode() && !IsOverInterface();
+  return !editor_->Mover().Moving() && !editor_->MultiSelectMode() && MayDragFromHere();
 }
 
 void BuildingTouch::ReadInput() {
@@ -133,7 +138,19 @@ void BuildingTouch::ContinuePress() {
     if (press_) UpdateMultiSelect();
   } else if (!HasSecondFinger()) {
     editor_->Mover().UpdateMoving(GetGroundPositionOfMouse());
+    if (editor_->Mover().Moving()) ScrollAtTheEdge();
   }
+}
+
+// After a pause, or what is quickly dropped there would land elsewhere.
+void BuildingTouch::ScrollAtTheEdge() {
+  constexpr float kPauseSeconds = 0.4f;
+  const Vector2 pointer = Service<Input>().PointerPosition();
+  const bool hasLeftItsStart =
+      press_ ? PointerTravelFrom(press_->start) > WorldTap::kSlackPixels : !IsOverInterface();
+  const bool waits = hasLeftItsStart && IsoCamera::IsAtEdge(pointer);
+  secondsAtEdge_ = waits ? secondsAtEdge_ + SceneClock().DeltaTime() : 0;
+  if (secondsAtEdge_ > kPauseSeconds) View()->camera->ConsiderScrolling(pointer);
 }
 
 void BuildingTouch::ContinueLongPress() {
@@ -161,6 +178,7 @@ void BuildingTouch::UpdateMultiSelect() {
 
 void BuildingTouch::EndPress() {
   const std::optional<Press> press = std::exchange(press_, std::nullopt);
+  secondsAtEdge_ = 0;
   touchRing_->CancelFilling();
   if (editor_->MultiSelectMode()) {
     EndMultiSelectMode();

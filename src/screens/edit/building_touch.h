@@ -41,6 +41,7 @@ class BuildingTouch : public EditorDependent {
   void BeginPress();
   void OfferPress(TileEntity& building);
   void ContinuePress();
+  void ScrollAtTheEdge();
   void ContinueLongPress();
   void UpdateMultiSelect();
   void EndPress();
@@ -56,6 +57,7 @@ class BuildingTouch : public EditorDependent {
 
   WorldEditor* editor_ = nullptr;
   std::optional<Press> press_;
+  float secondsAtEdge_ = 0;  // of a dragged building, near that of the screen
   int64_t readInFrame_ = -1;
 };
 

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "config/access/config.h"
-#include "engine/input/input.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
 #include "foundation/text/lang.h"
@@ -14,9 +13,12 @@
 #include "session/session.h"
 #include "sim/home/edit_mode.h"
 #include "sim/home/editor/world_editor.h"
+#include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/tile_entity.h"
 #include "ui/buttons/button_symbol.h"
+#include "ui/costs/multi_cost_button.h"
 #include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/escape_key.h"
 #include "view/cameras/iso_camera.h"
 #include "view/world/world_view.h"
 
@@ -37,6 +39,7 @@ void WorldEditorUI::Declare(Settings& settings) {
   EditorDependent::Declare(settings);
   settings.Add("touch", touch_);
   settings.Require("commitButton", commitButton_);
+  settings.Require("commitPrice", commitPrice_);
   settings.Require("multiSelectButton", multiSelectButton_);
   settings.Require("rotateLeftButton", rotateLeftButton_);
   settings.Require("rotateRightButton", rotateRightButton_);
@@ -73,7 +76,6 @@ void WorldEditorUI::OnCreated() {
 }
 
 void WorldEditorUI::OnEnabled() {
-  escapeIsOurs_ = false;
   buildingInfoDue_ = true;
   View()->camera->StopDragging();
   UpdateButtons();
@@ -84,12 +86,9 @@ void WorldEditorUI::OnDisabled() {
   if (toast_) toast_->Object().Destroy();
 }
 
-// The Escape that closes a dialog must not go on to cancel the edit.
 void WorldEditorUI::OnFrame() {
   multiSelectButton_->SetActive(!editor_->PlacingEntity());
-  const Input& input = Service<Input>();
-  if (input.KeyDown("Escape")) escapeIsOurs_ = true;
-  if (input.KeyUp("Escape") && std::exchange(escapeIsOurs_, false)) CancelEditClicked();
+  AwaitEscape(*this, [this] { CancelEditClicked(); });
 }
 
 // Late, so that of several that are selected one by one none is named.
@@ -112,6 +111,10 @@ void WorldEditorUI::UpdateButtons() {
   const bool hasInventory = HasInventoryFeature();
   removeButton_->SetActive(hasInventory && editor_->Inventory().CanMoveSelectionToInventory());
   removeAllButton_->SetActive(hasInventory);
+  commitButton_->SetKey(hadFailedCommit_ ? "auto-resolve-question" : "button-ok");
+  const TileEntity* bought = hadFailedCommit_ ? nullptr : editor_->PlacingEntity();
+  commitPrice_->SetupCosts(bought ? std::span(bought->TemplateAsBuilding()->costs)
+                                  : std::span<const config::Resource>());
   infoIcon_->SetSprite(editor_->ShowEditModeInfo() ? "Icon_ViewOn" : "Icon_ViewOff");
 }
 
@@ -120,6 +123,9 @@ void WorldEditorUI::ShowBuildingInfo() {
   if (!selected || editor_->MultiSelectMode()) return;
   const config::BuildingTemplate& building = *selected->TemplateAsBuilding();
   const std::string name = Lang::Tran(GetName(&building)), level = std::to_string(building.level);
+  if (selected->Building()->IsRemovableObstacle()) {
+    return ShowToast(Lang::Tran("edit-obstacle", {{"BuildingName", name}}, "[BuildingName]"));
+  }
   ShowToast(Lang::Tran("building-name-level", {{"BuildingName", name}, {"LevelNumber", level}},
                        "[BuildingName] Level [LevelNumber]"));
 }
@@ -135,7 +141,7 @@ void WorldEditorUI::PanTo(const TileEntity& building) {
 
 void WorldEditorUI::SetHadFailedCommit(bool failed) {
   hadFailedCommit_ = failed;
-  commitButton_->SetKey(failed ? "auto-resolve-question" : "button-ok");
+  UpdateButtons();
 }
 
 // ---- The end of an edit ----
@@ -146,6 +152,10 @@ void WorldEditorUI::CommitEditClicked() {
   const std::vector<TileEntity*>& floating = editor_->Mover().InvalidItems();
   if (editor_->CanCommitEditMode()) {
     editor_->CommitEditMode();
+  } else if (offered && editor_->PlacingEntity() && !floating.empty()) {
+    // He is to see the place before he pays.
+    editor_->Mover().AutoResolve();
+    PanTo(*editor_->PlacingEntity());
   } else if (offered) {
     editor_->AutoResolveAndCommit();
   } else if (!floating.empty()) {

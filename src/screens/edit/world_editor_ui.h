@@ -12,6 +12,7 @@ namespace vorn {
 class AlertToast;
 class BuildingTouch;
 class ButtonSymbol;
+class MultiCostButton;
 class Sprite;
 
 class WorldEditorUI : public EditorDependent {
@@ -48,6 +49,7 @@ class WorldEditorUI : public EditorDependent {
 
   Handle<BuildingTouch> touch_;
   Handle<ButtonSymbol> commitButton_;
+  Handle<MultiCostButton> commitPrice_;  // of the building that the same button buys
   Handle<SceneObject> multiSelectButton_, rotateLeftButton_, rotateRightButton_, buildMoreButton_,
       batchUpgradeButton_, removeButton_, removeAllButton_;
   Handle<Sprite> infoIcon_;
@@ -56,7 +58,6 @@ class WorldEditorUI : public EditorDependent {
   WorldEditor* editor_ = nullptr;
   bool hadFailedCommit_ = false;  // the commit button then offers to find room
   bool buildingInfoDue_ = true;
-  bool escapeIsOurs_ = false;
 };
 
 }  // namespace vorn

@@ -1,11 +1,9 @@
 #include "screens/home/canvas_hud.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "config/game_data.h"
 #include "content/sound/sound.h"
-#include "engine/input/input.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/widget.h"
@@ -13,7 +11,6 @@
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/profile/faction_sounds.h"
 #include "model/shop/shop_badges.h"
-#include "platform/application.h"
 #include "platform/attribution/attribution.h"
 #include "platform/social/deep_linking.h"
 #include "records/config/ui.h"
@@ -23,9 +20,11 @@
 #include "screens/battle/selection/battle_select_dialog.h"
 #include "screens/context/canvas_context_menu.h"
 #include "screens/home/canvas_troop_hud.h"
+#include "screens/home/self_battle.h"
 #include "screens/settings/hub_dialog.h"
 #include "screens/shop/shop_dialog.h"
 #include "screens/support/contact_us_dialog.h"
+#include "screens/start/start_dialogs.h"
 #include "screens/troops/selector/troop_selector_dialog.h"
 #include "session/client.h"
 #include "session/session.h"
@@ -38,6 +37,7 @@
 #include "sim/world/tile_world.h"
 #include "sim/world/world_entities.h"
 #include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/escape_key.h"
 #include "ui/dialogs/root_ui.h"
 #include "ui/symbols/rooster_symbol.h"
 #include "ui/visibility/hide_on_dialog.h"
@@ -111,12 +111,6 @@ void LookAtSpaceShip() {
   Session::Instance().Queues().QueueCanvas(comeBack, "ShowSpaceShip");
 }
 
-void AskWhetherToQuit() {
-  BasicDialog::Show(Lang::Tran("quit-prompt", "Do you really want to quit now?"),
-                    {{Lang::Tran("quit-confirm", "Yes"), [] { Service<Application>().quit(); }},
-                     {Lang::Tran("quit-cancel", "No, don't quit!"), {}}});
-}
-
 }  // namespace
 
 CanvasHud* CanvasHud::Load() {
@@ -140,6 +134,7 @@ void CanvasHud::Declare(Settings& settings) {
   settings.Add("hiddenByContextMenu", hiddenByContextMenu_);
   settings.Add("hiddenByDeparture", hiddenByDeparture_);
   settings.Add("feedbackButton", feedbackButton_);
+  settings.Add("battleSelfButton", battleSelfButton_);
   settings.Add("shopRooster", shopRooster_);
   settings.Add("logRooster", logRooster_);
   settings.Add("battleRooster", battleRooster_);
@@ -150,6 +145,7 @@ void CanvasHud::Declare(Settings& settings) {
   settings.Action("StartEditModeClicked", this, &CanvasHud::StartEditModeClicked);
   settings.Action("BattleClicked", this, &CanvasHud::BattleClicked);
   settings.Action("BattleLogClicked", this, &CanvasHud::BattleLogClicked);
+  settings.Action("BattleSelfClicked", this, &CanvasHud::BattleSelfClicked);
 }
 
 // ---- Its life ----
@@ -178,11 +174,13 @@ void CanvasHud::OnCreated() {
       return Session::HasProfile() ? User().resources.Get(config::ResourceType::Stones) : 0;
     });
   }
+  const DeviceSettings& device = Online().Settings();
+  SceneObjectUtils::SetActiveIfExists(battleSelfButton_,
+                                      device.devLogin.Get() && device.debugAllowed.Get());
   UpdateUIModeView();
 }
 
 void CanvasHud::OnEnabled() {
-  showedCanvasUI_ = escapeIsOurs_ = false;
   if (!Session::HasProfile()) return;
   Service<Sound>().RemovePreset(kAwayFromHomePreset);
   Service<Sound>().SwitchMusic(Music::Canvas);
@@ -206,16 +204,12 @@ void CanvasHud::OnDisabled() {
   StopAmbiance(Online().Context());
 }
 
-// An Escape that ends an edit or closes a dialog must not go on to ask about quitting.
 void CanvasHud::OnFrame() {
   troopTapHandler_->readsTaps = !ContextIsOpen();
-  const Input& input = Service<Input>();
-  if (input.KeyDown("Escape")) escapeIsOurs_ = showedCanvasUI_;
-  if (input.KeyUp("Escape") && std::exchange(escapeIsOurs_, false)) HandleEscKey();
+  AwaitEscape(*this, [this] { HandleEscKey(); });
 }
 
 void CanvasHud::OnLateFrame() {
-  showedCanvasUI_ = canvasUI_->IsActive();
   if (!Session::Find()) return;
   SessionCallbackQueues& queues = Session::Instance().Queues();
   if (queues.PopNonBattleQueue() || queues.PopCanvasQueue()) SetVisibility(1);
@@ -311,6 +305,11 @@ void CanvasHud::BattleClicked() {
 
 void CanvasHud::BattleLogClicked() {
   BattleLogDialog::Show(/*startWithDefence=*/false);
+}
+
+void CanvasHud::BattleSelfClicked() {
+  battleSelfButton_->SetActive(false);
+  GoToSelfBattle(Data().Globals().fightSelfPrototypeConfig());
 }
 
 REGISTER_COMPONENT(CanvasHud);

@@ -45,6 +45,7 @@ class CanvasHud : public BaseHudUi {
   void StartEditModeClicked();
   void BattleClicked();
   void BattleLogClicked();
+  void BattleSelfClicked();
 
   // One of the three is shown.
   Handle<SceneObject> canvasUI_, editModeUI_, troopModeUI_;
@@ -53,10 +54,8 @@ class CanvasHud : public BaseHudUi {
   std::vector<Handle<SceneObject>> hiddenByContextMenu_;
   std::vector<Handle<SceneObject>> hiddenByDeparture_;  // while the squad flies off to a battle
   Handle<SceneObject> feedbackButton_;
+  Handle<SceneObject> battleSelfButton_;                // for developers: against one's own base
   Handle<RoosterSymbol> shopRooster_, logRooster_, battleRooster_;
-
-  bool showedCanvasUI_ = false;  // at the end of the last frame
-  bool escapeIsOurs_ = false;
 };
 
 }  // namespace vorn

@@ -7,7 +7,6 @@
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "content/sound/sound.h"
-#include "engine/input/input.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/army/troops/player_troops.h"
@@ -21,6 +20,7 @@
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/world_entities.h"
 #include "ui/bars/bar_symbol.h"
+#include "ui/dialogs/escape_key.h"
 #include "ui/labels/populate_util.h"
 #include "view/cameras/iso_camera.h"
 #include "view/world/world_view.h"
@@ -67,9 +67,13 @@ void CanvasTroopHud::Declare(Settings& settings) {
   settings.Action("PrevClicked", this, &CanvasTroopHud::PrevClicked);
 }
 
+void CanvasTroopHud::OnFrame() {
+  if (selected_) AwaitEscape(*this, [this] { ClearSelection(); });
+}
+
 void CanvasTroopHud::OnLateFrame() {
   if (!Session::HasProfile()) return;
-  if (selected_ && (selected_->IsRemoved() || Service<Input>().KeyUp("Escape"))) ClearSelection();
+  if (selected_ && selected_->IsRemoved()) ClearSelection();
   if (selected_ || !readsTaps) {
     tap_.Cancel();
   } else if (const auto point = tap_.Read()) {

@@ -25,6 +25,7 @@ class CanvasTroopHud : public Component {
 
  private:
   void OnDisabled() override { ClearSelection(); }
+  void OnFrame() override;
   void OnLateFrame() override;
 
   void ClearSelection();

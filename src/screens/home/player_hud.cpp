@@ -5,6 +5,7 @@
 
 #include "config/access/live_config_handle.h"
 #include "config/game_data.h"
+#include "config/language/resource_texts.h"
 #include "content/loading/resource_loader.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/object_template.h"
@@ -138,6 +139,8 @@ void PlayerHud::HandleResourceChanged(config::ResourceType type, int32_t amount,
   if (type == config::ResourceType::PlayerXp) {
     xpOutOfDate_ = true;
     UpdateTooltip();
+  } else if (type == config::ResourceType::Honour) {
+    UpdateTooltip();
   } else if (type == config::ResourceType::Stones && change > 0 &&
              amount >= User().resources.GetCap(type, /*hardCap=*/true)) {
     PostSoundEvent(Online().Context(), "fuel_cells", /*voice=*/true);
@@ -187,9 +190,13 @@ void PlayerHud::ShowXp() {
 void PlayerHud::UpdateTooltip() {
   const auto [current, next] = User().Info().GetCurrentAndNextXP(/*cumulative=*/true);
   const std::string goal = next < 1 ? Lang::Tran("MaxLevelReached", "Max") : std::to_string(next);
-  xpTooltip_->Set(
-      {}, Lang::Tran("PlayerXPTooltip", {{"xpLevel", std::to_string(current)}, {"xpNext", goal}},
-                     "PLAYER XP: [xpLevel] / [xpNext]"));
+  const int32_t honour = User().resources.Get(config::ResourceType::Honour);
+  xpTooltip_->Set({},
+                  Lang::Tran("PlayerXPTooltip",
+                             {{"xpLevel", std::to_string(current)},
+                              {"xpNext", goal},
+                              {"honour", GetResourceString(config::ResourceType::Honour, honour)}},
+                             "PLAYER XP: [xpLevel] / [xpNext]"));
 }
 
 // ---- Toasts ----

@@ -6,6 +6,7 @@
 #include "model/alliance/alliance.h"
 #include "net/commands/players/lookup_commands.h"
 #include "records/config/ui.h"
+#include "screens/battle_hud/scouting/building_info_tip.h"
 #include "session/session.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/visits/visit_world_setup.h"
@@ -49,12 +50,14 @@ void VisitHud::Declare(Settings& settings) {
   BaseHudUi::Declare(settings);
   settings.Require("label", label_);
   settings.Require("allianceName", allianceName_);
+  settings.Require("buildingInfo", buildingInfo_);
   settings.Action("ExitClicked", this, &VisitHud::ExitClicked);
 }
 
 void VisitHud::OnFirstFrame() {
   const TileWorld* world = PrimaryWorld();
   if (!world) return;
+  buildingInfo_->SetAvailable(true);
   const WorldSetup& setup = world->Setup();
   const auto* raid = dynamic_cast<const VisitRaidWorldSetup*>(&setup);
   const WorldPlayerInfo& host = world->DefensiveOwner()->PlayerInfo();

@@ -8,6 +8,7 @@
 
 namespace vorn {
 
+class BuildingInfoTip;
 class Label;
 
 // Fetches that player behind the curtain and travels to his base. `exitOverride` is what ends the
@@ -26,6 +27,7 @@ class VisitHud : public BaseHudUi {
   void ExitClicked();
 
   Handle<Label> label_, allianceName_;
+  Handle<BuildingInfoTip> buildingInfo_;  // of the building that he taps
 };
 
 }  // namespace vorn

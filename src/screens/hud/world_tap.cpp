@@ -12,13 +12,13 @@ std::optional<Vector2> WorldTap::Read() {
   const Vector2 pointer = input.PointerPosition();
   if (input.PointerDown()) {
     pressedAt_ = pointer;
-    if (RootUI::IsTouchHittingUI(/*ignorePassThrough=*/true)) Cancel();
+    if (RootUI::IsTouchHittingUI(/*ignorePassThrough=*/false)) Cancel();
   }
   if (!pressedAt_) return std::nullopt;
   if (Distance(*pressedAt_, pointer) > kSlackPixels || input.Touches().size() > 1) Cancel();
 
   if (!input.PointerUp() || !std::exchange(pressedAt_, std::nullopt)) return std::nullopt;
-  if (RootUI::IsTouchBlockedByUI(/*ignorePassThrough=*/true)) return std::nullopt;
+  if (RootUI::IsTouchBlockedByUI(/*ignorePassThrough=*/false)) return std::nullopt;
   return pointer;
 }
 

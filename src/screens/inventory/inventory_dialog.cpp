@@ -12,6 +12,7 @@
 #include "model/rewards/user_boosts.h"
 #include "model/rewards/user_inventory.h"
 #include "records/config/ui.h"
+#include "screens/battle/selection/battle_select_dialog.h"
 #include "screens/inventory/inventory_cell.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "session/session.h"
@@ -39,6 +40,7 @@ void InventoryDialog::Declare(Settings& settings) {
   settings.Require("emptyPanel", emptyPanel_);
   settings.Require("inventoryPanel", inventoryPanel_);
   settings.Action("UseItem", this, &InventoryDialog::UseItem);
+  settings.Action("Battle", this, &InventoryDialog::Battle);
 }
 
 void InventoryDialog::OnFirstFrame() {
@@ -104,6 +106,12 @@ void InventoryDialog::SelectItem(const InventoryItem& item, Place place) {
 
 void InventoryDialog::UseItem() {
   if (!IsClosed()) selectedItem_.Use();
+}
+
+void InventoryDialog::Battle() {
+  if (IsClosed()) return;
+  Close();
+  BattleSelectDialog::Show();
 }
 
 REGISTER_COMPONENT(InventoryDialog);

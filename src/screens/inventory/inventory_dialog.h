@@ -30,6 +30,7 @@ class InventoryDialog : public BaseDialog {
   bool HoldsSelected(const std::vector<InventoryItem>& section) const;  // at its place
   void SelectItem(const InventoryItem& item, Place place);
   void UseItem();
+  void Battle();  // where boosts are used
 
   Handle<QVPooledUITable> table_;
   Handle<PortraitPanelSymbol> portrait_;

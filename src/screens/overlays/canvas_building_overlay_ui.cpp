@@ -23,8 +23,8 @@ void CanvasBuildingOverlayUI::OnFirstFrame() {
   if (!building) return;
   if (!building->World().FindComponent<WorldEditor>()) return Object().Destroy();
   if (TouchArea* area = Object().GetInChildren<TouchArea>(Inactive::kInclude)) {
-    area->Object().GetOrAdd<ButtonSymbolMessage>().pressed.Add(*this, [this](bool down) {
-      if (TrackingEntity() && !TrackingEntity()->IsRemoved()) OnPressAction(down);
+    area->Object().GetOrAdd<ButtonSymbolMessage>().clicked.Add(*this, [this] {
+      if (TrackingEntity() && !TrackingEntity()->IsRemoved()) OnTap();
     });
   }
   Begin(*building);

@@ -22,12 +22,12 @@ Overlay* CreateOverlay(TileEntity& entity, OverlayAsset asset) {
   return overlay;
 }
 
-// One that lives only on the player's own base, and hears of presses on its first TouchArea.
+// One that lives only on the player's own base, and hears of taps on its first TouchArea.
 class CanvasBuildingOverlayUI : public WorldCanvasOverlayUI {
  protected:
   void OnFirstFrame() final;
   virtual void Begin(TileEntity& building) = 0;  // in its first frame, if it stays
-  virtual void OnPressAction(bool /*pressed*/) {}
+  virtual void OnTap() {}
 };
 
 // Tells when to look again at what changes slowly. Each has a phase of its own, so that no frame

@@ -49,9 +49,7 @@ class ChargeBuildingOverlay : public CanvasBuildingOverlayUI {
     if (charges_) ShowTimeLeft();
   }
 
-  void OnPressAction(bool pressed) override {
-    if (pressed) SelectBuilding(charges_->Entity());
-  }
+  void OnTap() override { SelectBuilding(charges_->Entity()); }
 
   void ShowLevel() {
     const int32_t level = charges_->Charges();

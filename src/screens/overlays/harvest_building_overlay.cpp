@@ -61,8 +61,8 @@ class HarvestBuildingOverlay : public CanvasBuildingOverlayUI {
     UpdateDisplay();
   }
 
-  void OnPressAction(bool pressed) override {
-    if (!pressed && !harvestable_->PressedOnCanvasView()) UpdateDisplay();
+  void OnTap() override {
+    if (!harvestable_->PressedOnCanvasView()) UpdateDisplay();
   }
 
   void UpdateDisplay() {

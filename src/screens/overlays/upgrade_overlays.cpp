@@ -36,6 +36,8 @@ class UpgradeBuildingOverlay : public CanvasBuildingOverlayUI {
     Refresh();
   }
 
+  void OnTap() override { SelectBuilding(*TrackingEntity()); }
+
   void Refresh() { display_->SetActive(IsInViewablePosition() && CanUpgradeNow()); }
 
   bool CanUpgradeNow() const {

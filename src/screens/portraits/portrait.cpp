@@ -3,12 +3,15 @@
 #include "config/entities/assets.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
+#include "config/operations/entity_levels.h"
 #include "config/operations/live_records.h"
 #include "config/operations/rewards.h"
 #include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
 #include "model/rewards/reward_details.h"
+#include "records/config/action.h"
 #include "records/config/live.h"
+#include "records/config/requirement.h"
 #include "records/record.h"
 #include "session/session.h"
 
@@ -105,6 +108,20 @@ Portrait PortraitOf(const config::BaseReward* reward, const RewardDetailObject& 
   }
   const auto* core = veskel::As<config::PowerCoreReward>(reward);
   return PortraitOf(core ? core->powerCoreTemplate() : nullptr);
+}
+
+Portrait PortraitOf(const config::QuestTemplate* quest) {
+  if (!quest || quest->icon()) return PortraitOf(quest ? quest->icon() : nullptr);
+  for (const auto& action : quest->showActions) {
+    if (const auto* shop = veskel::As<config::StoreDirectionAction>(action.get())) {
+      return PortraitOf(shop->building());
+    }
+    const auto* here = veskel::As<config::HighlightBuildingAction>(action.get());
+    if (here && here->selector && here->selector->upgradePath()) {
+      return PortraitOf(GetBuildingLevel(Data(), *here->selector->upgradePath(), 1));
+    }
+  }
+  return {};
 }
 
 // ---- Avatars ----

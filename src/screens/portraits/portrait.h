@@ -28,6 +28,8 @@ struct ModelPortrait {
 
 // The first of the three that it has is shown.
 struct Portrait {
+  explicit operator bool() const { return !url.empty() || !spriteId.empty() || model; }
+
   std::string url = {};
   std::string spriteId = {};
   ModelPortrait model = {};
@@ -53,6 +55,9 @@ Portrait PortraitOf(const config::CombinerIdentity* combiner);
 
 Portrait PortraitOf(const config::PowerCoreTemplate* core);
 Portrait PortraitOf(const config::BaseReward* reward, const RewardDetailObject& details);
+
+// Its icon, or else the building that it leads to.
+Portrait PortraitOf(const config::QuestTemplate* quest);
 
 // An avatar is a troop's or a combiner's identity, or a record of its own.
 bool HasAvatar(std::string_view avatarId);

@@ -99,11 +99,9 @@ void PortraitPanelSymbol::SetTemplate(const config::BuildingTemplate& building,
                     .greyedOut = options.greyedOut};
   if (options.force3d) data.portrait.spriteId.clear();
   const config::BuildingUpgradePath* line = building.buildingUpgradePath();
-  const config::FactionConfig* faction =
-      options.faction ? options.faction : GetUserFaction(Online().Context());
   data.ResolveNameAndDescription(
       line ? DecideName(GetName(&building), line->name) : GetName(&building),
-      GetDescription(&building), faction ? faction->id : "");
+      GetDescription(&building), options.faction ? options.faction->id : "");
   Fill(building, data);
 }
 
@@ -307,8 +305,7 @@ void PortraitPanelSymbol::SetTemplate(const config::AllianceProjectTemplate& pro
 }
 
 void PortraitPanelSymbol::SetTemplate(const config::QuestTemplate& quest) {
-  Fill(quest,
-       WithTexts({.id = quest.id, .portrait = PortraitOf(quest.icon())}, quest.name, quest.desc));
+  Fill(quest, WithTexts({.id = quest.id, .portrait = PortraitOf(&quest)}, quest.name, quest.desc));
 }
 
 }  // namespace vorn

@@ -1,5 +1,6 @@
 #include "screens/portraits/portrait_panel_symbol.h"
 
+#include <array>
 #include <utility>
 
 #include "config/game_data.h"
@@ -9,10 +10,12 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
+#include "model/profile/player_faction.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/portraits/qv_ui_camera_widget.h"
 #include "screens/troops/troop_star_component.h"
 #include "session/client.h"
+#include "session/session.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/resource_amount_symbol.h"
@@ -32,6 +35,9 @@ std::string AddXQuantityToString(const std::string& text, int32_t quantity, bool
 void PortraitPanelSymbol::TemplateData::ResolveNameAndDescription(std::string_view nameKey,
                                                                   std::string_view descriptionKey,
                                                                   std::string_view factionId) {
+  const config::FactionConfig* own =
+      factionId.empty() && Session::Find() ? GetUserFaction(Online().Context()) : nullptr;
+  if (own) factionId = own->id;
   if (name.empty() && !nameKey.empty()) name = Lang::TranForFaction(nameKey, factionId);
   if (!description.empty()) return;
   if (!descriptionKey.empty()) {
@@ -54,7 +60,8 @@ void PortraitPanelSymbol::SetTemplateData(const TemplateData& data) {
   SetActiveIfExists(stars_, data.stars.has_value());
   if (stars_ && data.stars) stars_->SetStars(*data.stars, data.greyedOut);
   PopulateUtil::Activate(classIcon_, data.troopClass ? data.troopClass->icon_id : "");
-  ShowCosts(data.costs);
+  ShowCosts(std::array{cost_, secondCost_}, data.costs);
+  if (costsButton_) costsButton_->SetupCosts(data.costs);
   SetFaction(data.faction);
 
   std::string quantity = data.quantityStr;
@@ -83,16 +90,6 @@ void PortraitPanelSymbol::ShowModel(const TemplateData& data) {
   });
   model_->Show(data.model, data.greyedOut);
   model_->Object().SetActive(static_cast<bool>(data.model));
-}
-
-void PortraitPanelSymbol::ShowCosts(const std::vector<config::Resource>& costs) {
-  size_t index = 0;
-  for (ResourceAmountSymbol* symbol : {cost_.Get(), secondCost_.Get()}) {
-    SetActiveIfExists(symbol, index < costs.size());
-    if (symbol && index < costs.size()) symbol->SetCost(costs[index]);
-    ++index;
-  }
-  if (costsButton_) costsButton_->SetupCosts(costs);
 }
 
 // ---- Single widgets ----

@@ -35,7 +35,8 @@ std::string AddXQuantityToString(const std::string& text, int32_t quantity, bool
 class PortraitPanelSymbol : public Component {
  public:
   struct TemplateData {
-    // Each text that is still empty. Without a key of its own the description goes by the name's.
+    // Each text that is still empty, in that faction's wording, else the user's. Without a key of
+    // its own the description goes by the name's.
     void ResolveNameAndDescription(std::string_view nameKey, std::string_view descriptionKey = {},
                                    std::string_view factionId = {});
 
@@ -126,7 +127,6 @@ class PortraitPanelSymbol : public Component {
   std::string_view DecideName(std::string_view name, std::string_view lineName) const;
   void ShowLevel(const TemplateData& data);
   void ShowModel(const TemplateData& data);
-  void ShowCosts(const std::vector<config::Resource>& costs);
 
   Handle<Label> title_, description_, details_, levelLabel_, shortLevelLabel_, quantity_;
   Handle<UIScalingSprite> picture_;

@@ -51,8 +51,9 @@ void QuestItem::Setup(const config::QuestTemplate& quest) {
   claimed_ = false;
   PopulateUtil::Tran(title_, quest.name);
   PopulateUtil::Tran(desc_, quest.desc);
-  LoadPortraitInto(picture_, PortraitOf(quest.icon()));
-  SceneObjectUtils::SetActiveIfExists(defaultPicture_, !quest.icon());
+  const Portrait picture = PortraitOf(&quest);
+  LoadPortraitInto(picture_, picture);
+  SceneObjectUtils::SetActiveIfExists(defaultPicture_, !picture);
 
   const auto status = User().Quests().GetQuestStatus(&quest);
   const bool isComplete = User().Quests().IsQuestCompleted(quest.id);

@@ -3,12 +3,14 @@
 #include <utility>
 
 #include "config/entities/buildings.h"
+#include "config/entities/names.h"
 #include "config/game_data.h"
 #include "content/sound/sound.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "model/profile/player_env.h"
 #include "records/config/ui.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/rewards/reward_info.h"
@@ -49,6 +51,7 @@ void PlayerLevelIncreasedDialog::Declare(Settings& settings) {
   settings.Require("numberLabel", numberLabel_);
   settings.Add("prizePanels", prizePanels_);
   settings.Require("unlockPanel", unlockPanel_);
+  settings.Add("unlockedLevel", unlockedLevel_);
 }
 
 // Unlike other dialogs it leaves the selection: the building that earned the level stays chosen.
@@ -70,7 +73,9 @@ void PlayerLevelIncreasedDialog::Setup(const config::PlayerLevel& level) {
 
   const config::BuildingTemplate* castle = FindCastleUnlockedAt(level.level);
   unlockPanel_->Object().SetActive(castle != nullptr);
-  if (castle) unlockPanel_->SetTemplate(*castle);
+  if (!castle) return;
+  unlockPanel_->SetTemplate(*castle);
+  PopulateUtil::Populate(unlockedLevel_, GetLevelString(GetQueryEnv(User()), castle->level));
 }
 
 REGISTER_COMPONENT(PlayerLevelIncreasedDialog);

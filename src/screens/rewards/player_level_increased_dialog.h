@@ -27,7 +27,8 @@ class PlayerLevelIncreasedDialog : public BaseDialog {
 
   Handle<Label> subTitleLabel_, numberLabel_;
   std::vector<Handle<RewardInfo>> prizePanels_;  // further prizes aren't shown
-  Handle<PortraitPanelSymbol> unlockPanel_;
+  Handle<PortraitPanelSymbol> unlockPanel_;      // the level of the castle that it allows
+  Handle<Label> unlockedLevel_;
 };
 
 }  // namespace vorn

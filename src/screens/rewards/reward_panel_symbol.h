@@ -1,5 +1,6 @@
 // The picture of a reward of any kind, with its name and how many there are: ui/rewards/picture.
-// It can be set up again and again.
+// It can be set up again and again. For a tile that also shows other things than rewards, take a
+// PortraitPanelSymbol.
 #pragma once
 
 #include <cstdint>

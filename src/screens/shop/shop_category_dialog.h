@@ -40,7 +40,7 @@ class ShopCategoryDialog : public BaseDialog {
   void FillCell(CellSlot& slot, const config::ShopCategoryGroupItem& entry);
 
   Handle<QVPooledUITable> grid_;                  // its `cell` is for a single offer
-  Handle<const ObjectTemplate> groupItemPrefab_;  // for several; left out: the same
+  Handle<const ObjectTemplate> groupItemPrefab_;  // for a group; left out, only its first
   Handle<SceneObject> backButton_, closeButton_;
 
   const config::ShopCategory* category_ = nullptr;

@@ -32,7 +32,8 @@ void ShopCategoryDialogGroupButton::Setup(const config::ShopCategoryItem& item, 
     symbol->SetRequirements(item.building()
                                 ? Requirements::GetBuildingPredicate(*item.building(), User(),
                                                                      /*includeResourceCosts=*/true)
-                                : nullptr);
+                                : nullptr,
+                            {.resources = true, .builders = true});
   }
   ProcessScheduledItem();
 }

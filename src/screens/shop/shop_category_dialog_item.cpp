@@ -37,6 +37,8 @@
 #include "ui/dialogs/base_dialog.h"
 #include "ui/highlights/highlights_manager.h"
 #include "ui/labels/populate_util.h"
+#include "ui/stats/entity_stat_names.h"
+#include "ui/stats/stat_texts.h"
 #include "ui/symbols/resource_amount_symbol.h"
 #include "ui/symbols/rooster_symbol.h"
 
@@ -69,6 +71,22 @@ std::string DescribeNumberBuilt(const config::BuildingUpgradePath* line) {
                                          {"Denominator", std::to_string(allowed)}});
 }
 
+// Those of its stats for which the shop has a text; its health if it has none of them.
+std::string DescribeInBrief(const config::BuildingTemplate& building) {
+  std::string facts, health;
+  for (const config::EntityStat& stat : GenerateStats(Online().Context(), &building)) {
+    const std::string key = "shop-fact-" + stat.name;
+    if (!Lang::HasTran(key)) continue;
+    const std::string fact = Lang::Tran(key, {{"Value", GetLocalisedValue(stat, {.decimals = 0})}});
+    if (stat.name == EntityStatNames::HealthOf(building)) {
+      health = fact;
+    } else {
+      facts += (facts.empty() ? "" : " · ") + fact;
+    }
+  }
+  return facts.empty() ? health : facts;
+}
+
 const config::Resource* FindFirstResource(const config::InAppPurchaseBundle& bundle) {
   for (const config::InAppPurchaseBundleItem* item : bundle.items()) {
     const auto* reward = item ? veskel::As<config::CurrencyReward>(item->reward.get()) : nullptr;
@@ -93,9 +111,9 @@ void ShopCategoryDialogItem::Declare(Settings& settings) {
   settings.Add("whenTooDear", whenTooDear_);
   settings.Add("whenLocked", whenLocked_);
   settings.Add("unavailableReasonLabel", unavailableReasonLabel_);
-  settings.Add("background", background_);
   settings.Add("buildingDetails", buildingDetails_);
   settings.Add("numberBuiltLabel", numberBuiltLabel_);
+  settings.Add("factsLabel", factsLabel_);
   settings.Add("buildTime", buildTime_);
   settings.Add("buildTimeLabel", buildTimeLabel_);
 
@@ -110,8 +128,6 @@ void ShopCategoryDialogItem::Declare(Settings& settings) {
   settings.Add("numberRemaining", numberRemaining_);
   settings.Add("bundleButton", bundleButton_);
 
-  settings.Add("genericObject", genericObject_);
-  settings.Add("groupObject", groupObject_);
   settings.Add("titleGroupOverride", titleGroupOverride_);
   settings.Add("descriptionGroupOverride", descriptionGroupOverride_);
   settings.Add("imageGroupOverride", imageGroupOverride_);
@@ -137,10 +153,7 @@ void ShopCategoryDialogItem::Setup(BaseDialog* topDialog,
   factionOfContainingCategory_ = faction;
 
   Reset();
-  const bool hasGroupLook = TryPopulateGroupOverrides(entry);
-  SetActiveIfExists(groupObject_, hasGroupLook);
-  SetActiveIfExists(genericObject_, !hasGroupLook);
-  if (!hasGroupLook) PopulatePortrait();
+  if (!TryPopulateGroupOverrides(entry)) PopulatePortrait();
   SetupButtons(entry);
   RefreshRooster();
   HighlightsManager::SetHighlightKeyForObject(Object(), GetHighlightKey(containedItem_));
@@ -153,6 +166,7 @@ void ShopCategoryDialogItem::Reset() {
   SceneObjectUtils::SetAllActive(
       false, std::array{buildingDetails_, countdownContainer_, countdownOverlay_, cooldownOverlay_,
                         saleBanner_, calloutContainer_, numberContainer_});
+  SetActiveIfExists(factsLabel_, false);
   SetActiveIfExists(firstResourceAward_, false);
   SetActiveIfExists(bundleButton_, false);
 }
@@ -220,6 +234,7 @@ void ShopCategoryDialogItem::SetupBuilding(const config::BuildingTemplate& build
   portrait_->SetTemplate(
       building, {.quantity = 1, .greyedOut = locked, .faction = factionOfContainingCategory_});
 
+  PopulateUtil::Activate(factsLabel_, DescribeInBrief(building));
   SetActiveIfExists(buildingDetails_, true);
   PopulateUtil::Populate(numberBuiltLabel_, DescribeNumberBuilt(building.buildingUpgradePath()));
   SetActiveIfExists(buildTime_, building.upgradeSecs > 0);
@@ -233,7 +248,6 @@ void ShopCategoryDialogItem::SetAvailable(bool affordable, bool locked, std::str
   SceneObjectUtils::SetAllActive(!available && !locked, whenTooDear_);
   SceneObjectUtils::SetAllActive(locked, whenLocked_);
   PopulateUtil::Populate(unavailableReasonLabel_, std::move(reason));
-  if (background_) background_->SetGrey(!available);
   if (portraitButton_) portraitButton_->SetClickable(!locked);  // what is missing can be bought
 }
 

@@ -22,7 +22,6 @@ class PortraitPanelSymbol;
 class ResourceAmountSymbol;
 class RoosterSymbol;
 class ShopCategoryDialogGroupButton;
-class Sprite;
 class UIScalingSprite;
 class UserTimeline;
 
@@ -72,9 +71,9 @@ class ShopCategoryDialogItem : public Component {
   Handle<SceneObject> availableContainer_, unavailableContainer_;
   std::vector<Handle<SceneObject>> whenTooDear_, whenLocked_;
   Handle<Label> unavailableReasonLabel_;
-  Handle<Sprite> background_;  // grey while it is unavailable
   Handle<SceneObject> buildingDetails_, buildTime_;
   Handle<Label> numberBuiltLabel_, buildTimeLabel_;
+  Handle<Label> factsLabel_;  // its main figures
 
   // ---- For offers that pass ----
   Handle<SceneObject> countdownContainer_, countdownOverlay_, cooldownOverlay_, saleBanner_;
@@ -83,8 +82,7 @@ class ShopCategoryDialogItem : public Component {
   Handle<Label> calloutLabel_, numberRemaining_;
   Handle<ButtonSymbol> bundleButton_;
 
-  // ---- For a group with a look of its own, which takes the place of the generic one ----
-  Handle<SceneObject> genericObject_, groupObject_;
+  // ---- For a group with a look of its own, in the place of its first offer's ----
   Handle<Label> titleGroupOverride_, descriptionGroupOverride_;
   Handle<UIScalingSprite> imageGroupOverride_;
 

@@ -41,15 +41,20 @@ void LeaveShop(BaseDialog* topDialog) {
 
 // ---- Buildings ----
 
-// As near to the middle of the screen as it fits, by preference with a free tile all around.
+// As near to the middle of the screen as it fits. A free tile all around is worth a few tiles more.
 std::optional<TilePosition> FindPlace(const TileWorld& world, Vector3 middle,
                                       const config::BuildingTemplate& building) {
+  constexpr float kTilesForRoom = 4;
   const TilePosition around = TilePosition::Truncated(middle);
   const TileSize size = GetSize(building);
   const TilePosition margin{1, 1};
-  const auto roomy =
-      FindFreeSpaceToFit(world, around - margin, {size.width + 2, size.height + 2});
-  return roomy ? *roomy + margin : FindFreeSpaceToFit(world, around, size);
+  const auto nearest = FindFreeSpaceToFit(world, around, size);
+  const auto roomy = FindFreeSpaceToFit(world, around - margin, {size.width + 2, size.height + 2});
+  const auto distance = [around](TilePosition place) {
+    return Distance(place.ToVector2(), around.ToVector2());
+  };
+  const bool isCloseBy = roomy && distance(*roomy + margin) <= distance(*nearest) + kTilesForRoom;
+  return isCloseBy ? *roomy + margin : nearest;
 }
 
 bool TryStartPlacement(const config::BuildingTemplate& building) {

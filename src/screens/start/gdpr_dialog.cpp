@@ -4,8 +4,8 @@
 #include "config/language/baked_text.h"
 #include "engine/templates/settings.h"
 #include "foundation/logging/logger.h"
-#include "platform/application.h"
 #include "records/config/ui.h"
+#include "screens/start/start_dialogs.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/links/legal_pages.h"
 
@@ -37,7 +37,7 @@ void GDPRDialog::SetUp(const BakedText& texts, std::function<void()> onAccepted)
 }
 
 void GDPRDialog::CloseFromEscKey() {
-  Service<Application>().quit();
+  AskWhetherToQuit();
 }
 
 void GDPRDialog::Declare(Settings& settings) {

@@ -17,7 +17,7 @@ class GDPRDialog : public BasicDialog {
   static GDPRDialog* Show(const BakedText& texts, std::function<void()> onAccepted);
 
   void BackClicked() override {}
-  void CloseFromEscKey() override;  // quits
+  void CloseFromEscKey() override;  // asks whether to quit
 
   void Declare(Settings& settings) override;
 

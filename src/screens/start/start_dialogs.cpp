@@ -52,6 +52,12 @@ void ShowUnsupportedDeviceDialog() {
   if (dialog) dialog->closed.Add(*dialog, Service<Application>().quit);
 }
 
+void AskWhetherToQuit() {
+  BasicDialog::Show(Lang::Tran("quit-prompt", "Do you really want to quit now?"),
+                    {{Lang::Tran("quit-confirm", "Yes"), [] { Service<Application>().quit(); }},
+                     {Lang::Tran("quit-cancel", "No, don't quit!"), {}}});
+}
+
 FrameRoutine ExplainPermissions() {
   const Handle<BasicDialog> dialog = BasicDialog::Show(
       {.body = Lang::Tran("required-permissions-fail-body",

@@ -1,4 +1,4 @@
-// The messages that stand between the player and his game.
+// The messages that stand between the player and his game, or its end.
 #pragma once
 
 #include <string>
@@ -16,6 +16,8 @@ void ShowIncidentDialog(const ErrorIncident& incident);
 void ShowUpgradeOffer(const std::string& upgradeUrl);
 
 void ShowUnsupportedDeviceDialog();  // closing it quits
+
+void AskWhetherToQuit();
 
 // Why the game is about to ask for the storage. Ends when he has closed it.
 FrameRoutine ExplainPermissions();

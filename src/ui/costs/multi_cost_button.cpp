@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -17,13 +18,13 @@ using SceneObjectUtils::SetActiveIfExists;
 void MultiCostButton::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("normalButton", normalButton_);
+  settings.Add("skipButton", skipButton_);
   settings.Add("freeButton", freeButton_);
   settings.Add("claimButton", claimButton_);
   settings.Require("price", price_);
   settings.Add("secondPrice", secondPrice_);
   settings.Add("skipAmountLabel", skipAmountLabel_);
   settings.Add("originalPrice", originalPrice_);
-  settings.Add("skipAssets", skipAssets_);
   settings.Add("onClick", onClick_);
 }
 
@@ -31,6 +32,7 @@ void MultiCostButton::OnCreated() {
   for (ButtonSymbol* button : Buttons()) {
     if (!button) continue;
     button->ResetOnClick(*this, [this] {
+      if (use_ == ButtonUse::Skip && SceneClock().UnscaledTime() < skipsFrom_) return;
       clicked_.Raise();
       onClick_();
     });
@@ -40,10 +42,12 @@ void MultiCostButton::OnCreated() {
 // ---- The price ----
 
 void MultiCostButton::SetupCosts(std::span<const config::Resource> costs, ButtonUse use) {
+  constexpr double kDoubleClickSeconds = 1;
+  const bool tookAnothersPlace = use_ && use_ != use;
+  if (tookAnothersPlace) skipsFrom_ = SceneClock().UnscaledTime() + kDoubleClickSeconds;
   use_ = use;
   ShowPrices(secondPrice_ || costs.empty() ? costs : costs.first(1));
   SetActiveIfExists(originalPrice_, false);
-  SetActiveIfExists(skipAssets_, use == ButtonUse::Skip);
   for (ButtonSymbol* button : Buttons()) SetActiveIfExists(button, button == GetButtonToUse(use));
 }
 
@@ -62,7 +66,7 @@ void MultiCostButton::SetupSale(const config::Resource& cost,
 }
 
 void MultiCostButton::ShowPrices(std::span<const config::Resource> costs) {
-  const bool isBareNumber = use_ == ButtonUse::Skip && costs.size() == 1;
+  const bool isBareNumber = use_ == ButtonUse::Skip && skipButton_ && costs.size() == 1;
   const bool isShare = use_ == ButtonUse::Cap && costs.size() > 1;
   const bool isPair = costs.size() > 1 && !isShare;
 
@@ -76,12 +80,13 @@ void MultiCostButton::ShowPrices(std::span<const config::Resource> costs) {
 
 // ---- The buttons ----
 
-std::array<ButtonSymbol*, 3> MultiCostButton::Buttons() const {
-  return {normalButton_, freeButton_, claimButton_};
+std::array<ButtonSymbol*, 4> MultiCostButton::Buttons() const {
+  return {normalButton_, skipButton_, freeButton_, claimButton_};
 }
 
 ButtonSymbol* MultiCostButton::GetButtonToUse(ButtonUse use) const {
   if (use == ButtonUse::Free) return freeButton_;
+  if (use == ButtonUse::Skip && skipButton_) return skipButton_;
   return use == ButtonUse::Claim ? claimButton_ : normalButton_;
 }
 

@@ -8,6 +8,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -25,7 +26,9 @@ class MultiCostButton : public Component {
  public:
   enum class ButtonUse {
     Regular,
-    Skip,  // of a wait; a single price is a bare number
+    // Of a wait; a single price is a bare number. In its first second in the place of another
+    // button it takes no click, for that may be the second of two.
+    Skip,
     Free,
     Claim,
     Cap,  // "7 / 10": the first cost is what the player has, the second what is needed
@@ -41,7 +44,7 @@ class MultiCostButton : public Component {
   void AddOnClick(const Tracked& owner, std::function<void()> handler);
   void ResetOnClick(const Tracked& owner, std::function<void()> handler);  // instead of all others
 
-  ButtonUse Use() const { return use_; }
+  ButtonUse Use() const { return use_.value_or(ButtonUse::Regular); }
   ButtonSymbol* GetButtonToUse(ButtonUse use) const;  // null where the template has none
   void SetButtonEnabled(ButtonUse use, bool enabled);
 
@@ -50,15 +53,15 @@ class MultiCostButton : public Component {
  private:
   void OnCreated() override;
   void ShowPrices(std::span<const config::Resource> costs);
-  std::array<ButtonSymbol*, 3> Buttons() const;
+  std::array<ButtonSymbol*, 4> Buttons() const;
 
-  Handle<ButtonSymbol> normalButton_, freeButton_, claimButton_;
+  Handle<ButtonSymbol> normalButton_, skipButton_, freeButton_, claimButton_;
   Handle<ResourceAmountSymbol> price_, secondPrice_;
   Handle<Label> skipAmountLabel_, originalPrice_;
-  Handle<SceneObject> skipAssets_;  // what else a skip shows
   ActionCall onClick_;
 
-  ButtonUse use_ = ButtonUse::Regular;
+  std::optional<ButtonUse> use_;  // none before the first price
+  double skipsFrom_ = 0;          // [s] of real time
   Handlers<> clicked_;
 };
 

@@ -18,6 +18,7 @@
 #include "foundation/text/lang.h"
 #include "session/session.h"
 #include "ui/dialogs/root_ui.h"
+#include "ui/links/legal_pages.h"
 #include "ui/symbols/faction_specific_component.h"
 
 namespace vorn {
@@ -186,8 +187,13 @@ void Transition::Declare(Settings& settings) {
   settings.Add("progressLabel", progressLabel_);
   settings.Add("scanningLabel", scanningLabel_);
   settings.Add("factionSpecificComponents", factionVisuals_);
+  settings.Action("OnPrivacyClicked", this, &Transition::OnPrivacyClicked);
   settings.Action("OnFadedIn", this, &Transition::OnFadedIn);
   settings.Action("OnFadedOut", this, &Transition::OnFadedOut);
+}
+
+void Transition::OnPrivacyClicked() {
+  PrivacyPolicy::Open();
 }
 
 void Transition::OnCreated() {

@@ -77,6 +77,7 @@ class Transition : public Component {
   void OnLateFrame() override;
   void Release(int32_t lock);
   void Out();
+  void OnPrivacyClicked();
   void OnFadedIn();  // the clips call these
   void OnFadedOut();
   void ShowProgress(float ratio);

@@ -40,6 +40,7 @@ BasicDialog* BasicDialog::Show(DialogData data) {
 
 void BasicDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
+  settings.Add("head", head_);
   settings.Add("body", body_);
   settings.Add("headline", headline_);
   settings.Add("buttons", buttons_);
@@ -47,6 +48,7 @@ void BasicDialog::Declare(Settings& settings) {
 }
 
 void BasicDialog::Fill(DialogData data) {
+  if (head_) head_->SetActive(!data.title.empty());
   if (body_) body_->SetText(std::move(data.body));
   if (DialogSymbol* frame = Frame()) frame->SetTitle(std::move(data.title));
   if (data.headline.empty()) data.headline = Lang::Tran("dialog-areyousure", "ARE YOU SURE?");

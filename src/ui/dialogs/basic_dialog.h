@@ -57,6 +57,7 @@ class BasicDialog : public BaseDialog {
   void OnFirstFrame() override;
   void Fill(DialogData data);
 
+  Handle<SceneObject> head_;  // hidden without a title
   Handle<Label> body_, headline_;
   std::vector<Handle<ButtonSymbol>> buttons_;
   bool closeOnClick_ = true;

@@ -2,10 +2,9 @@
 
 #include <utility>
 
-#include "engine/input/input.h"
-#include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 #include "ui/dialogs/dialog_symbol.h"
+#include "ui/dialogs/escape_key.h"
 
 namespace vorn {
 
@@ -28,7 +27,9 @@ void QVBaseDialog::OnFirstFrame() {
 }
 
 void QVBaseDialog::OnFrame() {
-  if (!isClosed_ && Service<Input>().KeyUp("Escape")) CloseFromEscKey();
+  AwaitEscape(*this, [this] {
+    if (!isClosed_) CloseFromEscKey();
+  });
 }
 
 void QVBaseDialog::Close() {

@@ -8,13 +8,17 @@
 namespace vorn {
 
 // Played fast and not stopped, so that the clips' events still come.
-void SkipAnimationOnTouch::OnFrame() {
+void RushClips(const SceneObject& object) {
   constexpr float kRush = 10000;
+  ClipPlayer* player = object.Get<ClipPlayer>();
+  if (!player) return;
+  for (ClipState& state : player->States()) state.speed = kRush;
+}
+
+void SkipAnimationOnTouch::OnFrame() {
   if (hasSpedUp_ || Service<Input>().Touches().empty()) return;
   hasSpedUp_ = true;
-  if (ClipPlayer* player = Object().Get<ClipPlayer>()) {
-    for (ClipState& state : player->States()) state.speed *= kRush;
-  }
+  RushClips(Object());
 }
 
 REGISTER_COMPONENT(SkipAnimationOnTouch);

@@ -1,10 +1,13 @@
-// Lets a touch anywhere on the screen rush the clips of its object's ClipPlayer to their ends.
+// Rushes the clips of an object's ClipPlayer to their ends.
 #pragma once
 
 #include "engine/scene/component.h"
 
 namespace vorn {
 
+void RushClips(const SceneObject& object);
+
+// Lets a touch anywhere on the screen do it.
 class SkipAnimationOnTouch : public Component {
  private:
   void OnFrame() override;

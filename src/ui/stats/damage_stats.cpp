@@ -104,6 +104,7 @@ float MeanOf(const std::vector<float>& values) {
   return values.empty() ? 0 : std::accumulate(values.begin(), values.end(), 0.0f) / values.size();
 }
 
+// As it really is in battle, with the cooldown.
 float AttacksPerSecond(const AbilityTemplate& ability) {
   const float before = ability.castTime + MeanOf(ability.castTimes);
   const float after = ability.postCastTime + MeanOf(ability.postCastTimes);

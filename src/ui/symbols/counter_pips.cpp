@@ -21,6 +21,7 @@ void CounterPips::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("pips", pips_);
   settings.Add("backgrounds", backgrounds_);
+  settings.Add("spendTarget", spendTarget_);
 }
 
 void CounterPips::Show(int32_t amount, bool hasNumber, Animated animated) {
@@ -45,7 +46,7 @@ void CounterPips::Show(int32_t amount, bool hasNumber, Animated animated) {
 void CounterPips::PutToRest(Widget& pip, bool shown) {
   Service<Tweens>().KillAllOn(pip);
   Service<Tweens>().KillAllOn(pip.Object());
-  spent_.erase(&pip);
+  if (const auto spent = spent_.extract(&pip)) pip.Object().SetLocalPosition(spent.mapped());
   pip.SetAlpha(1);
   pip.Object().SetLocalScale(kPipScale);
   pip.Object().SetActive(shown);
@@ -60,7 +61,11 @@ void CounterPips::Gain(Widget& pip) {
 }
 
 void CounterPips::Spend(Widget& pip) {
-  spent_.insert(&pip);
+  spent_.emplace(&pip, pip.Object().LocalPosition());
+  if (spendTarget_) {
+    TweenTo(pip.Object(), &SceneObject::Position, &SceneObject::SetPosition,
+            spendTarget_->Position(), kPipSpendSeconds);
+  }
   TweenTo(pip, &Widget::Alpha, &Widget::SetAlpha, 0, kPipSpendSeconds);
   ScalePip(pip, kSpentPipScale, kPipSpendSeconds).OnComplete([&pip] {
     pip.Object().SetActive(false);

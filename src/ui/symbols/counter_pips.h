@@ -2,7 +2,7 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
+#include <map>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -16,7 +16,7 @@ class CounterPips : public Component {
  public:
   bool CanShow(int32_t amount) const { return amount <= std::ssize(pips_); }
   // Too large an amount shows all pips or, when a number stands beside them, one. Animated, new
-  // pips pop up and spent ones swell and fade.
+  // pips pop up, and spent ones swell and fade on their way to the target.
   void Show(int32_t amount, bool hasNumber, Animated animated);
 
   void Declare(Settings& settings) override;
@@ -28,7 +28,8 @@ class CounterPips : public Component {
 
   std::vector<Handle<Widget>> pips_;
   std::vector<Handle<SceneObject>> backgrounds_;  // of the pips of the same index
-  std::set<const Widget*> spent_;                 // they may still be fading
+  Handle<SceneObject> spendTarget_;               // left out: they stay where they are
+  std::map<const Widget*, Vector3> spent_;        // with their places; they may still be fading
 };
 
 }  // namespace vorn

@@ -326,6 +326,14 @@ void ResourceAmountSymbol::UpdateTooltip() {
   tooltipAnchor_->ctaEnabled = tooltipCTAEnabled_ && !IsCapReached() && IsForSale(type_);
 }
 
+void ShowCosts(std::span<const Handle<ResourceAmountSymbol>> symbols,
+               std::span<const config::Resource> costs) {
+  for (size_t i = 0; i < symbols.size(); ++i) {
+    SceneObjectUtils::SetActiveIfExists(symbols[i], i < costs.size());
+    if (symbols[i] && i < costs.size()) symbols[i]->SetCost(costs[i]);
+  }
+}
+
 REGISTER_COMPONENT(ResourceAmountSymbol);
 
 }  // namespace vorn

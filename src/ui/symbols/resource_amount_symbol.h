@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -94,5 +95,9 @@ class ResourceAmountSymbol : public Component, public TouchListener {
   float capSecondsLeft_ = 0;
   std::vector<Subscription> onUser_;
 };
+
+// One in each symbol, as far as they go. The others hide.
+void ShowCosts(std::span<const Handle<ResourceAmountSymbol>> symbols,
+               std::span<const config::Resource> costs);
 
 }  // namespace vorn

@@ -8,6 +8,7 @@
 #include "foundation/text/lang.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
+#include "ui/dialogs/escape_key.h"
 #include "ui/dialogs/root_ui.h"
 #include "ui/labels/populate_util.h"
 
@@ -92,10 +93,10 @@ TooltipOverlay* TooltipOverlay::Show() {
 
 // Touches are told before this, so a tap on a tooltip's button has been delivered.
 void TooltipOverlay::OnFrame() {
-  const Input& input = Service<Input>();
+  AwaitEscape(*this, [this] { Object().Destroy(); });
   if (framesBeforeClosing_ > 0) {
     --framesBeforeClosing_;
-  } else if (input.PointerUp() || input.KeyUp("Escape")) {
+  } else if (Service<Input>().PointerUp()) {
     Object().Destroy();
   }
 }

@@ -35,6 +35,9 @@ class IsoCamera : public Component {
   bool IsDragging() const { return dragging_ && startedDragging_; }
   bool HasInertia() const { return Magnitude(inertia_) > inertiaCutOff_; }
   void StopDragging();
+  // For something that is dragged to that pixel: near the screen's edge the view moves on.
+  static bool IsAtEdge(Vector2 pixel);
+  void ConsiderScrolling(Vector2 pixel);
   // Whether he drags or pinches: when either begins or ends, and in each frame without a touch.
   Event<bool> dragOrZoomChanged;
 

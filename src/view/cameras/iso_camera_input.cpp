@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/drawing/screen.h"
 #include "engine/input/input.h"
 #include "session/client.h"
 #include "ui/dialogs/root_ui.h"
@@ -19,6 +20,17 @@ std::vector<Vector2> FingersOn(const Input& input) {
     if (touch.phase != Touch::Phase::kEnded) fingers.push_back(touch.position);
   }
   return fingers;
+}
+
+// How far it lies in the outer part of the screen, as a share of that; below 0 at the left and the
+// bottom.
+Vector2 ReachIntoMargin(Vector2 pixel) {
+  const float margin = Tunables().Hud_ScrollBound;
+  const auto reach = [margin](float share) {
+    return std::min(share - margin, 0.0f) + std::max(share - (1 - margin), 0.0f);
+  };
+  const Vector2 screen = Service<Screen>().Size();
+  return {reach(pixel.x / screen.x), reach(pixel.y / screen.y)};
 }
 
 }  // namespace
@@ -100,6 +112,20 @@ void IsoCamera::ContinueDrag(Vector2 pointer) {
   const Vector3 way = grabbedGround_ - GroundUnder(pointer);
   inertia_ = (inertia_ + way) / 2;
   smoothPos_ = Position() + way * inverseAttrition_;
+}
+
+bool IsoCamera::IsAtEdge(Vector2 pixel) {
+  return ReachIntoMargin(pixel) != Vector2();
+}
+
+void IsoCamera::ConsiderScrolling(Vector2 pixel) {
+  const Vector2 reach = ReachIntoMargin(pixel);
+  const Vector3 right = bounds_.frame.TransformVector(kViewRight);
+  const Vector3 way = right * reach.x + Cross(right, kViewUp) * reach.y;
+  // The rate is for each fixed step.
+  const float steps = SceneClock().DeltaTime() / SceneClock().fixedDeltaTime;
+  PlaceAt(Position() + way * (Tunables().Hud_ScrollRate * steps));
+  KeepInBounds();
 }
 
 void IsoCamera::StopDragging() {

@@ -40,8 +40,11 @@ TEST(Start, TheFirstAsksForConsentAndDownloadsTheSecondDoesNeither) {
 TEST(Start, LeavingTheConsentQuitsAndItIsAskedAgainInHisLanguage) {
   PlayedGame game({.consented = false, .draws = false});
   game.AwaitDialog();
-  game.Program().settings.SetLanguage("de");
   game.PressKey("Escape");
+  game.RunSeconds(1);
+  ASSERT_TRUE(game.IsRunning());
+  game.Program().settings.SetLanguage("de");
+  game.Tap("Yes");
   EXPECT_FALSE(game.IsRunning());
 
   game.StartProgram();

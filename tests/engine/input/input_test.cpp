@@ -73,5 +73,15 @@ TEST_F(Inputs, KeysAndTypingKeepTheirOrder) {
   EXPECT_EQ(input.KeyStrokes().at(0).text, "B");
 }
 
+TEST_F(Inputs, AClaimedKeyDoesntGoDownAgainWhileItIsHeld) {
+  input.PressKey("Escape");
+  RunFrames();
+  input.ClaimKey("Escape");
+  EXPECT_FALSE(input.KeyDown("Escape"));
+  input.PressKey("Escape");
+  RunFrames();
+  EXPECT_FALSE(input.KeyDown("Escape"));
+}
+
 }  // namespace
 }  // namespace vorn

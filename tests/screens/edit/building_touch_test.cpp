@@ -150,6 +150,16 @@ TEST_F(TouchedBase, TheCameraHoldsStillWhileABuildingIsDragged) {
   EXPECT_GT(Distance(Camera().GetCurrentPan(), pan), 1);
 }
 
+TEST_F(TouchedBase, ADragToTheScreensEdgeMovesTheView) {
+  editor->StartEditMode();
+  Camera().RemoveSpecialCamerasImmediately();
+  Tap(kVault);
+  const Vector2 pan = Camera().GetCurrentPan();
+  Hold(kVault, Vector2{5, 360} - PixelOf(kVault), 1);
+  EXPECT_GT(Distance(Camera().GetCurrentPan(), pan), 3);
+  Lift();
+}
+
 TEST_F(TouchedBase, APressWhoseEndWasHiddenDoesntSpoilTheNext) {
   Hold(kVault, {}, 0.2f);
   CanvasHud::Find()->Object().SetActive(false);

@@ -56,6 +56,22 @@ TEST(BuildingOverlays, AProducerSaysWhetherThereIsRoomForItsYieldButNotDuringAnE
   EXPECT_EQ(base.Shown("harvestBubble"), 1);
 }
 
+TEST(BuildingOverlays, ABubbleTakesTapsAndLeavesDragsToTheMap) {
+  OverlaidBase base;
+  ASSERT_EQ(base.Shown("harvestBubble"), 2);
+  const auto wealth = [] {
+    return User().resources.Get(ResourceType::Gold) + User().resources.Get(ResourceType::Alloy);
+  };
+  const int32_t before = wealth();
+  const Vector2 pan = base.View().camera->GetCurrentPan();
+  base.hand.Drag(base.Object("harvestBubble"), {100, 0});
+  EXPECT_GT(Distance(base.View().camera->GetCurrentPan(), pan), 1);
+  EXPECT_EQ(wealth(), before);
+
+  base.hand.Tap(base.Object("harvestBubble"));
+  EXPECT_GT(wealth(), before);
+}
+
 TEST(BuildingOverlays, AnUpgradeWaitsForItsTapWhileARemovalEndsByItself) {
   OverlaidBase base;
   TileEntity& tower = *base.FindEntity("bolt-tower");

@@ -4,8 +4,10 @@
 #include "screens/shop/store_direction.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/home/home_base.h"
+#include "sim/world/space/placement.h"
 #include "ui/curtain/transition.h"
 #include "ui/highlights/highlights_manager.h"
+#include "ui/symbols/resource_amount_symbol.h"
 
 namespace vorn {
 namespace {
@@ -17,8 +19,14 @@ class ShopAtHome : public ShopScene {
       buildings { id: "vast" width: 60 height: 60 base_entity { level: 2 } }
       buildings { id: "gilded" width: 1 height: 1
                   base_entity { level: 2 costs { type: ResourceType_Premium amount: 5000 } } }
-      shopCategories { id: "odd" items { building_id: "vast" } items { building_id: "gilded" } }
-      shopCategories { id: "shut" requirement_id: "never" })") {
+      buildings { id: "post" width: 1 height: 1 base_entity { level: 2 } }
+      shopCategories { id: "odd" items { building_id: "vast" } items { building_id: "gilded" }
+                       items { building_id: "post" } }
+      shopCategories { id: "shut" requirement_id: "never" }
+      shopCategories { id: "free" items { chest_id: "daily-supply-drop" itemId: "daily"
+                                          scheduledCoolDownInHours: 24 } }
+      shopCategories { id: "pair" groupItems { items { chest_id: "buy-copper-crystal" }
+                                               items { chest_id: "buy-silver-crystal" } } })") {
     ShowHome();
   }
 
@@ -51,6 +59,26 @@ TEST_F(ShopAtHome, StaysOpenWhenThereIsNoRoomForABuilding) {
   EXPECT_EQ(DialogOnTop(), "ShopDialog");
 }
 
+// Also on a crowded base, where the next place with room all around is far away.
+TEST_F(ShopAtHome, ProposesAPlaceInSight) {
+  const config::BuildingTemplate& wall = *Data().GetBuildingById("wall-1");
+  for (int32_t x = 5; x < 33; x += 3) {
+    for (int32_t y = 5; y < 33; y += 3) {
+      if (CanPlaceBuildingAt(World(), {x, y}, GetSize(wall))) {
+        AddEntity(&wall, {static_cast<float>(x), static_cast<float>(y)});
+      }
+    }
+  }
+  RunFrames(2);
+  LookAt(Vector2{12, 12}, 20);
+  RunFrames();
+  Open("odd");
+  TapAndWait("post");
+  const TileEntity* post = FindWorldEditor(User())->PlacingEntity();
+  ASSERT_TRUE(post);
+  EXPECT_LT(Distance(ToVector2(post->CenterPosition()), {12, 12}), 5);
+}
+
 // The remedy for premium currency answers before its dialog opens.
 TEST_F(ShopAtHome, LeavesNoHalfOfItBehindARemedyThatLeadsElsewhere) {
   Open("odd");
@@ -69,6 +97,27 @@ TEST_F(ShopAtHome, LeadsToPremiumCurrencyOrSaysThatItSellsNone) {
   ShopDialog::ShowPremiumCategory();
   RunFrames();
   EXPECT_EQ(TextOf("body"), "The shop sells no Diamonds at present.");
+}
+
+TEST_F(ShopAtHome, SaysWhenAFreeOfferComesBack) {
+  Open("free");
+  EXPECT_FALSE(IsShown("waiting"));
+  TapAndWait("daily-supply-drop");
+  GoBack();
+  Open("free");
+  Pass(std::chrono::hours(2));
+  RunFrames();
+  EXPECT_TRUE(IsShown("waiting"));
+  EXPECT_EQ(TextOf("requirementLabel").substr(0, 18), "Next Available in ");
+}
+
+TEST_F(ShopAtHome, SellsEachOfferOfAGroup) {
+  Open("pair");
+  std::vector<std::string> prices;
+  for (const auto* price : Object("buy-copper-crystal").GetAllInChildren<ResourceAmountSymbol>()) {
+    prices.push_back(std::to_string(price->Amount()));
+  }
+  EXPECT_EQ(prices, (std::vector<std::string>{"50", "200"}));
 }
 
 TEST_F(ShopAtHome, OpensNoCategoryWhoseRequirementFails) {

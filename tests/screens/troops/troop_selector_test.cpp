@@ -6,6 +6,7 @@
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/context/home_world.h"
+#include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "records/config/game.h"
 #include "records/record.h"
@@ -112,7 +113,7 @@ TEST_F(SquadPlace, TakesATiredTroopOnceItsRestIsPaid) {
 
   TapAndWait("lum-courier-1");
   const int32_t diamonds = User().resources.Get(config::ResourceType::Premium);
-  TapAndWait("normalButton");
+  TapAndWait("skipButton");
   EXPECT_EQ(User().resources.Get(config::ResourceType::Premium), diamonds - 1);
   EXPECT_EQ(answers, std::vector<std::string>{"lum-courier-1"});
   EXPECT_EQ(DialogOnTop(), "BaseDialog");
@@ -207,6 +208,16 @@ TEST(Team, OpensFromTheBadgeThatCountsWhoCanGoUp) {
   EXPECT_EQ(DialogOnTop(), "TroopSelectorDialog");
 }
 
+TEST(Team, IsEmptyForAPlayerWithoutAFaction) {
+  UiScene scene;
+  User().Faction().SetFaction(nullptr);
+  TroopSelectorDialog::ShowTeamScreen();
+  scene.RunSeconds(1);
+  User().Troops().troopsChanged.Raise();
+  scene.RunFrames(2);
+  EXPECT_FALSE(scene.ui.GetCurrentDialog()->Object().GetInChildren<TroopSelectorGridItem>());
+}
+
 TEST(MissingTroops, AreThoseThatHeCouldStillGet) {
   const auto edit = [](config::GameConfig& game) {
     for (config::TroopUpgradePath& line : game.troopUpgradePaths) {
@@ -218,8 +229,8 @@ TEST(MissingTroops, AreThoseThatHeCouldStillGet) {
   };
   UiScene scene({.moreConfig = R"(
                    clientChests { id: "dear-crystal" chest: "dear-crystal" }
-                   shopChests { id: "dear-crystal" chestIds: "dear-crystal" }
-                   shopCategories { id: "crystals" items { chest_id: "dear-crystal" requirement_id: "never" } })",
+                   shopChests { id: "buy-dear-crystal" chestIds: "dear-crystal" }
+                   shopCategories { id: "crystals" items { chest_id: "buy-dear-crystal" requirement_id: "never" } })",
                  .editConfig = edit});
   const auto list = [](std::string_view faction) {
     std::string ids;
@@ -252,7 +263,7 @@ TEST(TroopInWorkshop, IsBackForDiamondsOrInTime) {
     SkipTroopUpgradeDialog::Show(*Troop("lum-vanguard-4"));
     EXPECT_FALSE(SkipTroopUpgradeDialog::Show(*Troop("lum-vanguard-4")));
     scene.RunSeconds(1);
-    scene.Tap(hours > 0 ? "claimButton" : "normalButton");
+    scene.Tap(hours > 0 ? "claimButton" : "skipButton");
     EXPECT_EQ(User().Troops().GetTroopLevelByUpgradePathId("lum-vanguard")->troopId, level);
     EXPECT_EQ(User().resources.Get(config::ResourceType::Premium), left);
   }

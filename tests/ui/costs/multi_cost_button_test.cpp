@@ -21,7 +21,7 @@ class MultiCostButtonTest : public testing::Test {
     for (const Widget* widget : button.Object().GetAllInChildren<Widget>()) {
       const std::string& name = widget->Object().name;
       if (const auto* label = dynamic_cast<const Label*>(widget)) face += label->Text() + " ";
-      if (name == "icon" || name == "skipAssets") {
+      if (name == "icon" || name == "skipIcon") {
         face += "<" + static_cast<const Sprite*>(widget)->SpriteName() + ">";
       }
     }
@@ -70,6 +70,22 @@ TEST_F(MultiCostButtonTest, OneHandlerHearsWhicheverButtonIsShown) {
     scene.hand.Tap(button.Object());
   }
   EXPECT_EQ(heard, (std::vector{Use::Regular, Use::Claim}));
+}
+
+TEST_F(MultiCostButtonTest, ADoubleClickOnAnotherButtonBuysNoSkip) {
+  int skips = 0;
+  button.SetupCost(gold);
+  button.AddOnClick(button, [&] {
+    skips += button.Use() == Use::Skip;
+    button.SetupCost({ResourceType::Premium, 3}, Use::Skip);
+  });
+  scene.RunFrames();
+  scene.hand.Tap(button.Object());
+  scene.hand.Tap(button.Object());
+  EXPECT_EQ(skips, 0);
+  scene.RunSeconds(1);
+  scene.hand.Tap(button.Object());
+  EXPECT_EQ(skips, 1);
 }
 
 }  // namespace

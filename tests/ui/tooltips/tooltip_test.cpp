@@ -68,5 +68,23 @@ TEST_F(Tooltips, TheNextTapClosesThemAndStillCounts) {
   EXPECT_FALSE(Object("cta").IsActive());
 }
 
+// An Escape goes to the topmost alone: first to the tooltip, then to the dialog below it.
+TEST_F(Tooltips, AnEscapeClosesNothingElse) {
+  const Handle<SceneObject> dialog = &ShowDialog(R"(<use template='ui/parts/dialog'><BaseDialog/>
+      <widget id='anchor' width='100' height='40'><TooltipAnchor tooltipKey='tip'/></widget></use>)");
+  RunSeconds(1);
+  Tap("anchor");
+  RunFrames(3);
+  const Handle<Tooltip> tooltip = Object("anchor").Get<TooltipAnchor>()->DisplayedTooltip();
+  ASSERT_TRUE(tooltip);
+  hand.Key("Escape");
+  RunSeconds(1);
+  EXPECT_FALSE(tooltip);
+  EXPECT_TRUE(dialog);
+  hand.Key("Escape");
+  RunSeconds(1);
+  EXPECT_FALSE(dialog);
+}
+
 }  // namespace
 }  // namespace vorn

@@ -26,6 +26,7 @@ class TextInput : public Control {
 
   bool HasFocus() const { return hasFocus_; }
   void SetFocus(bool focus);
+  void SelectAll() { editor_.SelectAll(); }  // so that typing replaces it
 
   Event<> changed;    // by the player or by SetText
   Event<> submitted;  // by Return, which then ends the editing

@@ -30,7 +30,8 @@ const config::ShopCategory* FindCrystalShop(ModelContext& context,
 bool IsWithheld(ModelContext& context, const config::ShopCategory& shop,
                 const config::ClientChestTemplate& chest) {
   return std::ranges::any_of(ShopConfigUtils::GetItems(shop), [&](const auto* item) {
-    return item->chest_id == chest.id && !Requirements::Eval(item->requirement(), context);
+    return item->chest() && ShopConfigUtils::GivesChest(*item->chest(), chest) &&
+           !Requirements::Eval(item->requirement(), context);
   });
 }
 

@@ -211,7 +211,7 @@ void TroopSelectorDialog::SetUpFactionSelect() {
 
 void TroopSelectorDialog::SetFaction(const config::FactionConfig* faction) {
   faction_ = faction;
-  if (!faction) return;
+  if (!faction) return Populate();  // with nobody
   if (Frame()) {
     Frame()->SetTitle(Lang::Tran("select-troopgrid-title",
                                  {{"ForcedFaction", Lang::Tran(faction->nameSingular)}},

@@ -31,33 +31,34 @@ void EditJournal::NoteNewcomer(const TileEntity& building) {
 void EditJournal::Note(const TileEntity& building, bool newcomer) {
   if (building.Selectable()->placeholder) return;
   if (Find(entries_, [&](const Entry& entry) { return entry.id == building.Id(); })) return;
-  entries_.push_back({building.Id(), Corner(building), newcomer});
+  const Vector2 corner = Corner(building);
+  entries_.push_back({building.Id(), corner, corner, newcomer});
 }
 
-TileEntity* EditJournal::FindIfMoved(const Entry& entry) const {
+TileEntity* EditJournal::FindIfAwayFrom(Vector2 corner, const Entry& entry) const {
   TileEntity* building = world_.Entities().FindStandingBuilding(entry.id);
-  return building && Corner(*building) != entry.start ? building : nullptr;
+  return building && Corner(*building) != corner ? building : nullptr;
 }
 
 int32_t EditJournal::CountMoved() const {
   int32_t count = 0;
-  for (const Entry& entry : entries_) count += FindIfMoved(entry) != nullptr;
+  for (const Entry& entry : entries_) count += FindIfAwayFrom(entry.start, entry) != nullptr;
   return count;
 }
 
 std::vector<model::MoveBuildingTO> EditJournal::TakeMoves() {
   std::vector<model::MoveBuildingTO> moves;
   for (Entry& entry : entries_) {
-    const TileEntity* building = FindIfMoved(entry);
+    const TileEntity* building = FindIfAwayFrom(entry.reported, entry);
     if (!building) continue;
     const Vector2 corner = Corner(*building);
-    Logger::InfoCh(LogChannels::TileWorld, "Moved", *building, "=>", entry.start, "to", corner);
+    Logger::InfoCh(LogChannels::TileWorld, "Moved", *building, "=>", entry.reported, "to", corner);
     moves.push_back({.id = building->Uid(),
-                     .previousX = entry.start.x,
-                     .previousY = entry.start.y,
+                     .previousX = entry.reported.x,
+                     .previousY = entry.reported.y,
                      .newX = corner.x,
                      .newY = corner.y});
-    entry.start = corner;
+    entry.reported = corner;
   }
   return moves;
 }

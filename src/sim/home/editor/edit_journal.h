@@ -1,5 +1,6 @@
-// Where the server believes each building that an edit has touched. From that come the moves to
-// report, and the way back. It goes by ids, which outlast an upgrade and the inventory.
+// Where each building that an edit has touched stood before, and where the server believes it. From
+// that come the way back, and the moves to report. It goes by ids, which outlast an upgrade and the
+// inventory.
 #pragma once
 
 #include <cstdint>
@@ -22,25 +23,25 @@ class EditJournal {
   // It was bought or won during the edit: it stays after a cancel, and makes way for the others.
   void NoteNewcomer(const TileEntity& building);
 
-  // How many stand elsewhere. Those in the inventory stand nowhere.
+  // How many stand elsewhere than before. Those in the inventory stand nowhere.
   int32_t CountMoved() const;
-  // Their moves, which the server is to be told now: the present places are their starts hereafter.
+  // The moves since the last time, which the server is to be told now.
   std::vector<model::MoveBuildingTO> TakeMoves();
 
-  // Puts all down at their starts. Newcomers, and one whose start is taken for good, get the
-  // nearest free place instead, which leaves moves to take.
+  // Puts all down where they stood before, which may leave moves to take. Newcomers, and one whose
+  // place is taken for good, get the nearest free one instead.
   void Revert();
   void Clear() { entries_.clear(); }
 
  private:
   struct Entry {
     int32_t id;
-    Vector2 start;  // the top-left corner [tiles]
+    Vector2 start, reported;  // top-left corners [tiles]
     bool newcomer;
   };
 
   void Note(const TileEntity& building, bool newcomer);
-  TileEntity* FindIfMoved(const Entry& entry) const;
+  TileEntity* FindIfAwayFrom(Vector2 corner, const Entry& entry) const;
 
   TileWorld& world_;
   std::vector<Entry> entries_;  // in the order in which they were first touched

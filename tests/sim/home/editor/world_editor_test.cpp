@@ -89,17 +89,18 @@ TEST_F(EditedBase, APlaceholderIsBoughtWhereItStandsAtTheCommit) {
   EXPECT_EQ(sounds, std::vector<std::string>{"construction_start"});
 }
 
-TEST_F(EditedBase, BuildMoreExtendsTheRowAndACancelKeepsWhatTheServerWasTold) {
+TEST_F(EditedBase, BuildMoreExtendsTheRowAndACancelAlsoTakesBackWhatTheServerWasTold) {
   Drag({3}, {0, 3});
   Select({5});
   ASSERT_TRUE(editor.CanBuildMore());
   editor.BuildMore();
   EXPECT_EQ(Selected(), std::vector{7});
+  EXPECT_EQ(editor.GetNumberOfChanges(), 1);
   Drag({3}, {0, 3});
 
   editor.CancelEditMode();
   EXPECT_EQ(TileOf(7), (TilePosition{14, 30}));
-  EXPECT_EQ(TileOf(3), (TilePosition{10, 13}));
+  EXPECT_EQ(TileOf(3), (TilePosition{10, 10}));
   EXPECT_EQ(Standings(), known);
 }
 

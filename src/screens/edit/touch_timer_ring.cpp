@@ -1,4 +1,4 @@
-#include "screens/home/touch_timer_ring.h"
+#include "screens/edit/touch_timer_ring.h"
 
 #include <algorithm>
 
