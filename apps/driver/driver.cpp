@@ -94,7 +94,8 @@ const Driver::Verb Driver::kVerbs[] = {
                          of one in demo/battles; as an attack on the player, so long ago; as for a video)",
      &Driver::Replay},
     {"pause", "pause MINUTES          the window is minimised for so long", &Driver::Pause},
-    {"restart", "restart                ends the program, and starts it on the same files",
+    {"restart", R"(restart [HOURS]        ends the program, and starts it on the same files;
+                         so much later)",
      &Driver::Restart},
     {"gateway", R"(gateway stop | start | mend | publish KEY TEXT
   gateway download PART not-found|server-error|damaged|cut TIMES
@@ -480,9 +481,10 @@ void Driver::Pause(Step& step) {
   Running().Pause(SecondsAsSpan(step.Number() * 60.0));
 }
 
-void Driver::Restart(Step&) {
+void Driver::Restart(Step& step) {
   if (!rig_) throw StepFailure("the game hasn't started yet");
   rig_->EndProgram();
+  if (const auto hours = step.TakeNumber()) rig_->Skip(SecondsAsSpan(*hours * 3600.0));
   linesBeforeStart_ = rig_->log.Lines().size();
   rig_->StartProgram();
 }

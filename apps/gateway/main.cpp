@@ -60,6 +60,9 @@ int main(int argc, char** argv) {
   app.add_option("--port", options.port, "Downloads are on the next one; 0: any two that are free")
       ->check(CLI::Range(0, 65534))
       ->capture_default_str();
+  app.add_option("--pace", options.pace, "Contests and events pass so many times as fast")
+      ->check(CLI::Range(1, 10'000))
+      ->capture_default_str();
   app.add_option("--recovery-code", recover,
                  "Only prints a code that lets another device into that account, for a day")
       ->type_name("PLAYER_ID");

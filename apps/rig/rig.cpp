@@ -135,7 +135,7 @@ bool Rig::RunUntilHome() {
 }
 
 void Rig::Skip(TimeSpan span) {
-  Flush();
+  if (IsRunning()) Flush();
   now_ += span;
   deviceClock_.Advance(span);
   RunFrames();

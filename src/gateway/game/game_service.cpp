@@ -8,9 +8,14 @@
 
 #include "config/game_data.h"
 #include "config/operations/live_records.h"
+#include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
+#include "gateway/game/society/catching_up.h"
+#include "gateway/game/society/news.h"
+#include "model/rewards/user_records.h"
 #include "records/record.h"
 #include "sim/home/home_base.h"
 
@@ -64,6 +69,7 @@ BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> request
     const VornServiceReq& request = requests.front();
     player.nowMs = IsPartOfLogin(request) ? nowMs : request.timestamp;
     try {
+      CatchUp(player);
       reply.responses.push_back(Operations::All().Apply(player, request));
     } catch (const std::exception& error) {
       return Refusal(player, request, error.what());
@@ -77,12 +83,19 @@ BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> request
   return reply;
 }
 
-void AddNews(BatchResp& reply, const gateway::Account& account, const BatchReq& batch) {
-  if (std::ranges::any_of(batch.requests, IsPartOfLogin)) return;
-  for (const commands::NotificationTO& reward : account.openRewards) {
-    if (reward.timestamp > batch.lastNotificationsTime) reply.onlineNotifications.push_back(reward);
+// Those who have no client: an opponent as he is, a neighbour with the base of one.
+std::vector<model::PlayerTO> ListOwnPlayers(const gateway::GatewayData& own) {
+  std::vector<model::PlayerTO> players;
+  for (const gateway::Opponent& opponent : own.opponents) players.push_back(*opponent.player);
+  for (const gateway::Neighbour& neighbour : own.neighbours) {
+    const auto* like = Find(own.opponents, [&](const gateway::Opponent& opponent) {
+      return opponent.player->profile->clide == neighbour.livesLike;
+    });
+    model::PlayerTO& player = players.emplace_back(like ? *like->player : model::PlayerTO());
+    player.profile = neighbour.profile;
+    player.profile.Ensure();
   }
-  reply.lastNotificationTime = account.lastNotificationTime;
+  return players;
 }
 
 }  // namespace
@@ -92,6 +105,7 @@ GameService::GameService(const GameData& data, gateway::GatewayData own,
     : data_(data), own_(std::move(own)), ports_(std::move(ports)) {
   for (gateway::Opponent& opponent : own_.opponents) opponent.player.Ensure().profile.Ensure();
   veskel::Link(own_, data_.Root());
+  ownPlayers_ = ListOwnPlayers(own_);
   PublishLive(std::move(live));
 }
 
@@ -107,29 +121,57 @@ gateway::Account GameService::NewAccount(const std::string& clide) const {
   user.registrationTime = DateTimeToUnixMs(context.Now());
   user.profileExtra.stonesHarvestTime = user.registrationTime;
   user.profileExtra.allianceRaidTokenHarvestTime = user.registrationTime;
+  user.Records().lastPollTime = user.registrationTime;  // what was said before is the past to him
   return {.player = user.PopulateToTO()};
 }
 
-BatchResp GameService::Apply(gateway::Account& account, BatchReq batch) const {
+gateway::Society GameService::NewSociety() const {
+  // Clients pass over news from before all time.
+  gateway::Society society{.lastNewsTime = DateTimeToUnixMs(ports_.now()),
+                           .alliances = own_.alliances};
+  for (gateway::AllianceRecord& alliance : society.alliances) {
+    for (model::AllianceMemberTO& member : alliance.members) {
+      if (const model::PlayerTO* player = FindOwnPlayer(member.clide)) {
+        UpdateMember(member, *player);
+      }
+    }
+  }
+  return society;
+}
+
+const model::PlayerTO* GameService::FindOwnPlayer(std::string_view clide) const {
+  return Find(ownPlayers_, [=](const auto& each) { return each.profile->clide == clide; });
+}
+
+BatchResp GameService::Apply(gateway::Account& account, gateway::Society& society,
+                             BatchReq batch) const {
   gateway::Account changed = account;
+  gateway::Society around = society;
   changed.player.Ensure().profile.Ensure();
   veskel::Link(changed, data_.Root());
+  veskel::Link(around, data_.Root());
   veskel::Link(batch, data_.Root());
 
-  ServedPlayer player(*this, changed);
-  BatchResp reply = ApplyAll(player, batch.requests, DateTimeToUnixMs(ports_.now()));
+  const int64_t nowMs = DateTimeToUnixMs(ports_.now());
+  ServedPlayer player(*this, changed, around);
+  BatchResp reply = ApplyAll(player, batch.requests, nowMs);
   if (reply.status != commands::RespStatus::OK) return reply;
+  if (std::ranges::none_of(batch.requests, IsPartOfLogin)) {
+    AddNews(player, batch, reply);
+    player.Store().profile->previousOnlineTime = nowMs;
+  }
   player.Store();
   account = std::move(changed);
+  society = std::move(around);
 
-  AddNews(reply, account, batch);
   if (batch.cmsLiveConfigVersion != live_.version) reply.liveConfig = live_;
   return reply;
 }
 
-void GameService::Give(gateway::Account& account, RewardList rewards) const {
+void GameService::Give(gateway::Account& account, gateway::Society& society,
+                       RewardList rewards) const {
   veskel::Link(account, data_.Root());
-  ServedPlayer player(*this, account);
+  ServedPlayer player(*this, account, society);
   player.nowMs = DateTimeToUnixMs(ports_.now());
   Grant(player, rewards, {config::RewardSourceType::Admin, {}});
   player.Store();

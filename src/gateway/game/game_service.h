@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "foundation/time/date_time.h"
 #include "gateway/game/grants.h"
@@ -19,8 +20,9 @@ class GameData;
 // What the service asks of the server around it.
 struct GameServicePorts {
   std::function<DateTime()> now;
-  // Shows every stored player, for visits, names and leaderboards. Called from inside Apply.
-  std::function<void(const std::function<void(const model::PlayerTO&)>&)> forEachPlayer =
+  // Shows a copy of every account, for visits, names, leaderboards and replays. Called from inside
+  // Apply.
+  std::function<void(const std::function<void(gateway::Account&)>&)> forEachAccount =
       [](const auto&) {};
   // Answers GetCMS; without it the response has no body.
   std::function<commands::RespGetCMS(const commands::ReqGetCMS&)> getConfig;
@@ -38,15 +40,17 @@ class GameService {
               GameServicePorts ports);
 
   gateway::Account NewAccount(const std::string& clide) const;
+  gateway::Society NewSociety() const;
 
-  // With the status OK the reply has a response for each request, and the account is to be stored
-  // before the reply is sent. With any other it says why, and the account is as it was. Neither the
-  // account nor the batch need be linked. The versions of the other databases, in a reply to Sync,
+  // With the status OK the reply has a response for each request, and account and society are to be
+  // stored together before the reply is sent. With any other it says why, and both are as they
+  // were. Nothing of it need be linked. The versions of the other databases, in a reply to Sync,
   // are left to the caller.
-  commands::BatchResp Apply(gateway::Account& account, commands::BatchReq batch) const;
+  commands::BatchResp Apply(gateway::Account& account, gateway::Society& society,
+                            commands::BatchReq batch) const;
 
   // As an operator would. He hears of them with the reply to his next batch.
-  void Give(gateway::Account& account, RewardList rewards) const;
+  void Give(gateway::Account& account, gateway::Society& society, RewardList rewards) const;
 
   // Its offers and events begin now. It goes to each client with the reply to his next batch.
   void PublishLive(liveconfig::LiveConfig live);
@@ -56,9 +60,14 @@ class GameService {
   const liveconfig::LiveConfig& Live() const { return live_; }
   const GameServicePorts& Ports() const { return ports_; }
 
+  // Who lives here without a client: the opponents, the weakest first, and their neighbours.
+  const std::vector<model::PlayerTO>& OwnPlayers() const { return ownPlayers_; }
+  const model::PlayerTO* FindOwnPlayer(std::string_view clide) const;  // null for anybody else
+
  private:
   const GameData& data_;
   gateway::GatewayData own_;
+  std::vector<model::PlayerTO> ownPlayers_;
   liveconfig::LiveConfig live_;
   GameServicePorts ports_;
 };

@@ -11,11 +11,11 @@
 #include "foundation/math/rounding.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/news.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/profile/player_env.h"
 #include "model/profile/player_faction.h"
-#include "model/rewards/user_records.h"
 #include "records/record.h"
 
 namespace vorn {
@@ -32,14 +32,10 @@ commands::NotificationTO GrantOne(ServedPlayer& player, RewardBox reward, Reward
     for (std::string& id : cores->powerCoreIds) id = player.MakeId("core");
   }
 
-  gateway::Account& account = player.account;
-  account.lastNotificationTime = std::max(player.nowMs, account.lastNotificationTime + 1);
-  player.User().Records().lastPollTime = account.lastNotificationTime;
-
-  commands::NotificationTO& notification = account.openRewards.emplace_back();
+  commands::NotificationTO& notification = player.account.openRewards.emplace_back();
   notification.id = player.MakeId("reward");
   notification.type = commands::NotificationType::Reward;
-  notification.timestamp = account.lastNotificationTime;
+  notification.timestamp = StampNews(player);
   notification.reward = commands::RewardTO{
       .id = notification.id, .timestamp = player.nowMs, .rewardTemplate = std::move(reward)};
   veskel::Link(notification, player.Data().Root());

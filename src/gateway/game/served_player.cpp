@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "gateway/game/society/alliances.h"
 #include "model/collections/player_collections.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -23,10 +24,23 @@ class NoActions : public PlayerActions {
   void RemoveExpiredPowerCore(UserProfile&, std::shared_ptr<PowerCore>) override {}
 };
 
+// The gateway's own players come by every hour, each at his minute.
+int64_t LastLookIn(const model::PlayerTO& player, int64_t nowMs) {
+  constexpr int64_t kHourMs = 3'600'000;
+  const auto minute =
+      static_cast<int64_t>(std::hash<std::string>()(player.profile->clide) % kHourMs);
+  return nowMs - (nowMs + minute) % kHourMs;
+}
+
 }  // namespace
 
-ServedPlayer::ServedPlayer(const GameService& service, gateway::Account& ofAccount)
-    : account(ofAccount), service_(service), context_(service.Data()), host_(context_) {
+ServedPlayer::ServedPlayer(const GameService& service, gateway::Account& ofAccount,
+                           gateway::Society& ofSociety)
+    : account(ofAccount),
+      society(ofSociety),
+      service_(service),
+      context_(service.Data()),
+      host_(context_) {
   context_.now = [this] { return Now(); };
   context_.ports.actions = std::make_unique<NoActions>();
   context_.SetLive(service.Live());
@@ -37,9 +51,15 @@ UserProfile& ServedPlayer::User() {
   if (!user_) {
     user_ = std::make_unique<UserProfile>(context_);
     context_.user = user_.get();
+    ShowMembership(society, *account.player);
     user_->PopulateFromTO(*account.player, /*snapshot=*/false);
   }
   return *user_;
+}
+
+WorldHost& ServedPlayer::Host() {
+  User();
+  return host_;
 }
 
 model::PlayerTO& ServedPlayer::Store() {
@@ -48,6 +68,10 @@ model::PlayerTO& ServedPlayer::Store() {
     account.player = user_->PopulateToTO();
     user_.reset();
   }
+  if (const Membership own = FindMembership(society, Clide())) {
+    UpdateMember(*own.member, *account.player);
+  }
+  ShowMembership(society, *account.player);
   return *account.player;
 }
 
@@ -60,10 +84,28 @@ QVRandom ServedPlayer::MakeRandom() {
 }
 
 void ServedPlayer::ForEachOther(const std::function<void(const model::PlayerTO&)>& visit) const {
-  for (const gateway::Opponent& opponent : service_.Own().opponents) visit(*opponent.player);
-  service_.Ports().forEachPlayer([&](const model::PlayerTO& player) {
-    if (player.profile && player.profile->clide != Clide()) visit(player);
+  const auto show = [&](model::PlayerTO player) {
+    ShowMembership(society, player);
+    visit(player);
+  };
+  for (model::PlayerTO player : service_.OwnPlayers()) {
+    if (player.profile->clide == Clide()) continue;
+    player.profile->previousOnlineTime = LastLookIn(player, nowMs);
+    show(std::move(player));
+  }
+  service_.Ports().forEachAccount([&](gateway::Account& other) {
+    if (other.player->profile && other.player->profile->clide != Clide()) {
+      show(std::move(*other.player));
+    }
   });
+}
+
+std::optional<model::PlayerTO> ServedPlayer::FindOther(const std::string& clide) const {
+  std::optional<model::PlayerTO> found;
+  ForEachOther([&](const model::PlayerTO& player) {
+    if (player.profile->clide == clide) found = player;
+  });
+  return found;
 }
 
 }  // namespace vorn

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -20,10 +21,12 @@ inline constexpr std::string_view kGameLog = "game";  // the channel of refusals
 
 class ServedPlayer {
  public:
-  // The account is linked, and outlives this.
-  ServedPlayer(const GameService& service, gateway::Account& ofAccount);
+  // Both records are linked, and outlive this.
+  ServedPlayer(const GameService& service, gateway::Account& ofAccount,
+               gateway::Society& ofSociety);
 
   gateway::Account& account;  // its player is behind User() until Store
+  gateway::Society& society;  // he is put into his alliance by User() and by Store
   int64_t nowMs = 0;          // of the request [Unix ms]
   DateTime Now() const { return UnixMsToDateTime(nowMs); }
 
@@ -36,10 +39,13 @@ class ServedPlayer {
   std::string MakeId(std::string_view kind);  // unique among all accounts
   QVRandom MakeRandom();  // another each time, but the same for the same account
 
+  // Its user is he, as the attacker in battles.
+  WorldHost& Host();
   const GameService& Service() const { return service_; }
   const GameData& Data() const { return service_.Data(); }
-  // The gateway's own opponents, then the stored players; not he himself.
+  // The gateway's own players, then the stored ones; not he himself. Each has his alliance.
   void ForEachOther(const std::function<void(const model::PlayerTO&)>& visit) const;
+  std::optional<model::PlayerTO> FindOther(const std::string& clide) const;
 
  private:
   const GameService& service_;

@@ -49,11 +49,18 @@ std::optional<std::string> FirstColumn(std::optional<Database::Row> row) {
   return std::move(row->front());
 }
 
-// Half an account must not be played on and stored in the place of the whole.
-gateway::Account ReadAccount(std::string_view bytes) {
+// Half a record must not be played on and stored in the place of the whole.
+template <class Record>
+Record ReadWhole(std::string_view bytes) {
   bool truncated = false;
-  auto account = veskel::FromBytes<gateway::Account>(bytes, &truncated);
-  if (truncated || !account.player) throw DatabaseError("a stored account is damaged");
+  auto record = veskel::FromBytes<Record>(bytes, &truncated);
+  if (truncated) throw DatabaseError("a stored record is damaged");
+  return record;
+}
+
+gateway::Account ReadAccount(std::string_view bytes) {
+  auto account = ReadWhole<gateway::Account>(bytes);
+  if (!account.player) throw DatabaseError("a stored account has no player");
   return account;
 }
 
@@ -75,6 +82,7 @@ AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf("acco
       CREATE TABLE IF NOT EXISTS devices (
         pelno BLOB PRIMARY KEY,
         clide TEXT NOT NULL))");
+  database_.Run("CREATE TABLE IF NOT EXISTS society (id INTEGER PRIMARY KEY, record BLOB)");
 }
 
 // ---- Who is who ----
@@ -141,29 +149,36 @@ std::optional<StoredAccount> AccountStore::Load(std::string_view ticket) {
   return stored;
 }
 
-void AccountStore::Save(const std::string& clide, const gateway::Account& account,
-                        const LastBatch& batch) {
-  database_.Run(
-      "UPDATE accounts SET account = ?, batch_id = ?, batch_token_id = ?, batch_reply = ? "
-      "WHERE clide = ?",
-      {Blob{veskel::ToBytes(account)}, batch.id, batch.tokenId, Blob{batch.reply}, clide});
-}
-
-bool AccountStore::Change(const std::string& clide,
-                          const std::function<void(gateway::Account&)>& change) {
+std::optional<gateway::Account> AccountStore::Find(const std::string& clide) {
   const auto found =
       database_.Run("SELECT account FROM accounts WHERE clide = ? AND account NOT NULL", {clide});
-  if (!found) return false;
-  gateway::Account account = ReadAccount(found->front());
-  change(account);
-  database_.Run("UPDATE accounts SET account = ? WHERE clide = ?",
-                {Blob{veskel::ToBytes(account)}, clide});
-  return true;
+  return found ? std::optional(ReadAccount(found->front())) : std::nullopt;
 }
 
-void AccountStore::ForEachPlayer(const std::function<void(const model::PlayerTO&)>& visit) {
+void AccountStore::ForEach(const std::function<void(gateway::Account&)>& visit) {
   database_.ForEachRow("SELECT account FROM accounts WHERE account NOT NULL ORDER BY rowid", {},
-                       [&](Database::Row& row) { visit(*ReadAccount(row[0]).player); });
+                       [&](Database::Row& row) {
+                         gateway::Account account = ReadAccount(row[0]);
+                         visit(account);
+                       });
+}
+
+std::optional<gateway::Society> AccountStore::LoadSociety() {
+  const auto found = database_.Run("SELECT record FROM society");
+  return found ? std::optional(ReadWhole<gateway::Society>(found->front())) : std::nullopt;
+}
+
+void AccountStore::Save(const std::string& clide, const gateway::Account& account,
+                        const gateway::Society& society, const LastBatch* batch) {
+  database_.Together([&] {
+    database_.Run("UPDATE accounts SET account = ? WHERE clide = ?",
+                  {Blob{veskel::ToBytes(account)}, clide});
+    database_.Run("INSERT OR REPLACE INTO society VALUES (1, ?)", {Blob{veskel::ToBytes(society)}});
+    if (!batch) return;
+    database_.Run(
+        "UPDATE accounts SET batch_id = ?, batch_token_id = ?, batch_reply = ? WHERE clide = ?",
+        {batch->id, batch->tokenId, Blob{batch->reply}, clide});
+  });
 }
 
 }  // namespace vorn

@@ -1,5 +1,6 @@
-// The accounts on disk, and the secrets that lead to them: a device's token (the pelno), the ticket
-// of a login, a recovery code. It makes each secret, hands it out once and keeps only its digest.
+// The accounts on disk, what they share, and the secrets that lead to them: a device's token (the
+// pelno), the ticket of a login, a recovery code. It makes each secret, hands it out once and keeps
+// only its digest.
 #pragma once
 
 #include <cstdint>
@@ -48,10 +49,14 @@ class AccountStore {
 
   // ---- What they own ----
   std::optional<StoredAccount> Load(std::string_view ticket);
-  void Save(const std::string& clide, const gateway::Account& account, const LastBatch& batch);
-  // Between his batches. False for one that is unknown or has had none yet.
-  bool Change(const std::string& clide, const std::function<void(gateway::Account&)>& change);
-  void ForEachPlayer(const std::function<void(const model::PlayerTO&)>& visit);
+  // None for one that is unknown or has had no batch yet.
+  std::optional<gateway::Account> Find(const std::string& clide);
+  void ForEach(const std::function<void(gateway::Account&)>& visit);
+  std::optional<gateway::Society> LoadSociety();  // none before the first was saved
+
+  // Both or neither. Without a batch the last one stays.
+  void Save(const std::string& clide, const gateway::Account& account,
+            const gateway::Society& society, const LastBatch* batch = nullptr);
 
  private:
   Database database_;

@@ -71,6 +71,18 @@ std::optional<Database::Row> Database::Run(const char* sql, Values values) {
   return last;
 }
 
+void Database::Together(const std::function<void()>& change) {
+  Run("BEGIN IMMEDIATE");
+  try {
+    change();
+    Run("COMMIT");
+  } catch (...) {
+    // It may have ended already, by the failure itself.
+    if (!sqlite3_get_autocommit(connection_.get())) Run("ROLLBACK");
+    throw;
+  }
+}
+
 void Database::Check(int result) const {
   if (result == SQLITE_OK || result == SQLITE_DONE) return;
   throw DatabaseError(

@@ -37,6 +37,8 @@ class Database {
   void ForEachRow(const char* sql, Values values, const std::function<void(Row&)>& take);
   // The same; gives its last row.
   std::optional<Row> Run(const char* sql, Values values = {});
+  // All statements of `change` are one transaction. None of them counts if it throws.
+  void Together(const std::function<void()>& change);
 
  private:
   void Check(int result) const;

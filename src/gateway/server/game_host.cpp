@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "config/game_data.h"
+#include "gateway/game/society/alliances.h"
 #include "gateway/server/account_store.h"
+#include "gateway/server/pace.h"
 #include "gateway/server/published_configs.h"
 #include "gateway/server/server_log.h"
 #include "records/config/bundles.h"
@@ -28,7 +30,7 @@ Record ReadResource(const Folder& resources, std::string_view name) {
 
 GameHost::GameHost(const Folder& resources, Folder storeKeys, AccountStore& accounts,
                    PublishedConfigs& configs, std::string configBaseUrl,
-                   std::function<DateTime()> now)
+                   std::function<DateTime()> now, int32_t pace)
     : storeKeys_(std::move(storeKeys)),
       accounts_(accounts),
       configs_(configs),
@@ -37,6 +39,8 @@ GameHost::GameHost(const Folder& resources, Folder storeKeys, AccountStore& acco
       own_(ReadResource<gateway::GatewayData>(resources, "gatewaydata")),
       live_(ReadResource<liveconfig::LiveConfig>(resources, "liveconfig")) {
   auto game = ReadResource<config::GameConfig>(resources, "gameconfig");
+  Hasten(game, pace);
+  Hasten(live_, pace);
   configs_.Publish(game);
   configs_.Publish(ReadResource<langconfig::LangConfig>(resources, "langconfig"));
   configs_.Publish(ReadResource<newsconfig::NewsConfig>(resources, "NewsConfig"));
@@ -51,12 +55,12 @@ void GameHost::UseGameConfig(config::GameConfig game) {
   auto data = std::make_unique<GameData>(std::move(game));
   game_.reset();
   data_ = std::move(data);
-  game_.emplace(*data_, own_, live_,
-                GameServicePorts{
-                    .now = now_,
-                    .forEachPlayer = [this](const auto& visit) { accounts_.ForEachPlayer(visit); },
-                    .getConfig = [this](const auto& request) { return configs_.Get(request); },
-                    .isSignedByStore = std::bind_front(&GameHost::IsSignedByStore, this)});
+  game_.emplace(
+      *data_, own_, live_,
+      GameServicePorts{.now = now_,
+                       .forEachAccount = [this](const auto& visit) { accounts_.ForEach(visit); },
+                       .getConfig = [this](const auto& request) { return configs_.Get(request); },
+                       .isSignedByStore = std::bind_front(&GameHost::IsSignedByStore, this)});
   configs_.Publish(game_->Live());
 }
 
@@ -90,19 +94,38 @@ std::string GameHost::Answer(const commands::BatchReq& batch, const std::string&
 
   gateway::Account account =
       stored->account ? std::move(*stored->account) : game_->NewAccount(stored->clide);
-  const commands::BatchResp reply = Apply(account, batch);
+  gateway::Society society = LoadSociety();
+  const commands::BatchResp reply = Apply(account, society, batch);
   const LastBatch applied{batch.id, tokenId, veskel::ToBytes(reply)};
-  if (reply.status == RespStatus::OK) accounts_.Save(stored->clide, account, applied);
+  if (reply.status == RespStatus::OK) accounts_.Save(stored->clide, account, society, &applied);
   return applied.reply;
 }
 
 bool GameHost::Give(const std::string& clide, RewardList rewards) {
-  return accounts_.Change(clide, [&](gateway::Account& account) { game_->Give(account, rewards); });
+  std::optional<gateway::Account> account = accounts_.Find(clide);
+  if (!account) return false;
+  gateway::Society society = LoadSociety();
+  game_->Give(*account, society, rewards);
+  accounts_.Save(clide, *account, society);
+  return true;
 }
 
-commands::BatchResp GameHost::Apply(gateway::Account& account,
+std::optional<model::PlayerTO> GameHost::FindPlayer(const std::string& clide) const {
+  std::optional<gateway::Account> account = accounts_.Find(clide);
+  if (!account) return std::nullopt;
+  gateway::Society society = LoadSociety();
+  ShowMembership(society, *account->player);
+  return std::move(*account->player);
+}
+
+gateway::Society GameHost::LoadSociety() const {
+  std::optional<gateway::Society> stored = accounts_.LoadSociety();
+  return stored ? std::move(*stored) : game_->NewSociety();
+}
+
+commands::BatchResp GameHost::Apply(gateway::Account& account, gateway::Society& society,
                                     const commands::BatchReq& batch) const {
-  commands::BatchResp reply = game_->Apply(account, batch);
+  commands::BatchResp reply = game_->Apply(account, society, batch);
   for (commands::VornServiceResp& response : reply.responses) {
     if (!response.respSync) continue;
     response.respSync->configBaseUrl = configBaseUrl_;

@@ -1,5 +1,5 @@
 // The game service as a client meets it: checks a batch's ticket, has the game apply it, and stores
-// the account before it answers. It also holds the config by which that game is played.
+// what that has changed before it answers. It also holds the config by which that game is played.
 #pragma once
 
 #include <functional>
@@ -18,10 +18,11 @@ class PublishedConfigs;
 // One call at a time.
 class GameHost {
  public:
-  // Publishes the databases of `resources`. The store and the configs outlive it. The
-  // files in `storeKeys` are named by the public keys of the stores whose receipts count.
+  // Publishes the databases of `resources`, hastened by the pace. The store and the configs outlive
+  // it. The files in `storeKeys` are named by the public keys of the stores whose receipts count.
   GameHost(const Folder& resources, Folder storeKeys, AccountStore& accounts,
-           PublishedConfigs& configs, std::string configBaseUrl, std::function<DateTime()> now);
+           PublishedConfigs& configs, std::string configBaseUrl, std::function<DateTime()> now,
+           int32_t pace);
   ~GameHost();
 
   // Gives the encoded BatchResp. A batch that comes again gets the same reply, and is not applied.
@@ -29,6 +30,8 @@ class GameHost {
   static std::string Refusal(commands::RespStatus status, std::string why);
 
   bool Give(const std::string& clide, RewardList rewards);
+  // As he would be told. None for one who has never played.
+  std::optional<model::PlayerTO> FindPlayer(const std::string& clide) const;
 
   // Batches are applied by it from now on.
   void UseGameConfig(config::GameConfig game);
@@ -36,7 +39,9 @@ class GameHost {
   std::string PublishLive(liveconfig::LiveConfig live);
 
  private:
-  commands::BatchResp Apply(gateway::Account& account, const commands::BatchReq& batch) const;
+  gateway::Society LoadSociety() const;
+  commands::BatchResp Apply(gateway::Account& account, gateway::Society& society,
+                            const commands::BatchReq& batch) const;
   bool IsSignedByStore(const std::string& record, const std::string& signature) const;
 
   const Folder storeKeys_;

@@ -68,7 +68,7 @@ Gateway::Gateway(const GatewayOptions& options)
       chance_(options.seed.value_or(std::random_device()())),
       accounts_(Folder(options.data)),
       game_(Folder(options.resources), Folder(options.data / kStoreKeysFolder), accounts_, configs_,
-            content_.Url().append(PublishedConfigs::kBasePath), now_),
+            content_.Url().append(PublishedConfigs::kBasePath), now_, options.pace),
       server_(certificate_, options.port, [this](ServerStream& stream) { Serve(stream); }) {}
 
 std::optional<std::string> Gateway::IssueRecoveryCode(const std::string& clide) {
@@ -83,20 +83,14 @@ bool Gateway::Give(const std::string& clide, RewardList rewards) {
 
 std::optional<model::BattleResultTO> Gateway::LastStoredBattle(const std::string& clide) {
   const std::lock_guard lock(mutex_);
-  std::optional<model::BattleResultTO> found;
-  accounts_.Change(clide, [&](const gateway::Account& account) {
-    if (!account.battles.empty()) found = *account.battles.back().battleResult;
-  });
-  return found;
+  const std::optional<gateway::Account> account = accounts_.Find(clide);
+  if (!account || account->battles.empty()) return std::nullopt;
+  return *account->battles.back().battleResult;
 }
 
 std::optional<model::PlayerTO> Gateway::StoredPlayer(const std::string& clide) {
   const std::lock_guard lock(mutex_);
-  std::optional<model::PlayerTO> found;
-  accounts_.ForEachPlayer([&](const model::PlayerTO& player) {
-    if (player.profile && player.profile->clide == clide) found = player;
-  });
-  return found;
+  return game_.FindPlayer(clide);
 }
 
 void Gateway::Serve(ServerStream& stream) {

@@ -33,6 +33,7 @@ struct GatewayOptions {
   uint16_t port = 0;  // 0: any free one
   uint16_t contentPort = 0;
   std::function<DateTime()> now = DeviceClock::Now;  // called on the gateway's threads
+  int32_t pace = 1;                                  // of contests and events, for testers
   std::optional<uint32_t> seed;  // of the players' ids and of what the game draws; of no secret
 };
 

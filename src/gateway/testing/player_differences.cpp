@@ -13,6 +13,10 @@ namespace {
 nlohmann::json FieldsOf(model::PlayerTO player) {
   player.profile.Ensure().lastLoginTimestamp = 0;
   player.profile->previousOnlineTime = 0;
+  player.profile->lastPollTime = 0;
+  // Others change it too, and the client hears of it late. Where he is must be the same.
+  if (player.alliance) player.alliance = model::AllianceTO{.id = player.alliance->id};
+  player.membershipRequest = nullptr;
   player.profileExtra.Ensure().country.clear();
   player.collections = nullptr;
   // Each stamps it by a clock of his own.

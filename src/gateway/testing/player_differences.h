@@ -8,7 +8,8 @@
 namespace vorn {
 
 // What two records of one player differ in, a line for each field; empty when they are the same.
-// What only the server knows doesn't count: the last login, the country, the collection's points.
+// What only the server knows doesn't count: the last login, the country, the collection's points,
+// and of his alliance all but which it is.
 std::string PlayerDifferences(model::PlayerTO before, model::PlayerTO after);
 
 }  // namespace vorn

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "gateway/game/battles/squad_tactics.h"
 #include "gateway/game/served_client.h"
-#include "gateway/support/squad_tactics.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/events/user_event_points.h"

@@ -24,8 +24,7 @@ TEST(GameService, ABatchWithARequestThatCannotBeKeptChangesNothing) {
   ServedClient client;
   const std::string before = veskel::ToBytes(client.account);
   const char* const misfits[] = {
-      "type: ReqRepType_SendChat sendChat {}",  // not served
-      "type: ReqRepType_BuyBuilding",           // without its body
+      "type: ReqRepType_BuyBuilding",  // without its body
       "type: ReqRepType_FinishBuilding finishBuilding { buildingId: 1 }",
       "type: ReqRepType_UpgradeTroop upgradeTroop { troopIdBefore: 'nobody' }",
       "type: ReqRepType_FinishTroopStage finishTroopStage { troopIdBefore: 'lum-beacon-1' }",
@@ -109,22 +108,50 @@ TEST(GameService, WhatTheConfigLacksForAWhileStaysThePlayers) {
     edits[i](game);
     const GameData poorer(std::move(game));
     const GameService service(poorer, {}, {}, {.now = [] { return DeviceClock::Now(); }});
-    const auto reply = service.Apply(
-        client.account, FromText<commands::BatchReq>(
-                            "requests { type: ReqRepType_BuyResource buyResource {"
-                            "  spendResource { type: ResourceType_Premium amount: 1 }"
-                            "  purchaseResource { type: ResourceType_Gold amount: 1 } } }"));
+    const auto reply =
+        service.Apply(client.account, client.society,
+                      FromText<commands::BatchReq>(
+                          "requests { type: ReqRepType_BuyResource buyResource {"
+                          "  spendResource { type: ResourceType_Premium amount: 1 }"
+                          "  purchaseResource { type: ResourceType_Gold amount: 1 } } }"));
     ASSERT_EQ(reply.status, RespStatus::OK) << reply.errorMessage;
     client.account = veskel::FromBytes<gateway::Account>(veskel::ToBytes(client.account));
     EXPECT_EQ(BelongingsOf(*client.account.player), before) << "edit " << i;
   }
 }
 
-TEST(GameService, AQuestionThatIsNotServedGetsAResponseWithoutABody) {
-  const VornServiceResp response =
-      ServedClient().Ask("type: ReqRepType_FindAlliance findAlliance {}");
-  EXPECT_EQ(response.status, RespStatus::SERVER_ERROR);
-  EXPECT_FALSE(response.findAlliance);
+// Sent with an empty request. Only steps that name something of the player's own fail their batch:
+// the client has taken them already, and he can't have.
+TEST(GameService, OnlyAnImpossibleStepFailsItsBatch) {
+  const std::string steps =
+      "SaveBattle BuyBuilding UpgradeBuilding FinishBuilding PayToSkipBuilding BuyResource "
+      "HarvestResource ClaimReward SetPersonalFlag NameVillage CompleteQuest BuyChest PayForBattle "
+      "ChargeBuilding StartCampaignBattle SaveCampaignBattle StashReward ConsumeInventory "
+      "RecordOngoingBattleStart RecordOngoingBattleInput SelectFaction UpgradeTroop "
+      "UpgradeTroopStage FinishTroopStage PayToSkipTroopStage PlayerLevelUp AssignTroopToBuilding "
+      "SwitchBuildingVariant UpgradeTechnique ClaimTutorialGift PayToSkipTroopReturnTime "
+      "ConsumeInventoryChest UnlockCombiner PayToSkipUnlockCombiner LevelUpCombiner RankUpCombiner "
+      "FinishRankUpCombiner FinishLevelUpCombiner ActivateCombinerLab AssignPowerCoreToBuilding "
+      "AssignPowerCoreToTroop FuseCores RemoveExpiredPowerCore ";
+  ServedClient client;
+  std::string emptyBodies;
+  for (uint32_t field = 50; field < 250; ++field) {
+    const uint32_t tag = field << 3 | 2;
+    emptyBodies += {static_cast<char>(tag | 0x80), static_cast<char>(tag >> 7), '\0'};
+  }
+  auto request = veskel::FromBytes<VornServiceReq>(emptyBodies);
+  ASSERT_TRUE(request.reqGetCMS && request.assignCombinerToBuilding);
+  std::string refused;
+  for (int type = 0; type < 250; ++type) {
+    request.type = static_cast<ReqRepType>(type);
+    if (Name(request.type).empty()) continue;
+    request.timestamp = client.Online().NowMs();
+    gateway::Account account = client.account;
+    gateway::Society society = client.society;
+    const auto reply = client.service.Apply(account, society, {.requests = {request}});
+    if (reply.status != RespStatus::OK) refused += std::string(Name(request.type)) + " ";
+  }
+  EXPECT_EQ(refused, steps);
 }
 
 TEST(GameService, KeepsItsOwnStockAndLogsWhereTheClientsDiffers) {
@@ -145,7 +172,8 @@ TEST(GameService, TellsOfARewardOnceInASessionAndInEachUntilItIsTaken) {
   const auto toldAtNextPoll = [&] {
     PollCommand::Request(client.Online());
     client.Flush();
-    return client.service.Apply(client.account, client.server.batches.back()).onlineNotifications;
+    return client.service.Apply(client.account, client.society, client.server.batches.back())
+        .onlineNotifications;
   };
   RedeemPromoCode::Send(client.Online(), "OSTVALE");
   client.Flush();
@@ -188,9 +216,9 @@ TEST(GameService, TellsBeforeTheSyncWhatToLoad) {
 
 struct AmongOthers : testing::Test {
   AmongOthers() {
-    client.others.push_back(FromText<model::PlayerTO>(R"(
+    client.others.push_back({.player = FromText<model::PlayerTO>(R"(
         profile { clide: "ada" name: "Ada" nameId: 4 resources { type: ResourceType_Honour amount: 2000 } }
-        villageLayout { entities { id: 1 } } inventory { items {} })"));
+        villageLayout { entities { id: 1 } } inventory { items {} })")});
   }
   ServedClient client{{.editConfig = [](config::GameConfig& game) {
     game.leaderboardConfig->leaderboards = {{.type = config::LeaderboardType::PlayerHonour},
@@ -210,20 +238,22 @@ TEST_F(AmongOthers, LeaderboardsRankOpponentsAndStoredPlayersAlike) {
       leaderboard { type: LeaderboardType_PlayerHonour offset: 1 count: 2 })")
                           .leaderboard->leaderboard;
   ASSERT_EQ(board.items.size(), 2u);
-  EXPECT_EQ(board.items[0].playerName, "Ada");
+  EXPECT_EQ(board.items[0].playerName, "Maribel");
   EXPECT_EQ(board.items[0].position, 2);
-  EXPECT_EQ(board.items[1].playerName, "Morrow");
-  EXPECT_EQ(board.myPosition, 12);
+  EXPECT_EQ(board.items[0].alliance->name, "The Regent's Table");
+  EXPECT_EQ(board.items[1].playerName, "Ada");
+  EXPECT_EQ(board.myPosition, 46);
 
   const auto tiles = client.Ask("type: ReqRepType_LeaderboardDashboard leaderboardDashboard {}")
                          .leaderboardDashboard->leaderboards;
   EXPECT_EQ(tiles.at(0).items.size(), 3u);
-  EXPECT_TRUE(tiles.at(1).items.empty());
+  ASSERT_EQ(tiles.at(1).allianceItems.size(), 3u);
+  EXPECT_EQ(tiles.at(1).allianceItems[0].alliance->name, "The Regent's Table");
 
   const auto overview = *client.Ask("type: ReqRepType_CollectionsOverview collectionsOverview {}")
                              .collectionsOverview->collectionsOverview;
   EXPECT_GT(overview.points, 0);
-  EXPECT_LT(overview.worldRank, 12) << "ahead of Ada, who has collected nothing";
+  EXPECT_LT(overview.worldRank, 46) << "ahead of Ada, who has collected nothing";
 }
 
 TEST_F(AmongOthers, AVisitShowsTheBaseAndNothingPrivate) {

@@ -76,7 +76,8 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
        {ReqRepType::ActivateCombinerLab, ReqRepType::FinishRankUpCombiner, ReqRepType::FuseCores,
         ReqRepType::RemoveExpiredPowerCore, ReqRepType::ChargeBuilding,
         ReqRepType::FinishTroopStage, ReqRepType::PayToSkipTroopStage, ReqRepType::CompleteQuest,
-        ReqRepType::MachineLearnedBundle}) {
+        ReqRepType::MachineLearnedBundle, ReqRepType::ClaimMembership,
+        ReqRepType::ApproveMembership, ReqRepType::KickMember}) {
     EXPECT_TRUE(served.contains(rare)) << "The random player never came to " << Name(rare);
   }
 }

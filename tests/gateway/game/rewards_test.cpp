@@ -6,6 +6,7 @@
 
 #include "gateway/game/served_client.h"
 #include "gateway/support/test_store.h"
+#include "gateway/testing/player_differences.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/offers/time_limited_bundles.h"
 #include "model/profile/player_faction.h"
@@ -13,6 +14,7 @@
 #include "model/rewards/user_inventory.h"
 #include "model/rewards/user_records.h"
 #include "model/shop/chest_purchase.h"
+#include "net/commands/rewards/promo_codes.h"
 #include "net/commands/rewards/reward_commands.h"
 #include "net/commands/shop/chest_commands.h"
 #include "sim/home/home_base.h"
@@ -142,6 +144,26 @@ TEST(PromoCode, CountsOnce) {
     EXPECT_EQ(response.redeemPromoCode->result, result) << code;
   }
   EXPECT_EQ(client.account.openRewards.size(), 2u);
+}
+
+TEST(PromoCode, WhatTheDemosBringCanBeTakenByEitherSide) {
+  const size_t count = ServedClient().service.Own().promoCodes.size();
+  for (size_t i = 0; i < count; ++i) {
+    for (const std::string faction : {"lumarch", "vorthane"}) {
+      ServedClient client;
+      client.Ask("type: ReqRepType_SelectFaction selectFaction { faction: '" + faction + "' }");
+      client.LogInAgain();
+      const std::string& code = client.service.Own().promoCodes[i].code;
+      SCOPED_TRACE(code + " " + faction);
+      RedeemPromoCode::Send(client.Online(), code);
+      EXPECT_GT(TakeAllRewards(client), 0);
+      EXPECT_FALSE(client.Incident());
+      EXPECT_EQ(client.TakeComplaints(), "");
+      const model::PlayerTO before = client.User().PopulateToTO();
+      client.LogInAgain();
+      EXPECT_EQ(PlayerDifferences(before, client.User().PopulateToTO()), "");
+    }
+  }
 }
 
 TEST(Purchase, ASignedReceiptPaysOnceForWhatItsPlayerHasStarted) {

@@ -1,5 +1,5 @@
 // A headless client whose batches go to a real game service, without a connection between them. The
-// account passes through its bytes, as it would in a store.
+// records pass through their bytes, as they would in a store.
 #pragma once
 
 #include <functional>
@@ -23,8 +23,8 @@
 
 namespace vorn {
 
-// News waits for the next frame, as it waits for the player in the game: until then what brought it,
-// such as a finished building, is complete.
+// News waits for the next frame, as it waits for the player in the game: until then what brought
+// it, such as a finished building, is complete.
 class NextFrameUi : public PlayerUi {
  public:
   explicit NextFrameUi(RoutineOwner& routines) : routines_(routines) {}
@@ -52,17 +52,17 @@ class ServedClient : public TestClient {
                     gateway::GatewayData::kType, moreGatewayData, Resource("gatewaydata"))),
                 veskel::FromBytes<liveconfig::LiveConfig>(Resource("liveconfig")),
                 {.now = [] { return DeviceClock::Now(); },
-                 .forEachPlayer =
+                 .forEachAccount =
                      [this](const auto& visit) {
-                       visit(*account.player);
-                       for (const model::PlayerTO& other : others) visit(other);
+                       for (gateway::Account each : others) visit(each);
                      },
                  .isSignedByStore = std::bind_front(IsSignedBy, TestStoreKey().PublicKey())}) {
     SeedGlobalRandom(seed);
     account = service.NewAccount(ScriptedServer::kClide);
+    society = service.NewSociety();
     server.editResponse = [this](NetworkResponse& response) {
       if (server.headers.back().service != "gameservice") return;
-      response.payload = veskel::ToBytes(Serve(server.batches.back()));
+      response.payload = veskel::ToBytes(Serve(account, server.batches.back()));
     };
     LogInAgain();
   }
@@ -74,10 +74,12 @@ class ServedClient : public TestClient {
   }
 
   // Past the client: the requests are written as text, and are made now.
-  commands::BatchResp Send(const std::string& requests) {
+  commands::BatchResp Send(const std::string& requests) { return Send(account, requests); }
+  // The same for somebody without a client, such as one of the `others`.
+  commands::BatchResp Send(gateway::Account& by, const std::string& requests) {
     auto batch = FromText<commands::BatchReq>(requests);
     for (VornServiceReq& request : batch.requests) request.timestamp = Online().NowMs();
-    return Serve(batch);
+    return Serve(by, batch);
   }
   VornServiceResp Ask(const std::string& request) {
     return Send("requests {" + request + "}").responses.at(0);
@@ -88,7 +90,8 @@ class ServedClient : public TestClient {
 
   GameService service;
   gateway::Account account;
-  std::vector<model::PlayerTO> others;  // stored beside him
+  std::vector<gateway::Account> others;  // stored beside him
+  gateway::Society society;
   std::set<ReqRepType> served;
 
  private:
@@ -98,10 +101,11 @@ class ServedClient : public TestClient {
   }
   std::string Resource(const char* name) { return machine.packagedResources.ReadRequired(name); }
 
-  commands::BatchResp Serve(const commands::BatchReq& batch) {
+  commands::BatchResp Serve(gateway::Account& by, const commands::BatchReq& batch) {
     const CapturedLog serviceLog;
-    const commands::BatchResp reply = service.Apply(account, batch);
-    account = veskel::FromBytes<gateway::Account>(veskel::ToBytes(account));
+    const commands::BatchResp reply = service.Apply(by, society, batch);
+    by = veskel::FromBytes<gateway::Account>(veskel::ToBytes(by));
+    society = veskel::FromBytes<gateway::Society>(veskel::ToBytes(society));
     for (const VornServiceResp& response : reply.responses) served.insert(response.type);
     for (const std::string& line : serviceLog.Lines()) {
       if (line.starts_with("Warn game") || line.starts_with("Error")) complaints_ += line + "\n";

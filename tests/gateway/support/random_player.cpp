@@ -12,14 +12,16 @@
 #include "config/operations/flags.h"
 #include "config/operations/resources.h"
 #include "foundation/collections/lists.h"
-#include "gateway/support/squad_tactics.h"
+#include "gateway/game/battles/squad_tactics.h"
 #include "gateway/support/test_store.h"
+#include "model/alliance/alliance_registry.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/power_cores/power_core_changes.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
+#include "model/chat/chats_manager.h"
 #include "model/context/player_actions.h"
 #include "model/events/points_event_config.h"
 #include "model/offers/honoured_purchase.h"
@@ -32,12 +34,16 @@
 #include "model/rewards/user_inventory.h"
 #include "model/rewards/user_records.h"
 #include "model/shop/chest_purchase.h"
+#include "net/commands/alliance/founding_commands.h"
+#include "net/commands/alliance/joining_commands.h"
+#include "net/commands/alliance/membership_commands.h"
 #include "net/commands/army/combiner_commands.h"
 #include "net/commands/army/power_core_commands.h"
 #include "net/commands/army/troop_commands.h"
 #include "net/commands/battle/attack_player_command.h"
 #include "net/commands/battle/campaign_commands.h"
 #include "net/commands/battle/payment_commands.h"
+#include "net/commands/chat/chat_commands.h"
 #include "net/commands/home/building_setting_commands.h"
 #include "net/commands/home/building_work_commands.h"
 #include "net/commands/home/resource_commands.h"
@@ -103,7 +109,7 @@ void RandomPlayer::Act() {
       &Self::ChangeSettings, &Self::TrainTroop,     &Self::TrainTroop,     &Self::TendWorkshop,
       &Self::TendCombiner,   &Self::TendCore,       &Self::ChooseSquad,    &Self::Shop,
       &Self::Shop,           &Self::TakeRewards,    &Self::TakeRewards,    &Self::UseInventory,
-      &Self::UseInventory,   &Self::Attack,         &Self::PlayCampaign};
+      &Self::UseInventory,   &Self::Attack,         &Self::PlayCampaign,   &Self::MeetOthers};
   (this->**Any(deeds))();
 }
 
@@ -367,6 +373,79 @@ void RandomPlayer::UseInventory() {
     ConsumeChestCommand::CreateAndExecute(online_, reward, /*withTransition=*/false);
   } else {
     ConsumeInventoryCommand::CreateAndEnqueue(online_, reward);
+  }
+}
+
+// ---- Others ----
+
+void RandomPlayer::MeetOthers() {
+  const auto* request = user_.membershipRequest.get();
+  const bool applies = request && (request->status == MembershipStatus::Requested ||
+                                   request->status == MembershipStatus::Approved);
+  if (user_.InAlliance()) {
+    RunAlliance();
+  } else if (!applies) {
+    LookForAlliance();
+  } else if (OneIn(3) && request->status == MembershipStatus::Requested) {
+    CancelAllianceJoinCommand::Enqueue(online_, request->allianceId);
+    user_.membershipRequest = nullptr;
+  }
+}
+
+void RandomPlayer::LookForAlliance() {
+  const auto done = [](const VornServiceResult&) {};
+  if (OneIn(3)) {
+    if (!Afford(data_.Globals().allianceCreateCost.get())) return;
+    const AllianceCharter charter{.name = fmt::format("Dawn{}", Below(3)),
+                                  .motto = "Early",
+                                  .type = static_cast<AllianceType>(Below(3)),
+                                  .flag = RandomAllianceFlag(data_, Below(100))};
+    return Await(CreateAllianceCommand::Request(online_, charter), done);
+  }
+  Await(GetAllianceRecommendationsCommand::Request(online_), [=, this](const auto& result) {
+    if (!result.Response()) return;
+    const auto* to = Any(result.Response()->getAllianceRecommendations->alliances);
+    if (!to) return;
+    Alliance& alliance = online_.Context().Alliances().PopulateFromTO(*to);
+    Await(RequestJoinAllianceCommand::Request(online_, alliance, "Any room?"), done);
+  });
+}
+
+void RandomPlayer::RunAlliance() {
+  Alliance& alliance = *user_.GetAlliance();
+  AllianceMember& self = *user_.AllianceMembership();
+  ChatsManager& chat = online_.Context().Chat();
+  for (const auto& item : chat.GetScopeChannel(ChatScope::AllianceNotification).Chats()) {
+    const auto* request = item->Membership();
+    if (!request || request->status != MembershipStatus::Requested) continue;
+    ApproveMembershipCommand::Approve(online_, request->clide);
+  }
+  AllianceMember* other = *Any(alliance.Members().All());
+  switch (Below(7)) {
+    case 0:
+      LeaveAllianceCommand::Enqueue(online_, other == &self ? "" : other->clide);
+      return;
+    case 1:
+      if (self.CanKickOrChangeRole(*other)) {
+        KickAllianceMemberCommand::CreateAndEnqueue(online_, *other, "Nothing personal");
+      }
+      return;
+    case 2:
+      if (const auto roles = self.GetChangableRolesToMember(*other); !roles.empty()) {
+        ChangeAllianceRoleCommand::CreateAndEnqueue(online_, *other, *Any(roles));
+      }
+      return;
+    case 3:
+      alliance.info.motd = fmt::format("Day {}", Below(100));
+      return UpdateAllianceSettingsCommand::CreateAndEnqueue(online_);
+    case 4:
+      return Await(GetAllianceMembersCommand::Request(online_, alliance), [](const auto&) {});
+    case 5:
+      return SendChatCommand::CreateAndEnqueue(online_, "Hello",
+                                               chat.GetWhisperChannel(other->clide, other->name));
+    default:
+      return SendChatCommand::CreateAndEnqueue(online_, "Hello all",
+                                               chat.GetScopeChannel(ChatScope::Alliance));
   }
 }
 

@@ -55,6 +55,10 @@ class RandomPlayer {
   void BuyWithMoney();
   void TakeRewards();
   void UseInventory();
+  // ---- Others ----
+  void MeetOthers();
+  void LookForAlliance();
+  void RunAlliance();
   // ---- Battles ----
   void Attack();
   void PlayCampaign();

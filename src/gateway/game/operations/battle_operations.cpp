@@ -3,19 +3,18 @@
 #include <algorithm>
 
 #include "config/game_data.h"
-#include "foundation/logging/logger.h"
+#include "foundation/collections/lists.h"
+#include "gateway/game/battles/battle_records.h"
+#include "gateway/game/battles/matchmaking.h"
 #include "gateway/game/event_points.h"
 #include "gateway/game/grants.h"
-#include "gateway/game/matchmaking.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "model/battle/battle_outcome.h"
 #include "model/battle/battle_payments.h"
+#include "model/context/player_actions.h"
 #include "model/progress/user_campaign.h"
-#include "records/net/validator.h"
-#include "sim/battle/validation/battle_validator.h"
-#include "sim/battle/validation/result_comparison.h"
-#include "sim/battle/validation/validator_exception.h"
+#include "model/rewards/user_records.h"
 
 namespace vorn {
 namespace {
@@ -23,8 +22,6 @@ namespace {
 using commands::PlayerToAttackTO;
 using config::BattleType;
 using model::BattleResultTO;
-
-constexpr size_t kBattlesKept = 20;
 
 // ---- Before a battle ----
 
@@ -93,49 +90,6 @@ std::vector<config::Resource> SumStolen(const BattleResultTO& result) {
   return stolen.List();
 }
 
-// A battle's log opens with "V" and the version of the client that fought it.
-std::string FindClientVersion(const std::string& log) {
-  return log.starts_with('V') ? log.substr(1, log.find(' ') - 1) : std::string();
-}
-
-// Fights it again. Gives how that differs from what the client says; empty when it doesn't.
-std::string FindDisagreement(const GameData& data, const commands::RespReplay& battle) {
-  const BattleResultTO& reported = *battle.battleResult;
-  validator::ReqValidateBattle request;
-  request.battleResult = reported;
-  request.villageLayout = battle.villageLayout;
-  request.troopLevels = battle.troopLevels;
-  request.powerCoreLevels = battle.powerCoreLevels;
-  try {
-    BattleValidator validator(data, {.appVersion = FindClientVersion(reported.debugInfo)});
-    const auto simulated = validator.Validate(request);
-    if (ResultsAgree(reported, *simulated.battleResult)) return {};
-    return TabulateResults(reported, *simulated.battleResult);
-  } catch (const ValidatorException& error) {
-    return error.what();
-  }
-}
-
-void LogAttack(ServedPlayer& player, const BattleResultTO& result,
-               const model::PlayerTO& defender) {
-  commands::RespReplay battle{.battleResult = result,
-                              .villageLayout = defender.villageLayout,
-                              .troopLevels = defender.troopLevels,
-                              .powerCoreLevels = defender.powerCores,
-                              .masked = defender.masked};
-  battle.battleResult->replay.Ensure().roostLevel = player.User().CastleLevel();
-  const std::string disagreement = FindDisagreement(player.Data(), battle);
-  if (!disagreement.empty()) {
-    Logger::WarnCh(kGameLog, "Results differ in", result.battleId, disagreement);
-  }
-  battle.battleResult->isValidated = disagreement.empty();
-  battle.battleResult->debugInfo.clear();  // longer than all the rest, and it has served
-
-  std::vector<commands::RespReplay>& battles = player.account.battles;
-  if (battles.size() >= kBattlesKept) battles.erase(battles.begin());
-  battles.push_back(std::move(battle));
-}
-
 void SaveAttack(ServedPlayer& player, const VornServiceReq& request, VornServiceResp&) {
   const commands::ReqSaveBattle& save = Operations::BodyOf(request.reqSaveBattle);
   const BattleResultTO& result = Operations::BodyOf(save.battleResult);
@@ -154,7 +108,9 @@ void SaveAttack(ServedPlayer& player, const VornServiceReq& request, VornService
   GrantWhatClientsCannotApply(player, save.rewards, {});
   if (result.attackerWon && stakes && stakes->chest()) GrantChest(player, *stakes->chest(), {});
   AddEventPoints(player, std::min(result.deltaEventPoints, attack.eventPointsOnWin));
-  LogAttack(player, result, Operations::BodyOf(attack.player));
+  KeepBattle(player.account.battles,
+             MakeBattleRecord(player.Data(), result, Operations::BodyOf(attack.player),
+                              player.User().CastleLevel()));
 }
 
 void SaveCampaignBattle(ServedPlayer& player, const VornServiceReq& request, VornServiceResp&) {
@@ -173,12 +129,32 @@ void SaveCampaignBattle(ServedPlayer& player, const VornServiceReq& request, Vor
   player.User().resources.Restore(request.postResources);
 }
 
+// Attacks on him whose losses the client has taken into account.
+void KeepReconciliation(ServedPlayer& player, const commands::ReqReconcileAttacks& request) {
+  UserProfile& user = player.User();
+  for (commands::RespReplay& defence : player.account.defences) {
+    BattleResultTO& battle = *defence.battleResult;
+    if (battle.reconciled || !Contains(request.battleIds, battle.battleId)) continue;
+    user.Records().recentDefences.push_back(battle);
+    battle.reconciled = true;
+  }
+  PlayerActions().ReconcileAttacks(user);
+}
+
+// Also that of another player, who has shared it.
 veskel::Box<commands::RespReplay> FindReplay(ServedPlayer& player,
                                              const commands::ReqReplay& request) {
-  for (const commands::RespReplay& battle : player.account.battles) {
-    if (battle.battleResult->battleId == request.replayId) return battle;
-  }
-  return nullptr;
+  veskel::Box<commands::RespReplay> found;
+  const auto search = [&](const gateway::Account& account) {
+    for (const auto* battles : {&account.battles, &account.defences}) {
+      for (const commands::RespReplay& battle : *battles) {
+        if (battle.battleResult->battleId == request.replayId) found = battle;
+      }
+    }
+  };
+  search(player.account);
+  if (!found) player.Service().Ports().forEachAccount(search);
+  return found;
 }
 
 }  // namespace
@@ -196,6 +172,7 @@ void AddBattleOperations(Operations& operations) {
                    KeepBattleInputs);
   operations.Add(ReqRepType::SaveBattle, SaveAttack);
   operations.Add(ReqRepType::SaveCampaignBattle, SaveCampaignBattle);
+  operations.Audit(ReqRepType::ReconcileAttacks, &Req::reconcileAttacks, KeepReconciliation);
   operations.Answer(ReqRepType::Replay, &Req::replay, &Resp::replay, FindReplay);
 }
 

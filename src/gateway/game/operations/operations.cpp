@@ -1,30 +1,6 @@
 #include "gateway/game/operations/operations.h"
 
-#include "foundation/collections/lists.h"
-
 namespace vorn {
-namespace {
-
-// Not served, and nothing of the player is lost by saying so: the response has no body, and whoever
-// asked shows his own failure. Any other request that isn't served fails its batch.
-constexpr ReqRepType kDeclined[] = {
-    // Nothing is pushed to a device from here, and nobody advertises.
-    ReqRepType::RegisterDevice, ReqRepType::UpdateKochavaAttribution,
-    // Alliances and chat
-    ReqRepType::CreateAlliance, ReqRepType::FindAlliance, ReqRepType::GetAllianceRecommendations,
-    ReqRepType::RequestMembership, ReqRepType::GetAllianceMembers, ReqRepType::GetAllianceProjects,
-    ReqRepType::ContributeToAllianceProject, ReqRepType::OnlineStatus, ReqRepType::GiftChest,
-    ReqRepType::GetChat,
-    // Contests
-    ReqRepType::StartPersonalTournament, ReqRepType::StartKingdomLeague, ReqRepType::StartEliteMode,
-    ReqRepType::GetWarProgress, ReqRepType::ScoutWarRival, ReqRepType::AttackContestNode,
-    ReqRepType::GetRecentAllianceWars, ReqRepType::PointsEventContributionLeaderboard,
-    ReqRepType::AlliancePointsEventLeaderboard,
-    // Raids
-    ReqRepType::AllianceRaidBaseStats, ReqRepType::ScoutRaidBase, ReqRepType::LockRaidBase,
-    ReqRepType::AttackRaidBase, ReqRepType::RaidBaseDamageContributionLeaderboard};
-
-}  // namespace
 
 const Operations& Operations::All() {
   static const Operations all = [] {
@@ -37,13 +13,14 @@ const Operations& Operations::All() {
     AddRewardOperations(operations);
     AddPurchaseOperations(operations);
     AddRankingOperations(operations);
+    AddAllianceOperations(operations);
+    AddChatOperations(operations);
     return operations;
   }();
   return all;
 }
 
 VornServiceResp Operations::Apply(ServedPlayer& player, const VornServiceReq& request) const {
-  constexpr char kNotServed[] = "This server doesn't serve it";
   VornServiceResp response;
   response.id = request.id;
   response.type = request.type;
@@ -51,9 +28,8 @@ VornServiceResp Operations::Apply(ServedPlayer& player, const VornServiceReq& re
     handler->second(player, request, response);
     response.status = commands::RespStatus::OK;
   } else {
-    Require(Contains(kDeclined, request.type), kNotServed);
     response.status = commands::RespStatus::SERVER_ERROR;
-    response.errorMessage = kNotServed;
+    response.errorMessage = "This server doesn't serve it";
   }
   return response;
 }

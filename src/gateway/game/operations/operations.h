@@ -1,5 +1,6 @@
 // What the server does for each type of request. The other files of this folder fill the table, a
-// subject each. An operation that doesn't fit the player throws, which fails the whole batch.
+// subject each. A step that the player can't have taken throws, which fails the whole batch. One
+// that isn't served is declined: its response has no body, and whoever asked shows his own failure.
 #pragma once
 
 #include <fmt/format.h>
@@ -61,6 +62,8 @@ void AddBattleOperations(Operations& operations);
 void AddRewardOperations(Operations& operations);
 void AddPurchaseOperations(Operations& operations);
 void AddRankingOperations(Operations& operations);
+void AddAllianceOperations(Operations& operations);
+void AddChatOperations(Operations& operations);
 
 // ---- For operations; both throw std::invalid_argument ----
 

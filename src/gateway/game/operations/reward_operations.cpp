@@ -9,6 +9,9 @@
 #include "gateway/game/grants.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
+#include "gateway/game/society/bots.h"
+#include "gateway/game/society/news.h"
 #include "model/rewards/reward_claims.h"
 #include "model/shop/chest_purchase.h"
 
@@ -105,6 +108,44 @@ commands::RespBuyChest SellChest(ServedPlayer& player, const commands::ReqBuyChe
   return reply;
 }
 
+// It reaches a member of his alliance with that one's next batch; all of it hear of the deed.
+void SendGift(ServedPlayer& player, const commands::ReqGiftChest& request) {
+  const auto* offer = FindChestOffer(player, {.shopChestId = request.shopChestId,
+                                              .timeLimitedChestId = request.timeLimitedChestId});
+  const Membership sender = FindMembership(player.society, player.Clide());
+  const Membership receiver = FindMembership(player.society, request.recipientClide);
+  // He may have left meanwhile. Then nothing is paid.
+  if (!offer || !sender || receiver.alliance != sender.alliance) return;
+  GiftChest(player.User(),
+            {.chest = *offer,
+             .cost = request.costs.empty() ? config::Resource() : request.costs.front()});
+  const config::GiftTag tag{.senderClide = player.Clide(),
+                            .senderName = sender.member->name,
+                            .senderAvatar = sender.member->flag,
+                            .senderMessage = request.message};
+  for (const std::string& id : offer->chestIds) {
+    config::ChestReward chest;
+    chest.chestId_id = id;
+    chest.sourceType = RewardSourceType::Gift;
+    chest.giftTag = tag;
+    player.society.sentRewards.push_back({.clide = request.recipientClide, .reward = chest});
+    Tell(player,
+         {.notification = commands::NotificationTO{.type = commands::NotificationType::AllianceGift,
+                                                   .allianceGift =
+                                                       commands::AllianceGiftNotificationTO{
+                                                           .receivingClide = request.recipientClide,
+                                                           .senderClide = player.Clide(),
+                                                           .senderName = tag.senderName,
+                                                           .senderAvatar = tag.senderAvatar,
+                                                           .senderMessage = tag.senderMessage,
+                                                           .clientChestId = id,
+                                                           .receiverName = receiver.member->name,
+                                                           .shopChestName = offer->name}},
+          .allianceId = sender.alliance->info->id});
+  }
+  PlanThanks(player, request);
+}
+
 void KeepTutorialGift(ServedPlayer& player, const commands::ReqClaimTutorialGift& request) {
   const std::string& id = request.tutorialGiftId;
   ClaimTutorialGift(player.User(), Known(player.Data().GetTutorialGiftById(id), "gift", id));
@@ -134,6 +175,7 @@ void AddRewardOperations(Operations& operations) {
   operations.Answer(ReqRepType::ConsumeInventoryChest, &Req::consumeInventoryChest,
                     &Resp::consumeInventoryChest, OpenOwnedChest);
   operations.Answer(ReqRepType::BuyChest, &Req::buyChest, &Resp::buyChest, SellChest);
+  operations.Audit(ReqRepType::GiftChest, &Req::giftChest, SendGift);
   operations.Audit(ReqRepType::ClaimTutorialGift, &Req::claimTutorialGift, KeepTutorialGift);
   operations.Answer(ReqRepType::RedeemPromoCode, &Req::redeemPromoCode, &Resp::redeemPromoCode,
                     Redeem);

@@ -2,6 +2,7 @@
 #include "config/game_data.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/news.h"
 #include "model/army/troops/player_troops.h"
 
 namespace vorn {
@@ -14,20 +15,19 @@ commands::RespSync Sync(ServedPlayer& player, const commands::ReqSync& request) 
   extra.country = request.countryCode;
   if (request.overrideTutorialGroup > 0) extra.tutorialGroup = request.overrideTutorialGroup;
 
-  // What has happened to him since then is news.
-  stored.profile->previousOnlineTime = stored.profile->lastLoginTimestamp;
-
   commands::RespSync sync;
+  AddNews(player, sync);
   sync.player = stored;
   sync.serverTime = player.nowMs;
-  sync.missedNotifications = account.openRewards;
   sync.activeAttack = account.activeAttack;
+  sync.shieldExpiry = account.shieldExpiry;
   for (const auto& battle : account.battles) sync.attackLog.push_back(*battle.battleResult);
   sync.pointsEventParticipations = account.eventPoints;
   sync.eventRewardRecord = account.eventRewards;
 
-  // Only now: the client tells by the login before this one what he has missed.
+  // Only now: the client tells by the times before this login what he has missed.
   stored.profile->lastLoginTimestamp = player.nowMs;
+  stored.profile->previousOnlineTime = player.nowMs;
   return sync;
 }
 

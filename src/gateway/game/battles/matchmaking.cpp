@@ -1,4 +1,4 @@
-#include "gateway/game/matchmaking.h"
+#include "gateway/game/battles/matchmaking.h"
 
 #include <algorithm>
 #include <vector>
@@ -9,6 +9,7 @@
 #include "config/operations/resources.h"
 #include "foundation/collections/lists.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
 #include "model/rewards/user_records.h"
 #include "sim/battle/resource_distribution.h"
 
@@ -40,21 +41,6 @@ void LimitLoot(StoredResources& loot, const config::PVPBattleConfig* stakes,
   for (const config::ResourceRange& cap : zone->resourceCaps) {
     if (cap.range) loot.Set(cap.type, std::min(loot.Get(cap.type), cap.range->max));
   }
-}
-
-model::RaidableTO SpreadLoot(const GameData& data, const config::VillageLayout& layout,
-                             const StoredResources& loot) {
-  using Kind = model::RaidableBuildingTO::RaidableBuildingType;
-  model::RaidableTO raidable = CreateDistributedRaidable(data, layout, loot, /*includeMines=*/true);
-  // A battle's record sums up only what came from buildings of a known kind.
-  for (model::RaidableBuildingTO& holder : raidable.buildings) {
-    const config::LayoutEntity* entity = Find(layout.entities, [&](const auto& each) {
-      return std::cmp_equal(each.id, holder.buildingId);
-    });
-    const bool stores = data.GetBuildingById(entity->entityId)->resourceStorageAmount > 0;
-    holder.type = stores ? Kind::Storage : Kind::Mine;
-  }
-  return raidable;
 }
 
 void SetPrizes(commands::PlayerToAttackTO& attack, const config::PVPBattleConfig& stakes,
@@ -97,13 +83,30 @@ veskel::Box<commands::PlayerToAttackTO> FindOpponent(
   attack.battleType = search.battleType;
   attack.battleZoneId = search.battleZoneId;
   attack.player = *defender;
+  ShowMembership(player.society, *attack.player);
   attack.villageSnapshotTimestamp = player.nowMs;
-  attack.raidable = SpreadLoot(player.Data(), *defender->villageLayout, loot);
+  attack.raidable =
+      SpreadLoot(player.Data(), *defender->villageLayout, loot, /*includeMines=*/true);
   if (stakes) SetPrizes(attack, *stakes, zone);
   if (search.battleType == config::BattleType::BTPointEvent) {
     attack.eventPointsOnWin = DrawEventPoints(player, search.battleZoneId);
   }
   return attack;
+}
+
+model::RaidableTO SpreadLoot(const GameData& data, const config::VillageLayout& layout,
+                             const StoredResources& loot, bool includeMines) {
+  using Kind = model::RaidableBuildingTO::RaidableBuildingType;
+  model::RaidableTO raidable = CreateDistributedRaidable(data, layout, loot, includeMines);
+  // A battle's record sums up only what came from buildings of a known kind.
+  for (model::RaidableBuildingTO& holder : raidable.buildings) {
+    const config::LayoutEntity* entity = Find(layout.entities, [&](const auto& each) {
+      return std::cmp_equal(each.id, holder.buildingId);
+    });
+    const bool stores = data.GetBuildingById(entity->entityId)->resourceStorageAmount > 0;
+    holder.type = stores ? Kind::Storage : Kind::Mine;
+  }
+  return raidable;
 }
 
 const config::PVPBattleConfig* FindStakes(ServedPlayer& player) {

@@ -1,4 +1,4 @@
-#include "gateway/support/squad_tactics.h"
+#include "gateway/game/battles/squad_tactics.h"
 
 #include <vector>
 

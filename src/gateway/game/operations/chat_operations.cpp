@@ -1,0 +1,61 @@
+// What players say to and of one another.
+#include "gateway/game/operations/operations.h"
+#include "gateway/game/served_player.h"
+#include "gateway/game/society/bots.h"
+#include "gateway/game/society/news.h"
+
+namespace vorn {
+namespace {
+
+using Scope = model::ChatTO::Scope;
+
+// A whisper goes to its partner, a faction's line to the faction and any other to the alliance. He
+// hears it himself too, and so has it back after a login.
+void KeepLine(ServedPlayer& player, const commands::ReqSendChat& request) {
+  const model::PlayerTO& self = player.Store();
+  gateway::News news;
+  if (request.scope == Scope::Whisper) {
+    news.clides = {request.targetClide, player.Clide()};
+  } else if (request.scope == Scope::Global || request.scope == Scope::Lumarch ||
+             request.scope == Scope::Vorthane) {
+    news.factionId = self.profile->faction;
+  } else if (self.alliance) {
+    news.allianceId = self.alliance->id;
+  } else {
+    return;  // he has just been kicked
+  }
+  model::ChatTO line{.message = request.message,
+                     .scope = request.scope,
+                     .senderClide = player.Clide(),
+                     .senderName = self.profile->name,
+                     .timestamp = player.nowMs,
+                     .contestId = request.contestId,
+                     .targetClide = request.targetClide,
+                     .flag = self.profile->flag,
+                     .actions = request.actions};
+  if (!line.targetClide.empty()) {
+    if (const auto partner = player.FindOther(line.targetClide)) {
+      line.targetName = partner->profile->name;
+    }
+  }
+  PlanReply(player, line);
+  news.notification =
+      commands::NotificationTO{.type = commands::NotificationType::Chat, .chat = std::move(line)};
+  Tell(player, std::move(news));
+}
+
+// For the operator, who is the player himself.
+void LogReport(ServedPlayer& player, const commands::ReqReportOffence& report) {
+  Logger::LogCh(kGameLog, player.Clide(), "reports", Name(report.reason), "of",
+                report.clide.empty() ? report.allianceId : report.clide);
+}
+
+}  // namespace
+
+void AddChatOperations(Operations& operations) {
+  using Req = VornServiceReq;
+  operations.Audit(ReqRepType::SendChat, &Req::sendChat, KeepLine);
+  operations.Audit(ReqRepType::ReportOffence, &Req::reportOffence, LogReport);
+}
+
+}  // namespace vorn

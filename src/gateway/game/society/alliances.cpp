@@ -1,0 +1,86 @@
+#include "gateway/game/society/alliances.h"
+
+#include <algorithm>
+
+#include "config/game_data.h"
+#include "foundation/collections/lists.h"
+#include "foundation/math/rounding.h"
+#include "model/profile/perks_collection.h"
+
+namespace vorn {
+namespace {
+
+int32_t CountHonour(const model::PlayerTO& player) {
+  const auto* honour = Find(player.profile->resources, [](const config::Resource& each) {
+    return each.type == config::ResourceType::Honour;
+  });
+  return honour ? honour->amount : 0;
+}
+
+}  // namespace
+
+gateway::AllianceRecord* FindAlliance(gateway::Society& society, std::string_view allianceId) {
+  return Find(society.alliances, [=](const auto& each) { return each.info->id == allianceId; });
+}
+
+Membership FindMembership(gateway::Society& society, std::string_view clide) {
+  for (gateway::AllianceRecord& alliance : society.alliances) {
+    auto* member = Find(alliance.members, [=](const auto& each) { return each.clide == clide; });
+    if (member) return {&alliance, member};
+  }
+  return {};
+}
+
+model::AllianceMembershipRequestTO* FindApplication(gateway::AllianceRecord& alliance,
+                                                    std::string_view clide) {
+  return Find(alliance.applications, [=](const auto& each) { return each.clide == clide; });
+}
+
+model::AllianceTO Describe(const gateway::AllianceRecord& alliance) {
+  model::AllianceTO info = *alliance.info;
+  info.membersCount = static_cast<int32_t>(alliance.members.size());
+  for (const model::AllianceMemberTO& member : alliance.members) info.honor += member.honor;
+  return info;
+}
+
+void ShowMembership(gateway::Society& society, model::PlayerTO& player) {
+  player.alliance = nullptr;
+  player.membershipRequest = nullptr;
+  player.profile->allianceRole.clear();
+  const std::string& clide = player.profile->clide;
+  if (const Membership membership = FindMembership(society, clide)) {
+    player.alliance = Describe(*membership.alliance);
+    player.profile->allianceRole = membership.member->role;
+    return;
+  }
+  for (gateway::AllianceRecord& alliance : society.alliances) {
+    if (const auto* application = FindApplication(alliance, clide)) {
+      player.membershipRequest = *application;
+    }
+  }
+}
+
+void UpdateMember(model::AllianceMemberTO& member, const model::PlayerTO& player) {
+  member.name = player.profile->name;
+  member.flag = player.profile->flag;
+  member.honor = CountHonour(player);
+  member.collectionPoints = player.collections ? Saturate(player.collections->points) : 0;
+}
+
+bool IsFull(const GameData& data, const gateway::AllianceRecord& alliance) {
+  const PerksCollection perks(data, alliance.info->perkIds);
+  return alliance.members.size() >=
+         perks.GetAddedValue(config::PerkModifierType::AllianceMemberCapAdd,
+                             data.Globals().allianceMaxMembers);
+}
+
+bool IsRoleFull(const GameData& data, const gateway::AllianceRecord& alliance,
+                const config::AllianceRole& role) {
+  const PerksCollection perks(data, alliance.info->perkIds);
+  const uint32_t limit = perks.GetAddedValue(role.perkModifierType, role.maxLimit);
+  const auto hasRole = [&](const auto& member) { return member.role == role.id; };
+  return limit != 0 &&
+         std::cmp_greater_equal(std::ranges::count_if(alliance.members, hasRole), limit);
+}
+
+}  // namespace vorn

@@ -1,0 +1,36 @@
+// The alliances as the gateway keeps them, and who is in which.
+#pragma once
+
+#include <string_view>
+
+#include "records/forward.h"
+#include "records/gateway/game.h"
+
+namespace vorn {
+
+class GameData;
+
+struct Membership {
+  gateway::AllianceRecord* alliance = nullptr;
+  model::AllianceMemberTO* member = nullptr;
+  explicit operator bool() const { return member != nullptr; }
+};
+
+// What isn't there is null.
+gateway::AllianceRecord* FindAlliance(gateway::Society& society, std::string_view allianceId);
+Membership FindMembership(gateway::Society& society, std::string_view clide);
+model::AllianceMembershipRequestTO* FindApplication(gateway::AllianceRecord& alliance,
+                                                    std::string_view clide);
+
+// As players see it: with the number of its members and all their honour.
+model::AllianceTO Describe(const gateway::AllianceRecord& alliance);
+// Puts the alliance, the role or the open application into a player's record.
+void ShowMembership(gateway::Society& society, model::PlayerTO& player);
+// What the list of members says of him.
+void UpdateMember(model::AllianceMemberTO& member, const model::PlayerTO& player);
+
+bool IsFull(const GameData& data, const gateway::AllianceRecord& alliance);
+bool IsRoleFull(const GameData& data, const gateway::AllianceRecord& alliance,
+                const config::AllianceRole& role);
+
+}  // namespace vorn

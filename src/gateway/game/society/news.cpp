@@ -1,0 +1,127 @@
+#include "gateway/game/society/news.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "foundation/collections/lists.h"
+#include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
+#include "model/alliance/alliance_members.h"
+
+namespace vorn {
+namespace {
+
+// Of one audience, or the chat of a faction would drive out all else; and of all.
+constexpr std::ptrdiff_t kNewsKept = 100;
+constexpr size_t kAllNewsKept = 1000;
+
+enum class Hearing { None, Past, New };
+
+class Listener {
+ public:
+  // He was last told at `toldTime`.
+  Listener(ServedPlayer& player, int64_t toldTime)
+      : profile_(*player.Store().profile),
+        membership_(FindMembership(player.society, profile_.clide)),
+        toldTime_(toldTime) {}
+
+  Hearing Hear(const gateway::News& news) const {
+    const int64_t time = news.notification->timestamp;
+    const auto since = [time](int64_t last) { return time > last ? Hearing::New : Hearing::Past; };
+    if (Contains(news.clides, profile_.clide)) return since(toldTime_);
+    if (!news.factionId.empty() && news.factionId == profile_.faction) return since(toldTime_);
+    if (!membership_ || news.allianceId != membership_.alliance->info->id) return Hearing::None;
+    // What his alliance said before he came is the past, however long ago he was told anything.
+    return since(std::max(toldTime_, membership_.member->joinDate));
+  }
+
+ private:
+  const model::ProfileTO& profile_;
+  const Membership membership_;
+  const int64_t toldTime_;
+};
+
+void ForgetOldest(std::vector<gateway::News>& news) {
+  const auto isForTheSame = [&latest = news.back()](const gateway::News& each) {
+    const auto audience = [](const gateway::News& of) {
+      return std::tie(of.clides, of.allianceId, of.factionId);
+    };
+    return audience(each) == audience(latest);
+  };
+  if (std::ranges::count_if(news, isForTheSame) > kNewsKept) {
+    news.erase(std::ranges::find_if(news, isForTheSame));
+  }
+  if (news.size() > kAllNewsKept) news.erase(news.begin());
+}
+
+commands::NotificationTO DescribeDefence(const model::BattleResultTO& battle) {
+  return {.id = battle.battleId,
+          .type = commands::NotificationType::BattleResult,
+          .timestamp = static_cast<int64_t>(battle.timestamp),
+          .battleResult = battle};
+}
+
+}  // namespace
+
+int64_t StampNews(ServedPlayer& player) {
+  int64_t& last = player.society.lastNewsTime;
+  return last = std::max(DateTimeToUnixMs(player.Service().Ports().now()), last + 1);
+}
+
+std::string Tell(ServedPlayer& player, gateway::News news) {
+  const std::string id = news.notification->id = player.MakeId("news");
+  news.notification->timestamp = StampNews(player);
+  player.society.news.push_back(std::move(news));
+  ForgetOldest(player.society.news);
+  return id;
+}
+
+void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::BatchResp& reply) {
+  for (const commands::NotificationTO& reward : player.account.openRewards) {
+    if (reward.timestamp > batch.lastNotificationsTime) reply.onlineNotifications.push_back(reward);
+  }
+  // The client takes it into account as soon as he hears of it, however often that is.
+  for (const commands::RespReplay& defence : player.account.defences) {
+    if (defence.battleResult->reconciled) continue;
+    reply.onlineNotifications.push_back(DescribeDefence(*defence.battleResult));
+  }
+  const Listener listener(player, batch.lastNotificationsTime);
+  for (const gateway::News& news : player.society.news) {
+    if (listener.Hear(news) == Hearing::New) {
+      reply.onlineNotifications.push_back(*news.notification);
+    }
+  }
+  reply.lastNotificationTime = player.society.lastNewsTime;
+  if (reply.onlineNotifications.empty()) return;
+  player.account.player->profile->lastPollTime = reply.lastNotificationTime;  // as the client does
+}
+
+void AddNews(ServedPlayer& player, commands::RespSync& sync) {
+  sync.missedNotifications = player.account.openRewards;
+  for (const commands::RespReplay& defence : player.account.defences) {
+    const model::BattleResultTO& battle = *defence.battleResult;
+    (battle.reconciled ? sync.historicNotifications : sync.missedNotifications)
+        .push_back(DescribeDefence(battle));
+  }
+  int64_t& toldTime = player.Store().profile->lastPollTime;
+  const Listener listener(player, toldTime);
+  for (const gateway::News& news : player.society.news) {
+    const Hearing hearing = listener.Hear(news);
+    if (hearing == Hearing::New) sync.missedNotifications.push_back(*news.notification);
+    if (hearing == Hearing::Past) sync.historicNotifications.push_back(*news.notification);
+  }
+  toldTime = player.society.lastNewsTime;
+
+  // What his alliance has yet to answer stays, however much has been said since.
+  const Membership own = FindMembership(player.society, player.Clide());
+  if (!own) return;
+  for (const model::AllianceMembershipRequestTO& application : own.alliance->applications) {
+    if (application.status != MembershipStatus::Requested) continue;
+    sync.historicNotifications.push_back({.id = application.id,
+                                          .type = commands::NotificationType::AllianceMembership,
+                                          .timestamp = application.timestamp,
+                                          .membership = application});
+  }
+}
+
+}  // namespace vorn

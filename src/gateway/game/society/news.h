@@ -1,0 +1,31 @@
+// News: what somebody is told unasked. It goes with the reply to his next batch; what he has
+// missed, and the past that his chat is rebuilt from, with the reply to a sync. Rewards are news
+// that waits in the account until he takes it, see grants.h.
+#pragma once
+
+#include <string>
+
+#include "records/gateway/game.h"
+#include "records/net/base_ops.h"
+#include "records/net/envelope.h"
+
+namespace vorn {
+
+class ServedPlayer;
+
+// All news of all players is stamped by this one clock, so a client needs to say only up to when he
+// has been told. [Unix ms]
+int64_t StampNews(ServedPlayer& player);
+
+// The `player` is the one by whose doing it has come about. Its time is set here, and its id, which
+// this gives.
+//
+//   Tell(player, {.notification = {{.type = NotificationType::Chat, .chat = line}},
+//                 .allianceId = alliance.info->id});
+std::string Tell(ServedPlayer& player, gateway::News news);
+
+// Nothing with a batch of the login, when the client has no player to tell them to.
+void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::BatchResp& reply);
+void AddNews(ServedPlayer& player, commands::RespSync& sync);
+
+}  // namespace vorn

@@ -1,0 +1,112 @@
+// What goes on while the player is away.
+#include <gtest/gtest.h>
+
+#include "gateway/game/served_client.h"
+#include "gateway/support/random_player.h"
+#include "gateway/testing/player_differences.h"
+#include "model/profile/player_info.h"
+#include "model/rewards/user_records.h"
+#include "net/commands/session/sync_commands.h"
+#include "records/net/battle_ops.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+using namespace std::chrono_literals;
+
+// One who has learnt the game.
+struct Absence : testing::Test {
+  explicit Absence() { FinishTutorial(client); }
+  static void FinishTutorial(ServedClient& client) {
+    client.User().Info().SetSwitch("tutorialfinished", true, /*sendToServer=*/true);
+    client.RunFrames(2);
+    client.Flush();
+    client.LogInAgain();
+  }
+  void ComeBackAfter(TimeSpan time) {
+    client.Pass(time);
+    client.LogInAgain();
+  }
+  const std::vector<model::BattleResultTO>& Defences() {
+    return client.User().Records().recentDefences;
+  }
+  ServedClient client;
+};
+
+TEST_F(Absence, AnAttackIsSeenOnceCostsLittleAndBringsAShield) {
+  const int32_t gold = client.User().resources.Get(ResourceType::Gold);
+  ComeBackAfter(4h);
+  EXPECT_TRUE(Defences().empty()) << "so soon";
+
+  ComeBackAfter(6h);
+  ASSERT_EQ(Defences().size(), 1u);
+  const model::BattleResultTO* seen = client.User().Records().TryGetAutoReplayableDefence();
+  ASSERT_TRUE(seen);
+  EXPECT_TRUE(seen->isValidated);
+  EXPECT_FALSE(seen->replay->inputs.empty());
+  EXPECT_TRUE(client.Ask("type: ReqRepType_Replay replay { replayId: '" + seen->battleId + "' }")
+                  .replay->villageLayout);
+  EXPECT_GE(client.User().resources.Get(ResourceType::Gold), gold - gold / 10);
+  EXPECT_GT(client.User().Records().shieldExpiryTime, client.Context().Now());
+  client.Flush();
+  EXPECT_TRUE(client.account.defences[0].battleResult->reconciled);
+  EXPECT_EQ(client.TakeComplaints(), "");
+
+  const model::PlayerTO before = client.User().PopulateToTO();
+  ComeBackAfter(1h);
+  EXPECT_EQ(PlayerDifferences(before, client.User().PopulateToTO()), "");
+  EXPECT_EQ(Defences().size(), 1u) << "it stays in the log";
+  EXPECT_FALSE(client.User().Records().TryGetAutoReplayableDefence());
+
+  ComeBackAfter(240h);
+  EXPECT_EQ(Defences().size(), 3u) << "not more than two at once";
+}
+
+TEST_F(Absence, APauseCountsAsOneToo) {
+  client.Pass(10h);
+  PollCommand::Request(client.Online());
+  client.Flush();
+  ASSERT_EQ(Defences().size(), 1u);
+  PollCommand::Request(client.Online());
+  client.Flush();
+  EXPECT_TRUE(client.account.defences[0].battleResult->reconciled);
+  EXPECT_EQ(client.TakeComplaints(), "");
+}
+
+TEST(Absences, WhoeverStillLearnsTheGameIsLeftAlone) {
+  ServedClient client;
+  client.Pass(100h);
+  client.LogInAgain();
+  EXPECT_TRUE(client.User().Records().recentDefences.empty());
+}
+
+TEST(Absences, AttacksOnAnyBaseComeOutTheSameInTheirReplay) {
+  const char* asked = std::getenv("RANDOM_PLAY_SEEDS");  // for a longer search
+  const uint32_t seeds = asked ? static_cast<uint32_t>(std::stoul(asked)) : 8;
+  int won = 0;
+  for (uint32_t seed = 1; seed <= seeds; ++seed) {
+    SCOPED_TRACE(seed);
+    ServedClient client({}, seed);
+    {
+      RandomPlayer player(client.Online(), seed);
+      for (int deed = 0; deed < 150 || player.IsBusy(); ++deed) {
+        player.Act();
+        client.RunFrames();
+        if (player.IsBusy() || deed % 5 == 0) client.Flush();
+      }
+    }
+    Absence::FinishTutorial(client);
+    client.TakeComplaints();
+    client.Pass(30h);
+    client.LogInAgain();
+    client.Flush();
+    EXPECT_EQ(client.TakeComplaints(), "");
+    EXPECT_EQ(client.account.defences.size(), 2u);
+    for (const auto& defence : client.account.defences) won += !defence.battleResult->attackerWon;
+  }
+  RecordProperty("defences won", won);
+}
+
+}  // namespace
+}  // namespace vorn

@@ -1,0 +1,146 @@
+// The client among the gateway's own players.
+#include <gtest/gtest.h>
+
+#include "gateway/game/served_client.h"
+#include "gateway/testing/player_differences.h"
+#include "model/alliance/alliance_registry.h"
+#include "model/chat/chats_manager.h"
+#include "model/rewards/user_records.h"
+#include "model/shop/chest_purchase.h"
+#include "net/commands/alliance/founding_commands.h"
+#include "net/commands/alliance/joining_commands.h"
+#include "net/commands/alliance/membership_commands.h"
+#include "net/commands/chat/chat_commands.h"
+#include "net/commands/session/sync_commands.h"
+#include "net/commands/shop/chest_commands.h"
+
+namespace vorn {
+namespace {
+
+using namespace std::chrono_literals;
+
+struct Alliances : testing::Test {
+  void PollAfter(TimeSpan time) {
+    client.Pass(time);
+    PollCommand::Request(client.Online());
+    client.Flush();
+    client.Flush();  // what the news has led to
+  }
+  void Found() {
+    CreateAllianceCommand::Request(client.Online(), {.name = "Dawn", .motto = "Early"});
+    client.Flush();
+    client.Flush();
+  }
+  const std::vector<std::shared_ptr<ChatItem>>& Said(ChatScope scope) {
+    return client.Context().Chat().GetScopeChannel(scope).Chats();
+  }
+  void ExpectTheSameAfterALogin() {
+    const model::PlayerTO before = client.User().PopulateToTO();
+    client.LogInAgain();
+    EXPECT_EQ(PlayerDifferences(before, client.User().PopulateToTO()), "");
+    EXPECT_EQ(client.TakeComplaints(), "");
+    EXPECT_FALSE(client.Incident());
+  }
+  std::string StatusOf(const std::string& request) {
+    const VornServiceResp reply = client.Ask("type: ReqRepType_" + request);
+    if (reply.requestMembership) return std::string(Name(reply.requestMembership->status));
+    if (reply.kickMember) return std::string(Name(reply.kickMember->status));
+    if (reply.changeRole) return std::string(Name(reply.changeRole->status));
+    if (reply.abdicate) return std::string(Name(reply.abdicate->status));
+    return std::string(Name(reply.createAlliance->status));
+  }
+
+  ServedClient client;
+};
+
+TEST_F(Alliances, AFounderSoonHasCompanyThatAnswers) {
+  Found();
+  PollAfter(30s);
+  ASSERT_EQ(Said(ChatScope::AllianceNotification).size(), 1u);
+  ApproveMembershipCommand::Approve(
+      client.Online(), Said(ChatScope::AllianceNotification).front()->Membership()->clide);
+  client.Flush();
+  PollAfter(5s);
+  EXPECT_EQ(client.User().GetAlliance()->Members().All().size(), 2u);
+
+  SendChatCommand::CreateAndEnqueue(client.Online(), "Welcome",
+                                    client.Context().Chat().GetScopeChannel(ChatScope::Alliance));
+  client.Flush();
+  const size_t before = Said(ChatScope::Alliance).size();
+  PollAfter(5s);
+  EXPECT_EQ(Said(ChatScope::Alliance).size(), before + 1);
+
+  const config::ShopChestItem& chest = *client.Data().GetShopChestById("buy-copper-crystal");
+  for (AllianceMember* member : client.User().GetAlliance()->Members().All()) {
+    if (member->clide == client.User().clide) continue;
+    GiftChestCommand::Request(client.Online(), {.chest = chest}, member->clide, "For you");
+  }
+  client.Flush();
+  EXPECT_TRUE(client.User().Records().recentRewards.empty());
+  PollAfter(30s);
+  EXPECT_EQ(client.User().Records().recentRewards.size(), 1u);
+  ExpectTheSameAfterALogin();
+  EXPECT_EQ(client.User().GetAlliance()->info.motto, "Early");
+}
+
+TEST_F(Alliances, AnOfficerLetsHimInAndHeLeavesAgain) {
+  Alliance& ferrymen = client.Context().Alliances().GetOrCreate("ferrymen", "Ferrymen of Ostvale");
+  const auto apply = [&] {
+    RequestJoinAllianceCommand::Request(client.Online(), ferrymen, "Any room?");
+    client.Flush();
+  };
+  apply();
+  EXPECT_FALSE(client.User().InAlliance());
+  CancelAllianceJoinCommand::Enqueue(client.Online(), "ferrymen");
+  PollAfter(10s);
+  EXPECT_FALSE(client.User().InAlliance());
+  apply();
+  PollAfter(10s);
+  ASSERT_EQ(client.User().GetAlliance(), &ferrymen);
+  ExpectTheSameAfterALogin();
+  LeaveAllianceCommand::Enqueue(client.Online());
+  client.Flush();
+  ExpectTheSameAfterALogin();
+  EXPECT_FALSE(client.User().InAlliance());
+}
+
+TEST_F(Alliances, ARefusalIsAnAnswer) {
+  const std::string lamplighters = "allianceId: 'lamplighters'";
+  EXPECT_EQ(StatusOf("RequestMembership requestMembership { allianceId: 'none' }"), "Empty");
+  EXPECT_EQ(StatusOf("RequestMembership requestMembership { allianceId: 'embermen' }"),
+            "HostileSide");
+  EXPECT_EQ(StatusOf("CreateAlliance createAlliance { name: 'A' }"), "OutOfDate");
+  EXPECT_EQ(StatusOf("Abdicate abdicate { newKingClide: 'opponent-halcyon' }"), "PlayerNotKing");
+
+  EXPECT_EQ(StatusOf("RequestMembership requestMembership {" + lamplighters + "}"), "Ok");
+  client.Ask("type: ReqRepType_ClaimMembership claimMembership {" + lamplighters + "}");
+  EXPECT_EQ(StatusOf("RequestMembership requestMembership { allianceId: 'ferrymen' }"),
+            "OutOfDate");
+  EXPECT_EQ(StatusOf("CreateAlliance createAlliance { name: 'Dawn' }"), "OutOfDate");
+  EXPECT_EQ(StatusOf("KickMember kickMember { clide: 'opponent-halcyon' }"), "NotAllowed");
+  EXPECT_EQ(StatusOf("KickMember kickMember { clide: 'opponent-sedge' }"), "Ok") << "not there";
+  EXPECT_EQ(StatusOf("ChangeRole changeRole { clide: 'neighbour-fenn' newRole: 'officer' }"),
+            "NotAllowed");
+}
+
+TEST_F(Alliances, WhoeverLeadsNamesHisSuccessorOrTheNextInRankFollows) {
+  for (const std::string successor : {"neighbour-fenn", "neighbour-nobody"}) {
+    gateway::AllianceRecord& alliance = client.society.alliances.front();
+    for (auto& member : alliance.members) {
+      member.role = member.clide == "neighbour-marlow" ? "officer" : "member";
+    }
+    alliance.members.push_back(
+        {.clide = client.account.player->profile->clide, .role = "commander"});
+    client.Ask(
+        "type: ReqRepType_LeaveAlliance leaveAlliance { allianceId: 'lamplighters' newKing: '" +
+        successor + "' }");
+    for (const auto& member : client.society.alliances.front().members) {
+      const bool leads =
+          member.clide == (successor == "neighbour-fenn" ? successor : "neighbour-marlow");
+      EXPECT_EQ(member.role == "commander", leads) << member.clide;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace vorn
