@@ -18,6 +18,7 @@
 #include "engine/widgets/touch/touch_router.h"
 #include "engine/widgets/ui_root.h"
 #include "foundation/math/rounding.h"
+#include "screens/home/canvas_troop_hud.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/tile_entity.h"
@@ -132,7 +133,10 @@ Sightings FindBuildings(const std::string& start, std::optional<TilePosition> co
   for (const TileEntity* building : ShownBuildings()) {
     if (!GetId(&building->Template()).starts_with(start)) continue;
     if (corner && building->Position().Tile() != *corner) continue;
-    for (const Sighting& each : FindPlace(building->CenterPosition())) found.push_back(each);
+    for (Sighting& each : FindPlace(building->CenterPosition())) {
+      each.isBuilding = true;
+      found.push_back(each);
+    }
   }
   return found;
 }
@@ -154,6 +158,12 @@ const SceneObject* CoverOf(const Sighting& sighting) {
   if (!hit || sighting.anywhere) return nullptr;
   if (!sighting.widget) return hit->Get<QVUITouchHitPassThough>() ? nullptr : hit;
   return hit->IsWithin(*sighting.widget) || sighting.widget->IsWithin(*hit) ? nullptr : hit;
+}
+
+// A troop that strolls past takes the tap, for as long as it is there.
+bool IsBehindTroop(const Sighting& sighting) {
+  const auto* hud = sighting.isBuilding ? Scene::Current().Find<CanvasTroopHud>() : nullptr;
+  return hud && hud->TakesTapAt(sighting.pixel);
 }
 
 }  // namespace
@@ -194,7 +204,10 @@ std::vector<Sighting> Target::Look() const {
 
 std::optional<Vector2> Target::Reach() const {
   for (const Sighting& sighting : Look()) {
-    if (Service<TouchRouter>().Hears(sighting.widget) && !CoverOf(sighting)) return sighting.pixel;
+    if (Service<TouchRouter>().Hears(sighting.widget) && !CoverOf(sighting) &&
+        !IsBehindTroop(sighting)) {
+      return sighting.pixel;
+    }
   }
   return std::nullopt;
 }
@@ -205,6 +218,7 @@ std::string Target::WhyNotReached() const {
   if (const SceneObject* cover = CoverOf(sightings.front())) {
     return "it is covered by " + cover->Path();
   }
+  if (IsBehindTroop(sightings.front())) return "a troop stands before it";
   return Service<TouchRouter>().enabled ? "it doesn't hold still" : "touches are switched off";
 }
 

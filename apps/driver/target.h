@@ -39,6 +39,7 @@ class Target {
     Vector2 pixel;
     const SceneObject* widget = nullptr;  // null: it is in the world
     bool anywhere = false;                // whatever lies there will do
+    bool isBuilding = false;
   };
 
  private:

@@ -5,6 +5,7 @@
 #include "config/entities/assets.h"
 #include "config/entities/combiners.h"
 #include "config/entities/entity_common.h"
+#include "config/entities/forms.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/operations/asset_pool.h"
@@ -49,6 +50,7 @@ void PooledAssetFinder::FindNestedEntityPooledAssets(const config::EntityTemplat
   WalkAll(GetAbilitiesOnDestroy(entity));
   WalkAll(GetPassiveEffects(entity));
   Walk(GetCombatAbilities(entity));
+  if (const config::EntranceTemplate* entrance = GetEntrance(entity)) Walk(entrance->changeForm());
   FindNestedCanvasPooledAssets(veskel::As<config::TroopTemplate>(entity));
   FindNestedCanvasPooledAssets(veskel::As<config::CombinerLevelTemplate>(entity));
 }
@@ -60,6 +62,9 @@ void PooledAssetFinder::FindNestedCanvasPooledAssets(const config::TroopTemplate
   Walk(troop->abilityAfterEntrance());
   WalkAll(GetAbilitiesVsEnemyTroops(troop));
   for (const auto& form : GetVFXSets(troop)) Walk(form.vfxSet());
+  for (const auto* form : GetAvailableCanvasVehicleFormData(GetTroopIdentity(troop))) {
+    Walk(form->canvasVehicleBehaviour()->changeForm());
+  }
 }
 
 void PooledAssetFinder::FindNestedCanvasPooledAssets(
@@ -70,6 +75,11 @@ void PooledAssetFinder::FindNestedCanvasPooledAssets(
   Walk(GetView(combiner));
   if (const auto* stars = GetStarLevelTemplate(combiner)) WalkAll(stars->techniques());
   Walk(GetMainVFXSet(combiner));
+  if (combiner->combiner()) Walk(combiner->combiner()->battleFormChange());
+}
+
+void PooledAssetFinder::Walk(const config::FormChangeTemplate* change) {
+  if (change) WalkAll(change->effects());
 }
 
 void PooledAssetFinder::Walk(const config::ProjectileTemplate* projectile) {
@@ -91,6 +101,7 @@ void PooledAssetFinder::Walk(const config::EntityCombatAbilitiesTemplate* combat
   if (!combat) return;
   WalkAll(combat->abilities());
   WalkAll(combat->abilitiesOnDestroy());
+  WalkAll(combat->passiveEffects());
 }
 
 void PooledAssetFinder::Walk(const config::TroopView* view) {
@@ -135,8 +146,10 @@ void PooledAssetFinder::FindNestedPooledAssets(const config::TechniqueTemplate* 
   }
   Walk(technique->abilityToCast());
   Walk(technique->abilityToPreCast());
+  Walk(technique->changeForm());
   for (const config::TechniqueLevelTemplate& level : technique->techniqueLevels) {
     if (!level.modifier) continue;
+    WalkAll(level.modifier->troopSpawnPassiveEffects());
     WalkAll(level.modifier->overrideSpawnTroops());
     Walk(level.modifier->overrideSpawnBuilding());
   }
@@ -157,7 +170,7 @@ void PooledAssetFinder::FindNestedPooledAssets(const config::FeedbackGroup* grou
 
 // ---- Effects ----
 
-void PooledAssetFinder::Walk(const config::EffectTemplate* effect) {
+void PooledAssetFinder::FindNestedPooledAssets(const config::EffectTemplate* effect) {
   if (!IsNew(effect)) return;
   UpdatePools(effect->overlay(), effect->overlayPool());
   FindNestedPooledAssets(effect->feedbackGroup());
@@ -168,6 +181,9 @@ void PooledAssetFinder::Walk(const config::EffectTemplate* effect) {
   addReactive(effect->dmgProductionModifier);
   addReactive(effect->timeReverser);
   addReactive(effect->abilityPoints);
+  if (const auto& absorbs = effect->absorbSpellCast) {
+    UpdatePools(absorbs->absorbEffectPrefab(), effect->overlayPool());
+  }
   WalkParts(*effect);
 }
 

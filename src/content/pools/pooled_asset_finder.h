@@ -34,6 +34,7 @@ class PooledAssetFinder {
   void FindNestedPooledAssets(const config::AbilityTemplate* ability);
   void FindNestedPooledAssets(const config::TechniqueTemplate* technique);
   void FindNestedPooledAssets(const config::FeedbackGroup* group);
+  void FindNestedPooledAssets(const config::EffectTemplate* effect);
   void FindNestedPooledAssets(const EntityTechnique* technique);
   void FindNestedPooledAssets(const OwnedBoost* boost);
 
@@ -55,7 +56,8 @@ class PooledAssetFinder {
   void Walk(const config::TechniqueTemplate* technique) { FindNestedPooledAssets(technique); }
   void Walk(const config::EntityTemplate* entity) { FindNestedEntityPooledAssets(entity); }
   void Walk(const config::ProjectileTemplate* projectile);
-  void Walk(const config::EffectTemplate* effect);
+  void Walk(const config::EffectTemplate* effect) { FindNestedPooledAssets(effect); }
+  void Walk(const config::FormChangeTemplate* change);
   void Walk(const config::EntityCombatAbilitiesTemplate* combat);
   void Walk(const config::VFXSetTemplate* set);
   void Walk(const config::TroopView* view);

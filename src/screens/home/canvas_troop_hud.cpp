@@ -35,7 +35,7 @@ std::vector<const TileEntity*> StrollingTroops(const TileWorld& world) {
     if (entity->IsRemoved() || !entity->TemplateAsTroop() || entity->shuttleTemplate) continue;
     if (entity->FindComponent<DroneNav>()) continue;
     const auto* stroll = entity->FindComponent<CanvasTroopNav>();  // none while it is a vehicle
-    if (!stroll || !stroll->IsDisappearedForShuttle()) troops.push_back(entity);
+    if (!stroll || !stroll->IsOffBase()) troops.push_back(entity);
   }
   return troops;
 }
@@ -69,6 +69,10 @@ void CanvasTroopHud::Declare(Settings& settings) {
 
 void CanvasTroopHud::OnFrame() {
   if (selected_) AwaitEscape(*this, [this] { ClearSelection(); });
+}
+
+bool CanvasTroopHud::TakesTapAt(Vector2 pixel) const {
+  return !selected_ && readsTaps && FindTroopAt(pixel);
 }
 
 void CanvasTroopHud::OnLateFrame() {

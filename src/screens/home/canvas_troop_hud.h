@@ -19,7 +19,8 @@ class CanvasTroopHud : public Component {
   void SetSelectedEntity(const TileEntity* troop);  // of the home base; null ends the inspection
   Event<> selectionChanged;
 
-  bool readsTaps = true;  // not while they are meant for a building's menu
+  bool readsTaps = true;                 // not while they are meant for a building's menu
+  bool TakesTapAt(Vector2 pixel) const;  // a troop is there, perhaps before a building
 
   void Declare(Settings& settings) override;
 

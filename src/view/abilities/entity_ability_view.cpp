@@ -34,7 +34,7 @@ ScreenShake ShakeOfCast(config::ScreenShakeScale scale) {
 }  // namespace
 
 void EntityAbilityView::OnInit() {
-  if (!GameFeatures::Instance().Display_BattleEffects) return;
+  if (!Entity().World().Tunables().Display_BattleEffects) return;
   EntityAbilities& abilities = Entity().Abilities();
   ListenWhileBound(abilities.onStartCast, [this](const Ability& ability, CastData& cast) {
     HandleOnStartCastAbility(ability, cast);

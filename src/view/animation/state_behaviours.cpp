@@ -4,7 +4,9 @@
 
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "view/effects/random_motion.h"
 
 namespace vorn {
 namespace {
@@ -97,11 +99,40 @@ class StateBooleanSetter : public StateBehaviour {
   float lastNormalizedTime_ = -1;
 };
 
+// <EnableRandomMotion motion="hull"/>: that floats while in the state, and eases back to rest after
+// it. Left out, it is the animator's own object.
+class EnableRandomMotion : public StateBehaviour {
+ public:
+  void Declare(Settings& settings) override {
+    settings.Add("motion", motion_);
+    settings.Add("disableTime", disableTime_);
+  }
+  void OnEnter(Animator& animator, const AnimatorStateInfo&) override {
+    if (RandomMotion* motion = MotionOf(animator)) motion->EnableMotion();
+  }
+  void OnExit(Animator& animator, const AnimatorStateInfo&) override {
+    if (RandomMotion* motion = MotionOf(animator)) motion->DisableMotion(disableTime_);
+  }
+
+ private:
+  // By name: a controller is no part of the model's template.
+  RandomMotion* MotionOf(const Animator& animator) const {
+    const SceneObject* object = motion_.empty()
+                                    ? &animator.Object()
+                                    : SceneObjectUtils::FindByName(animator.Object(), motion_);
+    return object ? object->Get<RandomMotion>() : nullptr;
+  }
+
+  std::string motion_;
+  float disableTime_ = 1;  // [s]
+};
+
 REGISTER_STATE_BEHAVIOUR(SetLayerWeight);
 REGISTER_STATE_BEHAVIOUR(SetRandomIdle);
 REGISTER_STATE_BEHAVIOUR(SetRandomInteger);
 REGISTER_STATE_BEHAVIOUR(RandomiseAnimSpeed);
 REGISTER_STATE_BEHAVIOUR(StateBooleanSetter);
+REGISTER_STATE_BEHAVIOUR(EnableRandomMotion);
 
 }  // namespace
 }  // namespace vorn

@@ -9,7 +9,6 @@
 #include "foundation/text/letter_case.h"
 #include "records/config/entity.h"
 #include "records/config/view.h"
-#include "session/client.h"
 #include "sim/battle/battle_director.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_position.h"
@@ -20,9 +19,7 @@
 #include "view/buildings/life/building_repair.h"
 #include "view/buildings/life/building_site.h"
 #include "view/buildings/life/upgrade_indicator.h"
-#include "view/cameras/iso_camera.h"
 #include "view/effects/mesh_baker.h"
-#include "view/world/world_view.h"
 
 namespace vorn {
 
@@ -174,21 +171,6 @@ void BuildingViewComponent::SetConcealed(bool concealed) {
 }
 
 // ---- For others ----
-
-void BuildingViewComponent::DoShake(config::ScreenShakeScale scale) {
-  using enum config::ScreenShakeScale;
-  if (scale == NoScreenShake) return;
-  if (scale == MidShake) return ShakeCamera(2.5f, 2.5f);
-  if (scale == HighShake) return ShakeCamera(8, 3);
-  ShakeCamera(1, 1);
-}
-
-void BuildingViewComponent::ShakeCamera(float intensityFactor, float timeFactor) {
-  const float intensity = Tunables().Battle_BuildingDestroyShakeIntensity * intensityFactor;
-  const float seconds = Tunables().Battle_BuildingDestroyShakeTime * timeFactor;
-  const WorldView* view = WorldView::Current();
-  if (intensity > 0 && seconds > 0 && view && view->camera) view->camera->Shake(intensity, seconds);
-}
 
 void BuildingViewComponent::PrepareForPortrait(const config::BuildingTemplate* building) {
   if (!building) return;

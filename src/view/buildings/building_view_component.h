@@ -27,10 +27,6 @@ class BuildingViewComponent : public ViewComponent {
 
   void SetConcealed(bool concealed);  // hides whichever is active, until the release
 
-  // ---- The world's camera shakes as for a building that falls ----
-  static void DoShake(config::ScreenShakeScale scale);
-  static void ShakeCamera(float intensityFactor, float timeFactor);  // 1 and 1 are a low shake
-
   void Declare(Settings& settings) override;
 
  private:

@@ -17,7 +17,8 @@ float BuildingViewScale(const TileEntity& entity);  // that its model has at res
 // ---- Copies of an asset. Null for no asset, and for one that doesn't load ----
 // A child of the model, in the model's own space and on its layer.
 SceneObject* AddToModel(SceneObject& model, const config::MavelAsset* asset);
-// Whether or not the shown world has a pool for it. It ends by itself, or else with that world.
+// For the rare ones that no pool is made for, such as rubble; VFXUtils::Spawn is for all others. It
+// ends by itself, or else with that world.
 SceneObject* ShowInWorld(const config::MavelAsset* asset, Vector3 position);
 
 }  // namespace vorn

@@ -16,8 +16,9 @@ class SpecialCamera;
 class Sun;
 class TileEntity;
 
-// Its "height" is its distance from the ground in the middle of the view [tiles]; the tilt follows
-// that. A ground point is a model's x and y, which are the scene's x and z.
+// Its "height" is its distance along the line of sight from the ground in the middle of the view
+// [tiles]; the tilt follows that. A recorded battle calls it fov. A ground point is a model's x and
+// y, which are the scene's x and z.
 class IsoCamera : public Component {
  public:
   IsoCamera();
@@ -42,7 +43,7 @@ class IsoCamera : public Component {
   Event<bool> dragOrZoomChanged;
 
   // ---- Where it may go ----
-  float minZoom = 2, maxZoom = 24;                // of the height
+  float minZoom = 2, maxZoom = 24;                // the least height and the greatest
   void SetHardBounds(const BoundingBox& bounds);  // see ViewBounds
   // Takes the heights and the bounds from the tunables, whatever was set before.
   void SetUpForWorldType(bool forBattle);

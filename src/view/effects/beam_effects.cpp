@@ -32,8 +32,15 @@ void TavrinBeamEffect::Declare(Settings& settings) {
 
 REGISTER_COMPONENT(VFXBeamEffect);
 
+void VFXBeamEffect::OnCreated() {
+  line_ = &Object().GetOrAdd<LineRenderer>();
+  if (!beamFrames_.empty()) ShowFrame(0);
+}
+
 void VFXBeamEffect::OnFrame() {
   Raycast();
+  RepeatTexture();
+  Animate();
   if (points_ <= 0) {
     line_->points = {{}, kViewForward * beamLength_};
   } else if (spawned_ && (sinceOscillation_ += SceneClock().DeltaTime()) >= oscillateTime_) {
@@ -55,6 +62,28 @@ void VFXBeamEffect::Raycast() {
   rayImpact_->SetPosition(start + forward * (beamLength_ - (hit ? kImpactShort : 0)));
 }
 
+void VFXBeamEffect::RepeatTexture() {
+  if (beamScale_ <= 0) return;
+  if (Material* material = line_->OwnMaterial()) {
+    material->SetTextureScale(kMainTexture, {beamLength_ * beamScale_ / 10, 1});
+  }
+}
+
+void VFXBeamEffect::Animate() {
+  const size_t count = beamFrames_.size();
+  if (!spawned_ || count < 2 || (sinceFrame_ += SceneClock().DeltaTime()) < frameStep_) return;
+  sinceFrame_ = 0;
+  ShowFrame(randomizeFrames_ ? Scene::Current().chance.Range(0, static_cast<int32_t>(count))
+                             : (frame_ + 1) % count);
+}
+
+void VFXBeamEffect::ShowFrame(size_t index) {
+  frame_ = index;
+  if (Material* material = line_->OwnMaterial()) {
+    material->Set(kMainTexture, beamFrames_[index].Get());
+  }
+}
+
 void VFXBeamEffect::Oscillate() {
   const auto noise = [this] { return Scene::Current().chance.Range(-amplitude_, amplitude_); };
   const int32_t last = std::max(static_cast<int32_t>(beamLength_ / 10 * points_), 2) - 1;
@@ -73,6 +102,10 @@ void VFXBeamEffect::Declare(Settings& settings) {
   settings.Add("points", points_);
   settings.Add("amplitude", amplitude_);
   settings.Add("oscillateTime", oscillateTime_);
+  settings.Add("beamFrames", beamFrames_);
+  settings.Add("frameStep", frameStep_);
+  settings.Add("randomizeFrames", randomizeFrames_);
+  settings.Add("beamScale", beamScale_);
   settings.Action("OnSpawned", this, &VFXBeamEffect::OnSpawned);
 }
 

@@ -3,6 +3,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <vector>
 
 #include "engine/drawing/renderers/ribbons.h"
 #include "engine/scene/layers.h"
@@ -24,7 +25,7 @@ class TavrinBeamEffect : public Component {
 };
 
 // Along its object's z, as far as the first collider, which it pushes. From the message "OnSpawned"
-// on it jitters.
+// on it jitters, and its pictures change.
 class VFXBeamEffect : public Component {
  public:
   void OnSpawned() { spawned_ = true; }
@@ -32,9 +33,12 @@ class VFXBeamEffect : public Component {
   void Declare(Settings& settings) override;
 
  private:
-  void OnCreated() override { line_ = &Object().GetOrAdd<LineRenderer>(); }
+  void OnCreated() override;
   void OnFrame() override;
   void Raycast();
+  void Animate();
+  void ShowFrame(size_t index);
+  void RepeatTexture();
   void Oscillate();
 
   LayerMask layerMask_;
@@ -44,9 +48,16 @@ class VFXBeamEffect : public Component {
   float amplitude_ = 0;      // [units] to either side
   float oscillateTime_ = 0;  // [s] from one jitter to the next
 
+  std::vector<Handle<const Texture>> beamFrames_;  // without any, the material's
+  float frameStep_ = 0.1f;                         // [s] for which each shows
+  bool randomizeFrames_ = false;
+  float beamScale_ = 0;  // how often the texture repeats in 10 units; with 0 it stretches
+
   Handle<LineRenderer> line_;
   bool spawned_ = false;
   float sinceOscillation_ = 0;  // [s]
+  float sinceFrame_ = 0;        // [s]
+  size_t frame_ = 0;
   float beamLength_ = 0;
 };
 

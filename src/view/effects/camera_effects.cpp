@@ -5,7 +5,7 @@
 #include "engine/drawing/renderers/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
-#include "view/buildings/building_view_component.h"
+#include "view/cameras/camera_shakes.h"
 #include "view/cameras/iso_camera.h"
 
 namespace vorn {
@@ -40,7 +40,7 @@ void VFXZoomFader::Declare(Settings& settings) {
 void ShakeCamera::OnFrame() {
   if (left_ <= 0) return;
   left_ -= SceneClock().DeltaTime();
-  if (left_ <= 0) BuildingViewComponent::DoShake(static_cast<config::ScreenShakeScale>(scale_));
+  if (left_ <= 0) ShakeWorldCamera(static_cast<config::ScreenShakeScale>(scale_));
 }
 
 void ShakeCamera::Declare(Settings& settings) {

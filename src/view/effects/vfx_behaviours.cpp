@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/features/game_features.h"
+#include "engine/motion/clip_player.h"
 #include "engine/particles/particles.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
@@ -111,12 +113,34 @@ void RandomEmitDelay::SetPlaying(bool playing) {
     if (particles) particles->SetEnabled(playing);
     if (particles && playing) particles->Play();
   }
+  for (ClipPlayer* animation : delayAnimations_) {
+    if (animation) animation->SetEnabled(playing);
+  }
 }
 
 void RandomEmitDelay::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("maxDelay", maxDelay_);
   settings.Add("delayParticles", delayParticles_);
+  settings.Add("delayAnimations", delayAnimations_);
+}
+
+// ---- CanvasVFXDelay ----
+
+REGISTER_COMPONENT(CanvasVFXDelay);
+
+void CanvasVFXDelay::OnCreated() {
+  SceneObjectUtils::SetAllActive(false, delayVFX_);
+}
+
+FrameRoutine CanvasVFXDelay::ShowLater() {
+  co_await Seconds(GameFeatures::Instance().Canvas_VFXDelay);
+  SceneObjectUtils::SetAllActive(true, delayVFX_);
+}
+
+void CanvasVFXDelay::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Add("delayVFX", delayVFX_);
 }
 
 // ---- CanvasVFXHolder ----

@@ -7,6 +7,7 @@
 
 namespace vorn {
 
+class ClipPlayer;
 class Particles;
 
 // Its objects are hidden until Activate shows them one after the other.
@@ -65,7 +66,7 @@ class DestroyOnParticleEnd : public Component {
   float delay_ = 0.5f;  // [s]
 };
 
-// Holds particles back for a random time, so that copies don't smoke in step.
+// Holds particles and animations back for a random time, so that copies don't smoke in step.
 class RandomEmitDelay : public Component {
  public:
   void Declare(Settings& settings) override;
@@ -77,7 +78,22 @@ class RandomEmitDelay : public Component {
 
   float maxDelay_ = 2;  // [s]
   std::vector<Handle<Particles>> delayParticles_;
+  std::vector<Handle<ClipPlayer>> delayAnimations_;
   float left_ = 0;  // [s]
+};
+
+// On a world's surroundings: effects that join in a little after the world has come into sight, as
+// the tunable Canvas_VFXDelay says.
+class CanvasVFXDelay : public Component {
+ public:
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnCreated() override;
+  void OnFirstFrame() override { Start(ShowLater()); }
+  FrameRoutine ShowLater();
+
+  std::vector<Handle<SceneObject>> delayVFX_;
 };
 
 // On a world's surroundings: their effects, which battles go without.

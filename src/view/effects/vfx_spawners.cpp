@@ -25,7 +25,7 @@ void SpawnVFX::OnEnter(Animator& animator, const AnimatorStateInfo& /*state*/) {
   if (!vfxPrefabResource_) return;
 
   SceneObject& effect = vfxPrefabResource_->Instantiate(nullptr, [this](SceneObject& copy) {
-    copy.SetLocalPosition(socket_->Position());
+    copy.SetLocalPosition(socket_->Position() + worldOffset_);
     copy.SetLocalRotation(socket_->Rotation());
     copy.SetLayerOfSubtree(socket_->layer);
   });
@@ -38,8 +38,8 @@ void SpawnVFX::OnEnter(Animator& animator, const AnimatorStateInfo& /*state*/) {
 
 void SpawnVFX::OnUpdate(Animator& /*animator*/, const AnimatorStateInfo& /*state*/) {
   if (!fader_ || !socket_) return;
-  fader_->Object().SetPosition(socket_->Position());
-  fader_->Object().SetRotation(socket_->Rotation());
+  if (trackSocketPosition_) fader_->Object().SetPosition(socket_->Position());
+  if (trackSocketRotation_) fader_->Object().SetRotation(socket_->Rotation());
 }
 
 void SpawnVFX::OnExit(Animator& /*animator*/, const AnimatorStateInfo& /*state*/) {
@@ -51,6 +51,23 @@ void SpawnVFX::Declare(Settings& settings) {
   settings.Add("releaseOnExit", releaseOnExit_);
   settings.Add("releaseTime", releaseTime_);
   settings.Add("socketName", socketName_);
+  settings.Add("worldOffset", worldOffset_);
+  settings.Add("trackSocketPosition", trackSocketPosition_);
+  settings.Add("trackSocketRotation", trackSocketRotation_);
+}
+
+// ---- SpawnOnStart ----
+
+REGISTER_COMPONENT(SpawnOnStart);
+
+FrameRoutine SpawnOnStart::SpawnLater() {
+  co_await Seconds(10);
+  objectToSpawn_->Instantiate(&Object());
+}
+
+void SpawnOnStart::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("objectToSpawn", objectToSpawn_);
 }
 
 // ---- ParticleSpawn ----

@@ -14,7 +14,7 @@ class ObjectTemplate;
 class VFXFadeOut;
 
 // At each entry into a state: <SpawnVFX vfxPrefabResource="effects/troops/shift"
-// socketName="centre"/>
+// socketName="centre"/>. It begins `worldOffset` from the socket, and then follows that.
 class SpawnVFX : public StateBehaviour {
  public:
   ~SpawnVFX() override;
@@ -29,9 +29,24 @@ class SpawnVFX : public StateBehaviour {
   bool releaseOnExit_ = false;  // otherwise it plays for the release time, whatever the state does
   float releaseTime_ = 1;       // [s]
   std::string socketName_;      // without such an object below it: the animator's own
+  Vector3 worldOffset_;
+  bool trackSocketPosition_ = true;
+  bool trackSocketRotation_ = true;
 
   Handle<SceneObject> socket_;
   Handle<VFXFadeOut> fader_;
+};
+
+// Gets a child of that template, ten seconds after it has first been seen.
+class SpawnOnStart : public Component {
+ public:
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnFirstFrame() override { Start(SpawnLater()); }
+  FrameRoutine SpawnLater();
+
+  Handle<const ObjectTemplate> objectToSpawn_;
 };
 
 // For a clip's event: <event time="0.4" action="SpawnParticle" argument="0"/> makes a child of that

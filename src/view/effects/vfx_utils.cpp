@@ -5,7 +5,9 @@
 #include "config/access/config.h"
 #include "config/entities/entity_common.h"
 #include "config/entities/factions.h"
+#include "content/device/vorn_device.h"
 #include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
 #include "foundation/text/letter_case.h"
 #include "records/config/view.h"
 #include "view/effects/attachment.h"
@@ -43,7 +45,12 @@ SceneObject* Spawn(const config::MavelAsset* asset, Vector3 position, Quaternion
   EntityModelFactory* factory = EntityModelFactory::Instance();
   if (!asset || !factory) return nullptr;
   Model* model = factory->GetModelForAsset(asset, position, /*returnNullIfNotAvailable=*/true);
-  if (!model) return nullptr;
+  if (!model) {
+    if (!factory->IsRegistered(*asset) && !Service<VornDevice>().isLowPerformance) {
+      Logger::WarnCh(LogChannels::Asset, "No pool was made for the effect", asset->id);
+    }
+    return nullptr;
+  }
   model->Object().SetRotation(rotation);
   return &model->Object();
 }

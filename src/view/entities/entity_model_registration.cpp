@@ -13,8 +13,6 @@
 #include "sim/battle/setups/world_setup.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/combat/abilities/entity_abilities.h"
-#include "sim/home/life/canvas_troop_controller.h"
-#include "sim/movement/home/canvas_troop_nav.h"
 #include "sim/world/buildings/entity_building_charges.h"
 #include "sim/world/buildings/entity_power_core.h"
 #include "sim/world/buildings/troop_assignable_building.h"
@@ -44,6 +42,7 @@ void FindChargeEffects(PooledAssetFinder& finder, const TileEntity& entity) {
 void FindDefenderEffects(PooledAssetFinder& finder, const TileEntity& entity) {
   finder.FindNestedPooledAssets(entity.Abilities().PrimaryAbility());
   finder.FindNestedEntityPooledAssets(&entity.Template());
+  for (const auto* effect : entity.GetPassiveEffects()) finder.FindNestedPooledAssets(effect);
   finder.FindNestedPooledAssets(entity.Technique());
   if (const auto* outpost = entity.FindComponent<TroopAssignableBuilding>()) {
     finder.FindNestedPooledAssets(GetOutpostTechnique(outpost->GetAssignedTroop()));
@@ -207,12 +206,10 @@ void EntityModelFactory::RegisterCanvasEntities() {
   RegisterModelTemplate(world_->Data().WorldConfig().buildingStartRemovePrefab(), 0);
 
   RegisterEffects([&](PooledAssetFinder& finder) {
-    if (const auto* strollers = world_->FindComponent<CanvasTroopController>()) {
-      for (const CanvasTroopNav* troop : strollers->Troops()) {
-        finder.FindNestedCanvasPooledAssets(troop->Entity().TemplateAsTroop());
-      }
+    for (const TileEntity* entity : world_->Entities().All()) {
+      finder.FindNestedCanvasPooledAssets(entity->TemplateAsTroop());
+      FindChargeEffects(finder, *entity);
     }
-    for (const TileEntity* entity : world_->Entities().All()) FindChargeEffects(finder, *entity);
   });
 }
 

@@ -10,6 +10,7 @@
 #include "sim/combat/effects/control/entity_time_reverser_effect.h"
 #include "sim/combat/effects/entity_effects.h"
 #include "sim/combat/effects/mana/entity_ability_points_effect.h"
+#include "sim/combat/effects/mana/mana_aware_effects.h"
 #include "sim/combat/effects/modifiers/damage_effects.h"
 #include "view/effects/vfx_fade_out.h"
 #include "view/effects/vfx_nodes.h"
@@ -98,11 +99,14 @@ void EffectOverlays::HandlePowerCoreChanged() {
 
 template <class Record>
 void EffectOverlays::AddTriggerableEffect(const EntityEffect& effect, const Record& record) {
+  AddReaction(effect, record.reactiveVFX(), GetTransformForVFX(record.reactiveVFXLocation.get()));
+}
+
+void EffectOverlays::AddReaction(const EntityEffect& effect, const config::MavelAsset* asset,
+                                 SceneObject& node) {
   Shown* shown = FindShown(effect);
-  if (!shown || !record.reactiveVFX()) return;
-  SceneObject& node = GetTransformForVFX(record.reactiveVFXLocation.get());
-  SceneObject* reactive = VFXUtils::SpawnOn(record.reactiveVFX(), &node);
-  if (!shown->reactive) shown->reactive = reactive;
+  SceneObject* reactive = shown ? VFXUtils::SpawnOn(asset, &node) : nullptr;
+  if (shown && !shown->reactive) shown->reactive = reactive;
 }
 
 void EffectOverlays::ShowReaction(const EntityEffect& effect) {
@@ -110,6 +114,8 @@ void EffectOverlays::ShowReaction(const EntityEffect& effect) {
     AddTriggerableEffect(effect, reverser->Record());
   } else if (const auto* points = dynamic_cast<const EntityAbilityPointsEffect*>(&effect)) {
     AddTriggerableEffect(effect, points->Record());
+  } else if (const auto* fed = dynamic_cast<const EntityAbsorbSpellCastEffect*>(&effect)) {
+    AddReaction(effect, fed->Record().absorbEffectPrefab(), model_);
   }
 }
 

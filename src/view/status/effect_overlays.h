@@ -36,6 +36,7 @@ class EffectOverlays {
   Shown* FindOfTemplate(const config::EffectTemplate* effectTemplate);
   template <class Record>
   void AddTriggerableEffect(const EntityEffect& effect, const Record& record);
+  void AddReaction(const EntityEffect& effect, const config::MavelAsset* asset, SceneObject& node);
   SceneObject& GetTransformForVFX(const config::ReactiveVFXLocation* location) const;
 
   TileEntity& entity_;

@@ -55,7 +55,7 @@ float HealthBarShareByHp(const TileEntity& unit) {
 }  // namespace
 
 void EntityStatusView::OnInit() {
-  if (!GameFeatures::Instance().Display_BattleEffects) return;
+  if (!Entity().World().Tunables().Display_BattleEffects) return;
   TileEntity& entity = Entity();
   overlays_.emplace(entity, Object());
   ListenWhileBound(

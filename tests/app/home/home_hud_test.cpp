@@ -100,7 +100,7 @@ TEST_F(HomeHud, ATroopThatIsLookedAtLeavesNoBuildingSelected) {
   const auto* strollers = PrimaryWorld()->FindComponent<CanvasTroopController>();
   auto& inspector = *CanvasHud::Find()->Object().GetInChildren<CanvasTroopHud>(Inactive::kInclude);
   FindWorldEditor(User())->Selection().Select(PrimaryWorld()->Entities().FindCastle());
-  inspector.SetSelectedEntity(&strollers->Troops().front()->Entity());
+  inspector.SetSelectedEntity(&strollers->Strollers().front()->Entity());
   game.RunSeconds(1);
   game.PressKey("Escape");
   game.RunSeconds(1);

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/drawing/renderers/mesh_renderer.h"
 #include "engine/motion/animator.h"
 #include "engine/support/test_scene.h"
 #include "session/support/session_scene.h"
@@ -83,6 +84,36 @@ TEST(StateBehaviours, WhatAStateChangesLastsAsLongAsItDoes) {
   animator.Advance(0);
   EXPECT_FALSE(animator.GetBool("busy")) << "left early";
   EXPECT_EQ(animator.speed, 1);
+}
+
+TEST(StateBehaviours, AStateCanChangeTheLookOfItsModelAlone) {
+  SessionScene scene;
+  const SceneObject& model = scene.Make(R"(
+      <model material="materials/unlit"><block/><Animator><controller>
+        <parameter name="wind" type="float" value="0.25"/>
+        <layer>
+          <state name="plain"/>
+          <state name="waving">
+            <SetShader shader="shaders/swaying"/>
+            <SetMaterialPropertyFloat targetPropertyName="_Sway" sourceParameterName="wind" invert="true"/>
+          </state>
+          <state name="printed">
+            <SetMaterialPropertyTexture targetPropertyName="_MainTex" texture="effects/sprites_sheet"/>
+          </state>
+        </layer></controller></Animator></model>)");
+  Animator& animator = *model.Get<Animator>();
+  const MeshRenderer& mesh = *model.Get<MeshRenderer>();
+  const Material& shared = *mesh.SharedMaterial();
+  const auto enter = [&](const char* state) {
+    animator.Play(state);
+    for (int i = 0; i < 2; ++i) animator.Advance(0.1f);
+  };
+  enter("printed");
+  EXPECT_EQ(mesh.SharedMaterial()->GetTexture(kMainTexture)->Name(), "effects/sprites_sheet");
+  enter("waving");
+  EXPECT_EQ(mesh.SharedMaterial()->shader->Name(), "shaders/swaying");
+  EXPECT_EQ(mesh.SharedMaterial()->GetFloat("_Sway"), 0.75f);
+  EXPECT_EQ(shared.shader->Name(), "shaders/unlit");
 }
 
 TEST(AnimationEventHandler, PassesOnTheCuesOfAClip) {

@@ -11,6 +11,7 @@
 #include "view/effects/material_utils.h"
 #include "view/effects/mesh_baker.h"
 #include "view/effects/random_motion.h"
+#include "view/effects/render_queue.h"
 #include "view/effects/vfx_nodes.h"
 #include "view/effects/world_view_filter.h"
 
@@ -75,6 +76,53 @@ TEST(VFXBeamEffect, StopsAtWhatItHitsPushesThatAndJittersWhileSpawned) {
   EXPECT_EQ(points.size(), 2u);
   EXPECT_NEAR(beam.FindChild("rayImpact")->Position().z, 6.5f, 0.01f);
   EXPECT_GT(crate.Get<LooseBody>()->velocity.z, 0);
+}
+
+TEST(VFXBeamEffect, ShowsItsPicturesInTurnAndRepeatsThemByItsLength) {
+  SessionScene scene;
+  const SceneObject& beam = scene.Make(R"(<object><VFXDummyEvent/>
+      <VFXBeamEffect maxBeamLength="25" beamScale="2" frameStep="0.2"
+                     beamFrames="effects/sprites_sheet, ui/scripts/art_sheet"/></object>)");
+  scene.RunSeconds(0.1f);
+  const Material& material = *beam.Get<LineRenderer>()->SharedMaterial();
+  EXPECT_EQ(material.TextureScale(kMainTexture), (Vector2{5, 1}));
+  for (const std::string picture :
+       {"effects/sprites_sheet", "ui/scripts/art_sheet", "effects/sprites_sheet"}) {
+    EXPECT_EQ(material.GetTexture(kMainTexture)->Name(), picture);
+    scene.RunSeconds(0.21f);
+  }
+}
+
+TEST(EffectTiming, WhatIsHeldBackComesAfterItsDelay) {
+  SessionScene scene;
+  scene.client.tunables.Canvas_VFXDelay = 3;
+  scene.Write("late.xml", "<object/>");
+  const SceneObject& host = scene.Make(R"(<object>
+      <CanvasVFXDelay delayVFX="smoke"/><object id="smoke"/>
+      <SpawnOnStart objectToSpawn="late"/></object>)");
+  scene.RunSeconds(2.8f);
+  EXPECT_FALSE(host.FindChild("smoke")->IsActive());
+  scene.RunSeconds(0.4f);
+  EXPECT_TRUE(host.FindChild("smoke")->IsActive());
+  EXPECT_EQ(host.Children().size(), 1u);
+  scene.RunSeconds(7);
+  EXPECT_EQ(host.Children().size(), 2u);
+}
+
+TEST(RenderQueueModifier, KeepsAModelBeforeOrBehindItsWidget) {
+  SessionScene scene;
+  const SceneObject& panel = scene.Make(R"(<panel>
+      <sprite id="plate" depth="4"/>
+      <object><RenderQueueModifier target="plate"/></object>
+      <object><RenderQueueModifier target="plate" type="back"/></object></panel>)");
+  auto* plate = panel.FindChild("plate")->Get<Widget>();
+  for (const int32_t depth : {4, 9}) {
+    plate->SetDepth(depth);
+    scene.RunFrames();
+    const auto slots = panel.GetAllInChildren<RenderQueueModifier>();
+    EXPECT_EQ(slots.at(0)->Depth(), depth + 1);
+    EXPECT_EQ(slots.at(1)->Depth(), depth - 1);
+  }
 }
 
 TEST(RandomMotion, DriftsNearItsRestAndComesBackToItExactly) {

@@ -3,10 +3,12 @@
 #include "config/access/config.h"
 #include "engine/widgets/text/label.h"
 #include "records/config/game.h"
+#include "sim/battle/world_attacker_state.h"
 #include "sim/combat/effects/effects_factory.h"
 #include "sim/combat/effects/entity_effects.h"
 #include "sim/world/entity/entity_status.h"
 #include "view/effects/vfx_fade_out.h"
+#include "view/entities/entity_model_factory.h"
 #include "view/status/health_bar.h"
 #include "view/status/speech_bubble.h"
 #include "view/status/speech_bubble_manager.h"
@@ -73,6 +75,15 @@ TEST_F(StatusView, EffectsOfOneKindShareAnOverlayUntilTheLastEnds) {
   troop->onPowerCoreChanged.Raise();  // which ends all effects, and doesn't say so
   RunSeconds(1);
   EXPECT_EQ(LastingEffects(), before);
+}
+
+TEST_F(StatusView, ABoostThatItsBearerFeedsOnIsSeen) {
+  View().Models()->RegisterModelTemplate(Data().GetMavelAssetById("fx-storing"), 1);
+  const auto sparkles = [] { return Scene::Current().FindAll<VFXAutoReleaser>().size(); };
+  World().EffectsCaster().SelfCast(*troop, Data().GetEffectById("boost-fed"));
+  const size_t before = sparkles();
+  World().AttackerState()->boostCasted.Raise(Data().boosts.front());
+  EXPECT_EQ(sparkles(), before + 1);
 }
 
 TEST_F(StatusView, AMarkChangesWithItsModeAndNothingOutlivesTheView) {

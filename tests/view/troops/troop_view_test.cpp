@@ -7,6 +7,7 @@
 #include "model/army/power_cores/power_core.h"
 #include "sim/combat/effects/entity_minion.h"
 #include "sim/combat/entity_technique.h"
+#include "sim/movement/entity_navigation.h"
 #include "sim/movement/units/entity_form_change.h"
 #include "sim/world/buildings/entity_power_core.h"
 #include "sim/world/entity/entity_position.h"
@@ -281,6 +282,29 @@ TEST(TechniqueView, AChargeHasItsFlagAndHidesTheVehicleOnlyWhileItIsFast) {
   scene.RunSeconds(1);
   EXPECT_FALSE(flag);
   EXPECT_TRUE(troop.Form() == Main && troop.MainSubView()->Object().IsActive());
+}
+
+TEST(TurretViewComponentBot, AVehiclesGunAimsAtALivingTargetWhereverItDrives) {
+  StillBattle scene;
+  TroopViewComponent& beacon = scene.Show({}, "lum-beacon-1");
+  beacon.SetActiveSubview(Alt1);
+  const SceneObject& gun = *beacon.ActiveSubView()->Object().FindChild("rig/body/gun");
+  TileEntity& castle = *scene.FindEntity("castle");
+  const auto offAim = [&](Vector3 target) {
+    Vector3 way = target - gun.Position();
+    way.y = 0;
+    return Angle(gun.Forward(), way);
+  };
+
+  beacon.Entity().Navigation()->SetTargetEntity(&castle);
+  for (const Vector2 facing : {Vector2{1, 0}, {0, -1}}) {
+    beacon.Entity().Position().FaceVector(ToVector3(facing));
+    scene.RunFrames(3);
+    EXPECT_LT(offAim(castle.ViewPosition()), 1);
+  }
+  castle.Status().SetHealth(0);
+  scene.RunFrames(3);
+  EXPECT_GT(offAim(castle.ViewPosition()), 20);
 }
 
 TEST(FootstepEffectSpawner, AFootThatHoversMakesOneStep) {

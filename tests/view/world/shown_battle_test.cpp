@@ -47,6 +47,9 @@ TEST_P(ShownBattleAtPace, KeepsItsDigest) {
         });
     scene.RunUntil([&] { return battle.IsFinished(); }, 1000);
     EXPECT_EQ(DigestOf(battle.Result()), digest) << name;
+    for (const std::string& line : scene.log.Lines()) {
+      EXPECT_EQ(line.find("No pool was made"), std::string::npos) << name << ": " << line;
+    }
     scene.View().debugPaused = false;
   }
 }

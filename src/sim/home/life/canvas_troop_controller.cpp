@@ -71,7 +71,7 @@ void CanvasTroopController::InitialEntitiesPopulated() {
 
 void CanvasTroopController::Populate() {
   const PlayerTroops& troops = user_.Troops();
-  canvasTroops_ =
+  strollers_ =
       SpawnStrollers(World(), troops, troops.GetTroopsUnlocked(IdOf(user_.Faction().Faction())));
   UpdateOutposts();
 }
@@ -81,7 +81,7 @@ void CanvasTroopController::Repopulate() {
   if (conga_) conga_->End();
   conga_.reset();
   arrivals_.clear();
-  for (CanvasTroopNav* stroller : canvasTroops_) stroller->Entity().Remove();
+  for (CanvasTroopNav* stroller : strollers_) stroller->Entity().Remove();
   Populate();
 }
 
@@ -95,7 +95,7 @@ void CanvasTroopController::Listen() {
 
   ShuttleTraffic& traffic = *World().FindComponent<ShuttleTraffic>();
   on(traffic.launched, [this](ShuttleNavigation& shuttle) {
-    for (CanvasTroopNav* troop : canvasTroops_) troop->WatchShuttleLaunch(shuttle);
+    for (CanvasTroopNav* stroller : strollers_) stroller->WatchShuttleLaunch(shuttle);
   });
   on(traffic.arriving, [this](auto& shuttle) { HandleShuttleArriveStart(shuttle); });
   on(traffic.landed, [this](auto& shuttle) { HandleShuttleArriveLand(shuttle); });
@@ -116,16 +116,16 @@ void CanvasTroopController::Tick(float deltaTime) {
   }
 }
 
-void CanvasTroopController::RemoveTroop(CanvasTroopNav& troop) {
-  RemoveFirst(canvasTroops_, &troop);
-  troop.Entity().Remove();
+void CanvasTroopController::RemoveTroop(CanvasTroopNav& stroller) {
+  RemoveFirst(strollers_, &stroller);
+  stroller.Entity().Remove();
 }
 
 // ---- What they react to ----
 
 void CanvasTroopController::UpdateOutposts() {
   const PlayerTroops& troops = user_.Troops();
-  for (CanvasTroopNav* stroller : canvasTroops_) {
+  for (CanvasTroopNav* stroller : strollers_) {
     // It keeps the level with which it came, which the player may have left behind since.
     const config::TroopUpgradePath* line = TroopOf(stroller).troopUpgradePath();
     const OwnedTroop owned = troops.GetTroopLevelByUpgradePathId(line ? line->id : "");
@@ -138,8 +138,8 @@ void CanvasTroopController::UpdateOutposts() {
 void CanvasTroopController::HandleBuildingFinished(const EntityBuilding& building) {
   if (building.Entity().IsWall()) return;
   int admirers = 0;
-  for (CanvasTroopNav* troop : canvasTroops_) {
-    if (troop->CelebrateNewBuilding(building) && ++admirers == kAdmirers) return;
+  for (CanvasTroopNav* stroller : strollers_) {
+    if (stroller->CelebrateNewBuilding(building) && ++admirers == kAdmirers) return;
   }
 }
 
@@ -149,7 +149,7 @@ void CanvasTroopController::HandleShuttleArriveStart(const ShuttleNavigation& sh
   const config::ShuttleTemplate* craft = shuttle.Entity().shuttleTemplate;
   if (!squad || !craft || std::cmp_not_equal(squad->GetIndex(), craft->index)) return;
   for (const ShuttleTroop& passenger : squad->Troops()) {
-    for (CanvasTroopNav* stroller : canvasTroops_) {
+    for (CanvasTroopNav* stroller : strollers_) {
       if (AreOfOneLine(TroopOf(stroller), *passenger.troop)) {
         stroller->DisappearForShuttleEntrance(shuttle);
       }
@@ -158,8 +158,8 @@ void CanvasTroopController::HandleShuttleArriveStart(const ShuttleNavigation& sh
 }
 
 void CanvasTroopController::HandleShuttleArriveLand(const ShuttleNavigation& shuttle) {
-  for (CanvasTroopNav* troop : std::vector(canvasTroops_)) {
-    troop->ReappearForShuttleEntrance(shuttle);
+  for (CanvasTroopNav* stroller : std::vector(strollers_)) {
+    stroller->ReappearForShuttleEntrance(shuttle);
     World().Triggers().TriggerBackFromBattleEvent(user_.Records().lastBattleWonInCurrentSession);
   }
 }
@@ -170,7 +170,7 @@ void CanvasTroopController::HandleCoreAssignment(const config::TroopUpgradePath*
   const TroopTemplate* troop =
       owned ? user_.Context().Data().GetTroopById(owned->troopId) : nullptr;
   if (!troop || IsArriving(*troop)) return;
-  for (CanvasTroopNav* stroller : std::vector(canvasTroops_)) {
+  for (CanvasTroopNav* stroller : std::vector(strollers_)) {
     if (AreOfOneIdentity(TroopOf(stroller), *troop)) RemoveTroop(*stroller);
   }
   StartArrival(troop);
@@ -178,7 +178,7 @@ void CanvasTroopController::HandleCoreAssignment(const config::TroopUpgradePath*
 
 void CanvasTroopController::StartConga() {
   if (conga_ || !user_.Context().IsFeatureEnabled(ClientFeatureType::Conga)) return;
-  conga_ = CongaSetPiece::StartConga(canvasTroops_, kCongaSeconds, World());
+  conga_ = CongaSetPiece::StartConga(strollers_, kCongaSeconds, World());
 }
 
 // ---- Arrivals ----
@@ -194,8 +194,8 @@ void CanvasTroopController::StartArrival(const TroopTemplate* troop) {
 
 TickRoutine CanvasTroopController::Arrive(const TroopTemplate* troop) {
   const auto present = std::ranges::find_if(
-      canvasTroops_, [troop](auto* stroller) { return AreOfOneLine(TroopOf(stroller), *troop); });
-  CanvasTroopNav* stroller = present == canvasTroops_.end() ? nullptr : *present;
+      strollers_, [troop](auto* stroller) { return AreOfOneLine(TroopOf(stroller), *troop); });
+  CanvasTroopNav* stroller = present == strollers_.end() ? nullptr : *present;
 
   if (!stroller && MayJoin(*troop)) {
     const auto loaded = std::make_shared<bool>(false);
@@ -211,7 +211,7 @@ TickRoutine CanvasTroopController::Arrive(const TroopTemplate* troop) {
 
 bool CanvasTroopController::MayJoin(const TroopTemplate& troop) const {
   const auto isSame = [&](auto* stroller) { return AreOfOneIdentity(TroopOf(stroller), troop); };
-  return std::ranges::none_of(canvasTroops_, isSame) &&
+  return std::ranges::none_of(strollers_, isSame) &&
          IdOf(GetTroopFaction(&troop)) == IdOf(user_.Faction().Faction());
 }
 
@@ -219,19 +219,19 @@ CanvasTroopNav* CanvasTroopController::WalkIn(const TroopTemplate& troop) {
   CanvasTroopNav* stroller = SpawnStroller(World(), troop, FindArrivalPoint(World()));
   if (!stroller) return nullptr;
   stroller->Position().FacePosition(kMiddleOfBase);
-  canvasTroops_.push_back(stroller);
+  strollers_.push_back(stroller);
   UpdateOutposts();
   return stroller;
 }
 
 void CanvasTroopController::AddTroopDebug(TileEntity& troop) {
-  if (auto* stroller = troop.FindComponent<CanvasTroopNav>()) canvasTroops_.push_back(stroller);
+  if (auto* stroller = troop.FindComponent<CanvasTroopNav>()) strollers_.push_back(stroller);
 }
 
 // Guards stay, even beyond the limit.
 void CanvasTroopController::ConsiderDespawningExcessTroops(const CanvasTroopNav* exception) {
-  for (CanvasTroopNav* stroller : std::vector(canvasTroops_)) {
-    if (std::ssize(canvasTroops_) <= World().Host().Presenter().MaxCanvasTroops()) return;
+  for (CanvasTroopNav* stroller : std::vector(strollers_)) {
+    if (std::ssize(strollers_) <= World().Host().Presenter().MaxCanvasTroops()) return;
     if (stroller != exception && !user_.Troops().IsAssignedToOutpost(&TroopOf(stroller))) {
       RemoveTroop(*stroller);
     }

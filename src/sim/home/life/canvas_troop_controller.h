@@ -27,8 +27,8 @@ class CanvasTroopController : public TileWorldComponent {
   void InitialEntitiesPopulated() override;
   void Tick(float deltaTime) override;
 
-  const std::vector<CanvasTroopNav*>& Troops() const { return canvasTroops_; }  // oldest first
-  void RemoveTroop(CanvasTroopNav& troop);
+  const std::vector<CanvasTroopNav*>& Strollers() const { return strollers_; }  // oldest first
+  void RemoveTroop(CanvasTroopNav& stroller);
   void AddTroopDebug(TileEntity& troop);  // strolls along from now on
   void StartConga();                      // if that feature is on, and none is under way
 
@@ -55,7 +55,7 @@ class CanvasTroopController : public TileWorldComponent {
   void ConsiderDespawningExcessTroops(const CanvasTroopNav* exception);
 
   UserProfile& user_;
-  std::vector<CanvasTroopNav*> canvasTroops_;
+  std::vector<CanvasTroopNav*> strollers_;
   std::list<Arrival> arrivals_;  // one for each line at most
   std::optional<CongaSetPiece> conga_;
   std::vector<Subscription> subscriptions_;

@@ -6,7 +6,6 @@
 
 #include "foundation/math/rounding.h"
 #include "sim/movement/home/canvas_troop_nav.h"
-#include "sim/movement/home/entity_canvas_change_form.h"
 #include "sim/world/space/tile_map.h"
 
 namespace vorn {
@@ -89,31 +88,26 @@ std::vector<TilePosition> CalculateRoute(TileWorld& world) {
 
 }  // namespace
 
-std::optional<CongaSetPiece> CongaSetPiece::StartConga(std::vector<CanvasTroopNav*> troops,
+std::optional<CongaSetPiece> CongaSetPiece::StartConga(std::vector<CanvasTroopNav*> strollers,
                                                        float seconds, TileWorld& world) {
-  if (troops.empty()) return std::nullopt;
+  if (strollers.empty()) return std::nullopt;
   std::vector<TilePosition> route = CalculateRoute(world);
   if (route.empty()) return std::nullopt;
   CongaSetPiece conga(std::move(route), seconds);
-  conga.LineUp(std::move(troops), world);
+  conga.LineUp(std::move(strollers), world);
   return conga;
 }
 
-// Those who can drive get to their places that way.
-void CongaSetPiece::LineUp(std::vector<CanvasTroopNav*> troops, TileWorld& world) {
-  while (!troops.empty()) {
-    const auto next = troops.begin() + Draw(world, 0, static_cast<int32_t>(troops.size()));
-    units_.push_back(*next);
-    troops.erase(next);
+void CongaSetPiece::LineUp(std::vector<CanvasTroopNav*> strollers, TileWorld& world) {
+  while (!strollers.empty()) {
+    const auto next = strollers.begin() + Draw(world, 0, static_cast<int32_t>(strollers.size()));
+    strollers_.push_back(*next);
+    strollers.erase(next);
   }
 
   float headStart = 0;
-  for (CanvasTroopNav* unit : units_) {
-    unit->StartSetPiece(kCongaSpeed);
-    auto* journeys = unit->Entity().FindComponent<EntityCanvasChangeForm>();
-    if (!journeys) continue;
-    const Vector2 start = PointReachedAfter(headStart);
-    journeys->StartJourney(start.x, start.y);
+  for (CanvasTroopNav* stroller : strollers_) {
+    stroller->StartSetPiece(kCongaSpeed, PointReachedAfter(headStart));
     headStart += kGapInLine;
   }
 }
@@ -136,21 +130,22 @@ bool CongaSetPiece::Update(float deltaTime) {
   if (timeSincePause_ > kMarchBetweenPauses) {
     pauseLeft_ = kPause;
     timeSincePause_ = 0;
-    for (const CanvasTroopNav* unit : units_) unit->TriggerCelebrateIfNearSetPieceTarget();
+    for (const CanvasTroopNav* stroller : strollers_)
+      stroller->TriggerCelebrateIfNearSetPieceTarget();
   }
   if (timeLeft_ <= 0) return true;
   if (pauseLeft_ > 0) return false;
 
   float headStart = 0;
-  for (CanvasTroopNav* unit : units_) {
-    unit->SetSetPieceTarget(ToVector3(PointReachedAfter(headStart + (duration_ - timeLeft_))));
+  for (CanvasTroopNav* stroller : strollers_) {
+    stroller->SetSetPieceTarget(ToVector3(PointReachedAfter(headStart + (duration_ - timeLeft_))));
     headStart += kGapInLine;
   }
   return false;
 }
 
 void CongaSetPiece::End() {
-  for (CanvasTroopNav* unit : std::exchange(units_, {})) unit->EndSetPiece();
+  for (CanvasTroopNav* stroller : std::exchange(strollers_, {})) stroller->EndSetPiece();
 }
 
 }  // namespace vorn

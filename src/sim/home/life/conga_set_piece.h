@@ -17,8 +17,8 @@ class TileWorld;
 class CongaSetPiece {
  public:
   // For so many seconds of marching; the pauses come on top. None without troops or a free route.
-  static std::optional<CongaSetPiece> StartConga(std::vector<CanvasTroopNav*> troops, float seconds,
-                                                 TileWorld& world);
+  static std::optional<CongaSetPiece> StartConga(std::vector<CanvasTroopNav*> strollers,
+                                                 float seconds, TileWorld& world);
 
   bool Update(float deltaTime);  // true when it is over
   void End();                    // the troops are their own masters again
@@ -27,11 +27,11 @@ class CongaSetPiece {
   CongaSetPiece(std::vector<TilePosition> route, float seconds)
       : route_(std::move(route)), duration_(seconds), timeLeft_(seconds) {}
 
-  void LineUp(std::vector<CanvasTroopNav*> troops, TileWorld& world);
+  void LineUp(std::vector<CanvasTroopNav*> strollers, TileWorld& world);
   Vector2 PointReachedAfter(float seconds) const;
 
   std::vector<TilePosition> route_;  // from its end it leads straight back to its start
-  std::vector<CanvasTroopNav*> units_;
+  std::vector<CanvasTroopNav*> strollers_;
 
   // [s]
   float duration_;

@@ -6,6 +6,8 @@
 
 #include "config/entities/assets.h"
 #include "config/entities/forms.h"
+#include "config/entities/troops.h"
+#include "records/config/entity.h"
 #include "records/config/view.h"
 #include "sim/home/edit_mode.h"
 #include "sim/movement/home/entity_canvas_change_form.h"
@@ -36,6 +38,8 @@ constexpr float kLongestRest = 5;
 constexpr float kCelebrationTime = 5;
 constexpr float kOnFootAfterCelebration = 10;
 
+constexpr float kChanceOfOuting = 0.2f;  // whenever it might drive
+
 // Squared distances.
 constexpr float kGivesUpWhenPushed = 10;  // a waypoint that is so near
 constexpr float kNearSetPieceTarget = 2.5f;
@@ -64,23 +68,42 @@ void CanvasTroopNav::SetParent(TileEntity& parent) {
 void CanvasTroopNav::OnRemoved() {
   EntityNavigation::OnRemoved();
   onEditModeChanged_.Reset();
+  onOwnShuttleRemoved_.Reset();
 }
 
 void CanvasTroopNav::Tick(float deltaTime) {
   if (std::exchange(firstFrame_, false)) FollowEditMode();
-  if (setPieceSpeed_) return UpdateSetPiece(deltaTime);
-  CountDownToReappear(deltaTime);
-  if (waitingForEditMode_ || IsDisappearedForShuttle()) return;
-  if (waitTime_ > 0) return Wait(deltaTime);
+  switch (Doing()) {
+    case Activity::Aboard:
+      return CountDownToReappear(deltaTime);
+    case Activity::OnDispatch:
+      return StayAway(deltaTime);
+    case Activity::ClearingBase:
+      return;
+    case Activity::SetPiece:
+      return UpdateSetPiece(deltaTime);
+    case Activity::Strolling:
+      return Stroll(deltaTime);
+  }
+}
 
-  if (formChangeCooldown_ > 0) formChangeCooldown_ -= deltaTime;
-  SetTravelling(!Status().Busy());
-  if (Status().Busy()) return;
-  if (path_.empty() && !onDispatch_) FindAndSetPath();
-  if (!path_.empty()) Walk(deltaTime);
+CanvasTroopNav::Activity CanvasTroopNav::Doing() const {
+  if (disappearedForShuttle_) return Activity::Aboard;
+  if (onDispatch_) return Activity::OnDispatch;
+  if (baseIsEdited_) return Activity::ClearingBase;
+  return setPieceSpeed_ ? Activity::SetPiece : Activity::Strolling;
 }
 
 // ---- Strolling ----
+
+void CanvasTroopNav::Stroll(float deltaTime) {
+  if (waitTime_ > 0) return Wait(deltaTime);
+  if (formChangeCooldown_ > 0) formChangeCooldown_ -= deltaTime;
+  SetTravelling(!Status().Busy());
+  if (Status().Busy()) return;
+  if (path_.empty()) FindAndSetPath();
+  if (!path_.empty()) Walk(deltaTime);
+}
 
 void CanvasTroopNav::Wait(float deltaTime) {
   SetTravelling(false);
@@ -129,8 +152,13 @@ void CanvasTroopNav::Arrive() {
 // ---- Where to next ----
 
 void CanvasTroopNav::FindAndSetPath() {
+  const bool mayDrive = formChangeCooldown_ <= 0 && CanChangeForm();
+  const bool isAtLeisure = !assignedOutpost_ && !temporaryTarget_;
+  if (mayDrive && isAtLeisure && World().UnSyncedRandom().Chance(kChanceOfOuting)) {
+    return GoOnOuting();
+  }
   const Vector2 destination = FindDestination();
-  if (formChangeCooldown_ <= 0 && CanChangeForm()) {
+  if (mayDrive) {
     SetTravelling(false);
     if (DistanceSquaredTo(ToVector3(destination)) > kLongestWalk * kLongestWalk) {
       Journeys()->StartJourney(destination.x, destination.y);
@@ -184,6 +212,20 @@ bool CanvasTroopNav::CanChangeForm() const {
   return Journeys() && HasCanvasVehicleFormToChangeTo(Entity().TemplateAsTroop());
 }
 
+// Only who flies can leave the island.
+void CanvasTroopNav::GoOnOuting() {
+  const auto forms =
+      GetAvailableCanvasVehicleFormData(GetTroopIdentity(Entity().TemplateAsTroop()));
+  if (std::ranges::all_of(
+          forms, [](auto* form) { return form->canvasVehicleBehaviour()->ignoresBuildings; })) {
+    SetDispatch(true);
+    waitTime_ = World().UnSyncedRandom().Range(10.0f, 30.0f);
+  } else {
+    Journeys()->StartAimlessJourney();
+    OnJourneyStarted();
+  }
+}
+
 void CanvasTroopNav::OnJourneyStarted() {
   SetTravelling(false);
   formChangeCooldown_ = World().UnSyncedRandom().Range(5.0f, 15.0f);
@@ -192,8 +234,16 @@ void CanvasTroopNav::OnJourneyStarted() {
 void CanvasTroopNav::SetDispatch(bool dispatch) {
   if (std::exchange(onDispatch_, dispatch) == dispatch || !Journeys()) return;
   path_.clear();  // or it would walk back to where it was going
+  waitTime_ = 0;
   Journeys()->StartDispatchJourney(dispatch ? kDispatchPath : kDispatchReturnPath);
   OnJourneyStarted();
+}
+
+// Whoever sent it calls it back. From an outing it returns by itself, but not into the builders.
+void CanvasTroopNav::StayAway(float deltaTime) {
+  if (waitTime_ <= 0 || baseIsEdited_) return;
+  waitTime_ -= deltaTime;
+  if (waitTime_ <= 0) SetDispatch(false);
 }
 
 // ---- Making way for the editor ----
@@ -208,13 +258,15 @@ void CanvasTroopNav::FollowEditMode() {
 }
 
 void CanvasTroopNav::HandleEditModeChange(bool editMode) {
-  if (std::exchange(waitingForEditMode_, editMode) == editMode) return;
-  if (!editMode) {
-    waitTime_ = 0;
-    path_.clear();
-    return;
-  }
+  if (std::exchange(baseIsEdited_, editMode) == editMode) return;
+  if (editMode) return ClearBase();
+  if (onDispatch_) return;  // it is still to come back
+  waitTime_ = 0;
+  path_.clear();
+}
 
+void CanvasTroopNav::ClearBase() {
+  if (Doing() != Activity::ClearingBase) return;
   const Vector2 size = BaseSize();
   Vector2 exit{size.x + kEditModeClearance, -kEditModeClearance};
   if (World().UnSyncedRandom().Chance(0.5f)) {
@@ -282,9 +334,13 @@ void CanvasTroopNav::StopWatchingShuttle() {
 }
 
 void CanvasTroopNav::DisappearForShuttleEntrance(const ShuttleNavigation& shuttle) {
+  if (Journeys()) Journeys()->CancelJourney();
+  onDispatch_ = false;
   waitTime_ = 0;
   reappearFromShuttleCountdown_ = 0;
   disappearedForShuttle_ = &shuttle;
+  onOwnShuttleRemoved_ = shuttle.Entity().removed.Subscribe(
+      [this](TileEntity&) { ReappearAt(ToVector3(FreePositionOnBase(World()))); });
   Position().SetCenterPosition(kOutOfSight);
 }
 
@@ -298,7 +354,7 @@ void CanvasTroopNav::ReappearForShuttleEntrance(const ShuttleNavigation& shuttle
 }
 
 void CanvasTroopNav::CountDownToReappear(float deltaTime) {
-  if (!disappearedForShuttle_ || reappearFromShuttleCountdown_ <= 0) return;
+  if (reappearFromShuttleCountdown_ <= 0) return;
   reappearFromShuttleCountdown_ -= deltaTime;
   if (reappearFromShuttleCountdown_ > 0) return;
   const float offset = World().Tunables().Shuttle_CanvasSpawnOffset;
@@ -308,11 +364,18 @@ void CanvasTroopNav::CountDownToReappear(float deltaTime) {
 
 void CanvasTroopNav::ReappearAt(Vector3 place) {
   disappearedForShuttle_ = nullptr;
+  onOwnShuttleRemoved_.Reset();
   Position().SetCenterPosition(place);
   path_.clear();
+  ClearBase();
 }
 
 // ---- Set pieces ----
+
+void CanvasTroopNav::StartSetPiece(float speed, Vector2 start) {
+  setPieceSpeed_ = speed;
+  if (Doing() == Activity::SetPiece && CanChangeForm()) Journeys()->StartJourney(start.x, start.y);
+}
 
 void CanvasTroopNav::SetSetPieceTarget(Vector3 target) {
   setPieceTarget_ = target;
@@ -324,7 +387,6 @@ void CanvasTroopNav::TriggerCelebrateIfNearSetPieceTarget() const {
 }
 
 void CanvasTroopNav::UpdateSetPiece(float deltaTime) {
-  if (waitingForEditMode_) return;
   if (hasSetPieceTarget_) PlanWayToSetPieceTarget();
   targetPosition = setPieceTarget_;
   if (!path_.empty()) AimAtNextWaypoint();

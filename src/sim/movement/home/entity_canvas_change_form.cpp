@@ -94,6 +94,14 @@ void EntityCanvasChangeForm::QueueEnd() {
   queuedEndJourney_ = true;
 }
 
+void EntityCanvasChangeForm::CancelJourney() {
+  queuedStartJourney_.reset();
+  Entity().UnpauseForComponent(*this);
+  if (!vehicleNavigation_) return;
+  if (!queuedEndJourney_) ChangeForm(false);
+  EndJourney();
+}
+
 void EntityCanvasChangeForm::EndJourney() {
   queuedEndJourney_ = false;
   if (prevNavigation_) Entity().AddComponent(*prevNavigation_).ResetNavigation();

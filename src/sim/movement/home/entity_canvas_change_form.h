@@ -24,6 +24,7 @@ class EntityCanvasChangeForm : public EntityComponent {
   void StartAimlessJourney() { Queue({.isAimless = true}); }
   // At once, through these points.
   void StartDispatchJourney(std::span<const Vector3> dispatchPath);
+  void CancelJourney();  // it is itself again, wherever it was
   bool IsInProgress() const { return queuedStartJourney_ || vehicleNavigation_; }
 
  private:

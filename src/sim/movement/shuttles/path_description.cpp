@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "config/game_data.h"
@@ -10,8 +11,6 @@
 
 namespace vorn {
 namespace {
-
-constexpr std::string_view kHangarPathId = "uti-hangar";
 
 // A model that is further than this from the path's direction turns a part of the way each frame.
 constexpr float kSnapDot = 0.95f;
@@ -26,6 +25,12 @@ const config::TimedPath* PathOf(const config::CanvasLayoutConfig* layout,
                                 veskel::Box<config::TimedPath> config::CanvasLayoutConfig::*field) {
   if (!layout) return nullptr;
   return layout->*field ? &*(layout->*field) : &EmptyPath();
+}
+
+bool ProvidesShuttles(const GameData& data, std::string_view line) {
+  return std::ranges::any_of(data.buildings, [line](const config::BuildingTemplate& building) {
+    return building.buildingUpgradePath_id == line && !building.providesShuttles_id.empty();
+  });
 }
 
 std::optional<Vector3> CenterOf(const config::LandingPadTemplate* zone) {
@@ -57,7 +62,7 @@ const config::TimedPath* ApproachPathProvider::GetPath() {
 std::optional<Vector3> HomeCanvasPathProvider::Origin() {
   if (const config::CanvasLayoutConfig* layout = GetCanvasLayoutConfig()) {
     for (const config::BuildingPosition& place : layout->setBuildingPositions) {
-      if (place.upgradePath_id == kHangarPathId) return Vector3{place.x, place.y, 0};
+      if (ProvidesShuttles(data_, place.upgradePath_id)) return Vector3{place.x, place.y, 0};
     }
   }
   return Vector3{};

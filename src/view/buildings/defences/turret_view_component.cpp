@@ -41,15 +41,14 @@ float TurningSpeedOf(const TileEntity& building) {
   return std::max(forCast, building.TemplateAsBuilding()->turningSpeed);
 }
 
-void TurnTo(Vector3 target, SceneObject& turret, const TileEntity& building) {
-  const Vector3 way = target - turret.Position();
-  const float share = TurningSpeedOf(building) * SceneClock().DeltaTime();
-  turret.SetRotation(Slerp(turret.Rotation(), LookRotation({way.x, 0, way.z}), share));
-}
-
 }  // namespace
 
 REGISTER_COMPONENT(TurretViewComponent);
+
+void TurretViewComponent::Declare(Settings& settings) {
+  BuildingAspect::Declare(settings);
+  aim_.Declare(settings);
+}
 
 void TurretViewComponent::OnInit() {
   if (!SubView()) return;
@@ -90,7 +89,7 @@ void TurretViewComponent::OnLateFrame() {
   if (target && !armed_) subView->StopAnimation();
   if (target && subView->TurretNode()) {
     if (!armed_) armed_ = subView->ArmAnimation();
-    TurnTo(*target, *subView->TurretNode(), Entity());
+    aim_.Turn(*subView->TurretNode(), *target, TurningSpeedOf(Entity()));
   } else if (std::exchange(armed_, false)) {
     subView->DisarmAnimation();
   }

@@ -3,10 +3,14 @@
 #pragma once
 
 #include "view/buildings/building_aspect.h"
+#include "view/entities/turret_aim.h"
 
 namespace vorn {
 
 class TurretViewComponent : public BuildingAspect {
+ public:
+  void Declare(Settings& settings) override;
+
  private:
   void OnInit() override;
   void OnLateFrame() override;
@@ -15,6 +19,7 @@ class TurretViewComponent : public BuildingAspect {
   void Freeze();
   void BeginIdle();
 
+  TurretAim aim_;
   bool armed_ = false;
 };
 

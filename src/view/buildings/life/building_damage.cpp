@@ -14,8 +14,8 @@
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/entity/tile_entity.h"
-#include "view/buildings/building_view_component.h"
 #include "view/buildings/building_view_utils.h"
+#include "view/cameras/camera_shakes.h"
 #include "view/effects/vfx_fade_out.h"
 #include "view/effects/vfx_utils.h"
 #include "view/effects/world_view_filter.h"
@@ -104,9 +104,9 @@ void BuildingDamage::ShowFall() {
     VFXUtils::Spawn(fx_->onDeath(), building_.ViewPosition());
     const int32_t width = building_.Position().TileWidth();
     if (fx_->destroyedShake != config::ScreenShakeScale::AutoShake) {
-      BuildingViewComponent::DoShake(fx_->destroyedShake);
+      ShakeWorldCamera(fx_->destroyedShake);
     } else if (width >= kLeastWidthThatShakes) {
-      BuildingViewComponent::ShakeCamera(width, width);
+      ShakeWorldCamera(width, width);
     }
   }
   if (SceneObject* rubble = ShowInWorld(GetRubble(building_), building_.ViewPosition())) {

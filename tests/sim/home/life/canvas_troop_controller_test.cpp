@@ -60,7 +60,7 @@ TEST(CanvasTroopController, AGuardStaysWithItsOutpostThroughAnUpgrade) {
   LivelyHome home;
   home.LogIn(kStrolledBase, kRoster);
   home.Building(2).DebugUpgrade();
-  EXPECT_EQ(home.Troops().Troops().front()->AssignedOutpost(), FindHomeBuilding(home.user, 2));
+  EXPECT_EQ(home.Troops().Strollers().front()->AssignedOutpost(), FindHomeBuilding(home.user, 2));
 }
 
 TEST(CanvasTroopController, ANewcomerWalksInWhenLoadedAndTheOldestOffDutyLeaves) {
@@ -79,13 +79,13 @@ TEST(CanvasTroopController, ANewcomerWalksInWhenLoadedAndTheOldestOffDutyLeaves)
   home.Screen().loads[0]();
   home.Tick();
   EXPECT_EQ(IdentitiesIn(home.World()), (Names{"lum-mender", "lum-prism"}));
-  EXPECT_EQ(ToVector2(home.Troops().Troops().back()->CenterPosition()), (Vector2{10, 15}));
+  EXPECT_EQ(ToVector2(home.Troops().Strollers().back()->CenterPosition()), (Vector2{10, 15}));
 }
 
 TEST(CanvasTroopController, OneWhoIsThereCheersItsUpgradeButComesAnewWithACore) {
   LivelyHome home;
   home.LogIn(kStrolledBase, kRoster);
-  TileEntity& mender = home.Troops().Troops().front()->Entity();
+  TileEntity& mender = home.Troops().Strollers().front()->Entity();
   const Animations animations(mender);
 
   Announce(home, "lum-mender-2");
@@ -99,7 +99,7 @@ TEST(CanvasTroopController, OneWhoIsThereCheersItsUpgradeButComesAnewWithACore) 
   home.Tick();
   EXPECT_TRUE(mender.IsRemoved());
   EXPECT_EQ(IdentitiesIn(home.World()).count("lum-mender"), 1u);
-  EXPECT_EQ(home.Troops().Troops().back()->AssignedOutpost(), FindHomeBuilding(home.user, 2));
+  EXPECT_EQ(home.Troops().Strollers().back()->AssignedOutpost(), FindHomeBuilding(home.user, 2));
 }
 
 TEST(CongaSetPiece, ALevelUpLinesTheTroopsUpForAWhileIfTheFeatureIsOn) {
@@ -112,9 +112,9 @@ TEST(CongaSetPiece, ALevelUpLinesTheTroopsUpForAWhileIfTheFeatureIsOn) {
       int count = 0;
       for (int i = 0; i < ticks; ++i) {
         home.Tick();
-        const auto& troops = home.Troops().Troops();
-        count += std::ranges::all_of(troops, [&](const CanvasTroopNav* troop) {
-          return troop->Position().IsInRange(troops.front()->Entity(), 3);
+        const auto& strollers = home.Troops().Strollers();
+        count += std::ranges::all_of(strollers, [&](const CanvasTroopNav* stroller) {
+          return stroller->Position().IsInRange(strollers.front()->Entity(), 3);
         });
       }
       return count;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "sim/home/test_home.h"
 #include "sim/movement/home/entity_canvas_change_form.h"
 #include "sim/world/entity/entity_position.h"
@@ -103,6 +105,27 @@ TEST(CanvasTroopNav, ADispatchTakesItOffTheBaseUntilItIsCalledBack) {
   EXPECT_EQ(r.troop.Navigation(), &r.nav);
 }
 
+TEST(CanvasTroopNav, AtLeisureItDrivesAboutTheIslandOrFliesOffAndComesBack) {
+  const struct {
+    const char* id;
+    float least, most;  // [tiles] that it goes beyond the base
+  } cases[] = {{"lum-vanguard-1", 3, 10}, {"lum-kestrel-1", 70, 80}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.id);
+    Resident r(c.id);
+    float farthest = 0;
+    for (int tick = 0; tick < 10'000; ++tick) {
+      r.Tick();
+      if (r.nav.IsOffBase() && tick % 100 < 2) r.Editing().SetActive(tick % 100 == 0);
+      const Vector3 place = r.troop.CenterPosition();
+      farthest = std::max({farthest, -place.x, -place.y, place.x - 44, place.y - 44});
+    }
+    EXPECT_GT(farthest, c.least);
+    EXPECT_LT(farthest, c.most);
+    EXPECT_TRUE(r.TickUntil([&] { return !r.nav.IsOffBase() && !r.OnJourney(); }, 700));
+  }
+}
+
 TEST(CanvasTroopNav, ItWatchesALaunchUntilTheShuttleTurnsOrIsGone) {
   for (const bool removed : {false, true}) {
     Resident r;
@@ -136,7 +159,7 @@ TEST(CanvasTroopNav, ItGetsOutOfItsOwnShuttleAndElseTurnsUpAnywhere) {
 
 TEST(CanvasTroopNav, ASetPieceMovesItAtItsOwnPace) {
   Resident r;
-  r.nav.StartSetPiece(5);
+  r.nav.StartSetPiece(5, {});
   r.nav.SetSetPieceTarget({13.5f, 12, 0});
   r.Tick();
   EXPECT_EQ(r.troop.CenterPosition(), (Vector3{12.5f, 12, 0}));

@@ -51,7 +51,8 @@ TEST(PathDescription, LoopsThePathOfAZoneAroundItsCentre) {
 
 TEST(PathDescription, HomeFlightsCountFromTheHangar) {
   const TestHost game(R"(canvasLayouts { id: "port"
-    setBuildingPositions { upgradePath_id: "uti-hangar" x: 3 y: 7 } })");
+    setBuildingPositions { upgradePath_id: "castle" x: 1 }
+    setBuildingPositions { upgradePath_id: "hangar" x: 3 y: 7 } })");
   HomeCanvasReturnPathProvider provider(*game.data);
   EXPECT_EQ(provider.GetLandingTime(), 3);
   EXPECT_EQ(provider.canvasLayoutConfigId, "valley");

@@ -73,7 +73,6 @@ void EntityTimeReverserEffect::Reverse() {
   Effects().RemoveEffectsIf([](const EntityEffect& effect) {
     return dynamic_cast<const EntityTickerEffect*>(&effect) != nullptr;
   });
-  triggered.Raise(then.position);
   if (Record().reverseHealth) Status().SetHealth(then.health);
   if (Record().reversePos) Position().SetCenterPosition(then.position);
   if (Navigation()) Navigation()->SetTargetEntity(nullptr);

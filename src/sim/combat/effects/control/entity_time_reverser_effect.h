@@ -15,8 +15,6 @@ class EntityTimeReverserEffect : public EffectOf<&config::EffectTemplate::timeRe
   bool NeedsTick() const override { return rewindsLeft_ > 0 || EntityEffect::NeedsTick(); }
   void OnRemoved() override { onHealthChanged_.Reset(); }
 
-  Event<Vector3> triggered;  // where the bearer stood back then
-
  private:
   struct Moment {
     float health;

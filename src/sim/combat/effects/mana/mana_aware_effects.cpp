@@ -8,6 +8,7 @@
 #include "sim/combat/abilities/cast_data.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/effects/effects_factory.h"
+#include "sim/combat/effects/entity_effects.h"
 #include "sim/movement/entity_navigation.h"
 #include "sim/world/entity/entity_position.h"
 
@@ -75,7 +76,6 @@ void EntityElementalEffect::AbsorbMana(TileEntity&, int32_t totalManaAmount,
 
   if (mana_ == MaxMana()) AddFullManaEffects();
   manaAdded.Raise(gained, &Entity());
-  manaChanged.Raise();
 }
 
 void EntityElementalEffect::SetSpeedBonus(float bonus) {
@@ -99,10 +99,7 @@ void EntityAbsorbSpellCastEffect::SetParent(TileEntity& parent) {
     onBoostCasted_ = attacker->boostCasted.Subscribe(
         [this](const config::BattleBoost&) { HandleSpellCasted(); });
   }
-  if (Record().showStacksInMana) {
-    Register(World(), *this);
-    manaChanged.Raise();
-  }
+  if (Record().showStacksInMana) Register(World(), *this);
 }
 
 void EntityAbsorbSpellCastEffect::OnRemoved() {
@@ -135,11 +132,8 @@ void EntityAbsorbSpellCastEffect::HandleSpellCasted() {
 
 void EntityAbsorbSpellCastEffect::GainStack() {
   ++stacks_;
-  chargeGained.Raise(stacks_, Record().maximumStacks, Record().absorbEffectPrefab());
-  if (Record().showStacksInMana) {
-    manaAdded.Raise(1, &Entity());
-    manaChanged.Raise();
-  }
+  Effects().effectDisplayReactiveVfx.Raise(*this);
+  if (Record().showStacksInMana) manaAdded.Raise(1, &Entity());
 }
 
 void EntityAbsorbSpellCastEffect::MakePrimary(AbilityList firstOf) const {

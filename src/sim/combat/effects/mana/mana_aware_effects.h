@@ -22,7 +22,6 @@ class EntityElementalEffect : public EffectOf<&config::EffectTemplate::elemental
   bool CanAbsorbMana(const TileEntity& giver, int32_t mana) const override;
   void AbsorbMana(TileEntity& giver, int32_t totalManaAmount,
                   std::span<ManaAwareEntity* const> shares) override;
-  Event<> manaChanged;
 
  private:
   void SetSpeedBonus(float bonus);
@@ -47,8 +46,6 @@ class EntityAbsorbSpellCastEffect : public EffectOf<&config::EffectTemplate::abs
   int32_t MaxMana() const override;
   bool CanAbsorbMana(const TileEntity&, int32_t) const override { return false; }
   void AbsorbMana(TileEntity&, int32_t, std::span<ManaAwareEntity* const>) override {}
-  Event<> manaChanged;
-  Event<uint32_t, uint32_t, const config::MavelAsset*> chargeGained;  // stacks, most, what to show
 
  private:
   void HandleSpellCasted();
