@@ -133,6 +133,7 @@ TEST_F(UserRecordsTest, SettlesADefenceOnce) {
 }
 
 TEST_F(UserRecordsTest, ReplaysTheLastDefenceSinceThePreviousVisit) {
+  user.Info().SetSwitch("tutorialfinished", true, false);
   model::BattleResultTO battle;
   battle.timestamp = static_cast<uint64_t>(DateTimeToUnixMs(now)) - 1000;
   battle.reconciled = true;
