@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/premium/diamond_confirm_dialog.h"
 #include "screens/quests/quest_toast.h"
 #include "screens/rewards/player_level_increased_dialog.h"
@@ -39,6 +40,10 @@ void ClientPlayerUi::OfferToSkipReturn(const config::TroopTemplate& troop) {
 
 void ClientPlayerUi::ShowLevelUp(const config::PlayerLevel&, const config::PlayerLevel& to) {
   PlayerLevelIncreasedDialog::Queue(to);
+}
+
+void ClientPlayerUi::ShowOffer(const UserTimeline& timeline, std::string_view trafficSource) {
+  TimeLimitedBundleDialog::ShowInProgress(Offer::Of(timeline), std::string(trafficSource));
 }
 
 void ClientPlayerUi::PreloadRewards(const RewardDialogCollection& rewards) {

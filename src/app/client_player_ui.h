@@ -17,6 +17,7 @@ class ClientPlayerUi : public WorldPlayerUi {
   void OfferToSkipReturn(const config::TroopTemplate& troop) override;
   void ShowLevelUp(const config::PlayerLevel& from, const config::PlayerLevel& to) override;
   void PreloadRewards(const RewardDialogCollection& rewards) override;
+  void ShowOffer(const UserTimeline& timeline, std::string_view trafficSource) override;
   void ShowRewards(std::shared_ptr<RewardDialogCollection> rewards,
                    std::function<void()> closed) override;
 };

@@ -45,7 +45,7 @@ class PlayerActions {
   virtual void StartCampaign(PlayerCampaignNode&) {}  // its battle
 
   // ---- Rewards from the server ----
-  // With `onResponse` the claim goes out at once, and that hears of the reply if there is one.
+  // With `onResponse` the claim goes out at once, and that gets the reply, or an empty one without.
   virtual void ClaimReward(UserProfile& user, std::shared_ptr<commands::RewardTO> reward,
                            std::function<void(const commands::VornServiceResp&)> onResponse);
   virtual void StashReward(UserProfile& user, std::shared_ptr<commands::RewardTO> reward);

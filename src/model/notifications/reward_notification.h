@@ -13,7 +13,7 @@ namespace vorn {
 struct RewardHandler {
   // True when it has dealt with the reward. May be empty, as may the other.
   std::function<bool(const GrantedReward&)> handle;
-  // Gets the reply when a troop is claimed in silence.
+  // Gets the reply when a troop is claimed in silence; an empty one if there won't be any.
   std::function<void(const commands::VornServiceResp&)> onTroopUnlocked;
 };
 

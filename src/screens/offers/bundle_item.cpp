@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "config/entities/chests.h"
 #include "config/language/resource_texts.h"
 #include "config/operations/rewards.h"
 #include "engine/scene/scene_object_utils.h"
@@ -9,9 +10,12 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
 #include "model/offers/bundle_contents.h"
+#include "model/profile/player_env.h"
 #include "records/config/meta.h"
 #include "records/config/reward.h"
+#include "screens/crystals/crystal_contents_dialog.h"
 #include "screens/rewards/reward_panel_symbol.h"
+#include "session/session.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/resource_looks.h"
 
@@ -28,6 +32,7 @@ const config::Resource* ResourceOf(const config::BaseReward* reward) {
 
 void BundleItem::Setup(const ItemCounts& entry) {
   const config::BaseReward* reward = entry.item->reward.get();
+  SetReward(reward);
   const int64_t rewards = entry.quantity / std::max<int64_t>(GetQuantity(reward), 1);
   const auto details = rewardImage_->Setup(reward, static_cast<int32_t>(rewards));
   if (const config::Resource* resource = ResourceOf(reward)) {
@@ -38,8 +43,19 @@ void BundleItem::Setup(const ItemCounts& entry) {
 }
 
 void BundleItem::Setup(const config::BaseReward& reward) {
+  SetReward(&reward);
   const config::Resource* resource = ResourceOf(&reward);
   Show(rewardImage_->Setup(&reward, 1).name, 1, resource && Contains(vfxList_, resource->type));
+}
+
+void BundleItem::SetReward(const config::BaseReward* reward) {
+  const auto* chests = veskel::As<config::ChestReward>(reward);
+  chest_ = chests ? chests->chestId() : nullptr;
+  SceneObjectUtils::SetActiveIfExists(infoButton_, chest_ != nullptr);
+}
+
+void BundleItem::ShowCrystalContents() {
+  if (chest_) vorn::ShowCrystalContents(chest_, GetChestFaction(GetQueryEnv(User()), *chest_));
 }
 
 void BundleItem::Show(std::string name, int64_t quantity, bool highlighted) {
@@ -55,6 +71,8 @@ void BundleItem::Declare(Settings& settings) {
   settings.Add("xQuantity", xQuantity_);
   settings.Add("itemVfx", itemVfx_);
   settings.Add("vfxList", vfxList_);
+  settings.Add("infoButton", infoButton_);
+  settings.Action("ShowCrystalContents", this, &BundleItem::ShowCrystalContents);
 }
 
 REGISTER_COMPONENT(BundleItem);

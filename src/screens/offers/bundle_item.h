@@ -24,11 +24,16 @@ class BundleItem : public Component {
 
  private:
   void Show(std::string name, int64_t quantity, bool highlighted);
+  void SetReward(const config::BaseReward* reward);
+  void ShowCrystalContents();
 
   Handle<RewardPanelSymbol> rewardImage_;
   Handle<Label> name_, xQuantity_;
   Handle<SceneObject> itemVfx_;  // for a single reward of one of these resources
   std::vector<config::ResourceType> vfxList_;
+  Handle<SceneObject> infoButton_;  // only for a crystal
+
+  const config::ClientChestTemplate* chest_ = nullptr;
 };
 
 }  // namespace vorn

@@ -37,6 +37,7 @@ class BuildingOverlaysView : public ViewComponent {
     TileEntity& entity = Entity();
     if (!IsUsersHome(&entity.World()) || entity.Selectable()->placeholder) return;
     if (entity.FindComponent<ResourceHarvestEntity>()) Add(&UIConfig::harvestOverlayUI);
+    if (entity.FindComponent<SpaceBridgeEntity>()) Add(&UIConfig::spaceBridgeOverlay);
     if (entity.FindComponent<EntityBuildingCharges>()) Add(&UIConfig::chargeBuildingOverlayUI);
     if (ProvidesShuttles(entity.TemplateAsBuilding()) ||
         ProvidesShuttles(entity.Building()->FindNextLevel())) {

@@ -13,6 +13,7 @@
 #include "records/config/ui.h"
 #include "records/record.h"
 #include "screens/account/promo_code_entry_dialog.h"
+#include "screens/crystals/crystal_shop.h"
 #include "screens/inventory/inventory_dialog.h"
 #include "screens/rewards/reward_info.h"
 #include "screens/rewards/take_rewards.h"
@@ -130,8 +131,8 @@ void RewardDialog::ShowRewards() {
 // ---- Its buttons ----
 
 void RewardDialog::ShowButtons() {
-  if (As<config::ChestReward>(First().Template())) {
-    ctaButton_->SetText(Lang::Tran("button-reward-continue", "Continue"));
+  if (const auto* chest = As<config::ChestReward>(First().Template())) {
+    OfferSpaceBridge(chest->chestId() && chest->chestId()->chip);
   } else if (const config::QuestTemplate* quest = FindRevealedQuest(First().Template())) {
     OfferQuest(*quest);
   } else if (First().claimMode == RewardClaimMode::ClaimOrStash) {
@@ -139,6 +140,21 @@ void RewardDialog::ShowButtons() {
                 RewardClaimMode::Stash);
     SetUpChoice(*rightButton_, Lang::Tran("button-reward-use", "Use now!"), RewardClaimMode::Claim);
   }
+}
+
+// Whichever he taps, they are stored.
+void RewardDialog::OfferSpaceBridge(bool isChip) {
+  ctaButton_->SetText(Lang::Tran("button-reward-continue", "Continue"));
+  leftButton_->Object().SetActive(true);
+  leftButton_->SetText(Lang::Tran(isChip ? "button-chip-spacebridge" : "button-reward-spacebridge",
+                                  "Go To Spacebridge"));
+  leftButton_->ResetOnClick(*this, [this] {
+    if (IsClosed()) return;
+    TakeRewards(*collection_);
+    Close();
+    RootUI::Instance().CloseAllDialogs();
+    ShowSpaceBridge();
+  });
 }
 
 void RewardDialog::OfferQuest(const config::QuestTemplate& quest) {

@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
 #include "config/operations/rewards.h"
+#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -15,6 +16,7 @@
 #include "model/army/troops/troop_state.h"
 #include "model/profile/player_env.h"
 #include "model/profile/user_rooster_data.h"
+#include "screens/crystals/crystal_contents_dialog.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/rewards/arrival.h"
 #include "screens/rewards/reward_panel_symbol.h"
@@ -50,8 +52,10 @@ void RewardInfo::Declare(Settings& settings) {
   settings.Add("rewardTypeHeader", rewardTypeHeader_);
   settings.Add("troop", troop_);
   settings.Add("troopDescription", troopDescription_);
+  settings.Add("infoButton", infoButton_);
   settings.Add("arrival", arrival_);
   settings.Add("countSeconds", countSeconds_);
+  settings.Action("ShowContents", this, &RewardInfo::ShowContents);
 }
 
 void RewardInfo::OnCreated() {
@@ -64,6 +68,9 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
   if (troop_) troop_->Object().SetActive(false);
   PopulateUtil::Activate(troopDescription_, "");
   PopulateUtil::Activate(rewardTypeHeader_, HeaderOf(reward));
+  const auto* chests = As<config::ChestReward>(reward);
+  chest_ = chests ? chests->chestId() : nullptr;
+  SceneObjectUtils::SetActiveIfExists(infoButton_, chest_ != nullptr);
   rewardImage_->Object().SetActive(true);
   titleLabel_->SetText(rewardImage_->Setup(reward, count).name);
 
@@ -91,6 +98,10 @@ void RewardInfo::ShowTroop(const config::TroopUnlockReward& reward) {
   troop_->Object().SetActive(true);
   troop_->SetTemplate(*troop);
   PopulateUtil::Activate(troopDescription_, Lang::Tran(GetDescription(troop)));
+}
+
+void RewardInfo::ShowContents() {
+  ShowCrystalContents(chest_);
 }
 
 void RewardInfo::DelayArrival(float seconds) {

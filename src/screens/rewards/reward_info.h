@@ -26,15 +26,18 @@ class RewardInfo : public Component {
  private:
   void OnCreated() override;
   void ShowTroop(const config::TroopUnlockReward& reward);
+  void ShowContents();
   void CountUp();
   void DrawAmount();
 
   Handle<RewardPanelSymbol> rewardImage_;
   Handle<PortraitPanelSymbol> troop_;  // in the place of that picture
   Handle<Label> titleLabel_, rewardTypeHeader_, troopDescription_;
+  Handle<SceneObject> infoButton_;  // only for a crystal
   Handle<Arrival> arrival_;
   float countSeconds_ = 0.6f;
 
+  const config::ClientChestTemplate* chest_ = nullptr;
   std::optional<config::Resource> currency_;
   AnimatedNumber amount_{*this, [this] { DrawAmount(); }};
 };

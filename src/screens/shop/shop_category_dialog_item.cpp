@@ -24,6 +24,7 @@
 #include "model/shop/shop_badges.h"
 #include "model/shop/shop_config_utils.h"
 #include "records/config/live.h"
+#include "screens/crystals/crystal_contents_dialog.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/shop/shop_category_dialog_group_button.h"
@@ -132,7 +133,9 @@ void ShopCategoryDialogItem::Declare(Settings& settings) {
   settings.Add("descriptionGroupOverride", descriptionGroupOverride_);
   settings.Add("imageGroupOverride", imageGroupOverride_);
 
+  settings.Add("infoButton", infoButton_);
   settings.Action("OnButtonClick", this, &ShopCategoryDialogItem::OnButtonClick);
+  settings.Action("ShowInfo", this, &ShopCategoryDialogItem::ShowInfo);
 }
 
 void ShopCategoryDialogItem::OnCreated() {
@@ -155,6 +158,7 @@ void ShopCategoryDialogItem::Setup(BaseDialog* topDialog,
   Reset();
   if (!TryPopulateGroupOverrides(entry)) PopulatePortrait();
   SetupButtons(entry);
+  SetActiveIfExists(infoButton_, FindChest() != nullptr);
   RefreshRooster();
   HighlightsManager::SetHighlightKeyForObject(Object(), GetHighlightKey(containedItem_));
 }
@@ -318,6 +322,15 @@ void ShopCategoryDialogItem::CountDownTo(DateTime end) {
 }
 
 // ---- The badge, and taps ----
+
+const config::ClientChestTemplate* ShopCategoryDialogItem::FindChest() const {
+  const auto purchase = GetChestPurchase(containedItem_);
+  return purchase ? purchase->chest.clientChest() : nullptr;
+}
+
+void ShopCategoryDialogItem::ShowInfo() {
+  ShowCrystalContents(FindChest(), factionOfContainingCategory_);
+}
 
 void ShopCategoryDialogItem::RefreshRooster() {
   if (!rooster_ || !Session::HasProfile()) return;

@@ -56,6 +56,8 @@ class ShopCategoryDialogItem : public Component {
   void CountDownTo(DateTime end);
   void RefreshRooster();
 
+  const config::ClientChestTemplate* FindChest() const;  // null for other offers
+  void ShowInfo();
   void OnButtonClick() { DoClick(containedItem_); }
   void DoClick(const config::ShopCategoryItem& item);
 
@@ -66,6 +68,7 @@ class ShopCategoryDialogItem : public Component {
   std::vector<Handle<ShopCategoryDialogGroupButton>> itemButtons_;  // one for each offer
   Handle<RoosterSymbol> rooster_;
   Handle<ResourceAmountSymbol> firstResourceAward_;
+  Handle<SceneObject> infoButton_;  // tells what is in a crystal
 
   // ---- For buildings. One that is unavailable is too dear, or else locked ----
   Handle<SceneObject> availableContainer_, unavailableContainer_;

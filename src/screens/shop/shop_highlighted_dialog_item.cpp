@@ -13,10 +13,10 @@
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
 #include "model/shop/shop_config_utils.h"
+#include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/shop/shop_dialog.h"
 #include "screens/shop/shop_highlights.h"
-#include "screens/shop/shop_purchases.h"
 #include "screens/troops/troop_star_component.h"
 #include "session/session.h"
 #include "ui/counters/countdown.h"
@@ -127,15 +127,16 @@ void ShopHighlightedDialogItem::ShowHighlight(size_t index) {
 }
 
 void ShopHighlightedDialogItem::OnButtonClick() {
+  constexpr char kTrafficSource[] = "shop_highlight";
   if (validHighlights_.empty()) return;
   const auto& source = validHighlights_[currentIndex_].source;
-  if (const auto* offer = std::get_if<BundleVariant>(&source)) {
-    BuyLiveBundle(*offer);
+  if (const auto* live = std::get_if<BundleVariant>(&source)) {
+    TimeLimitedBundleDialog::ShowInProgress(Offer::Of(*live), kTrafficSource);
   } else if (const auto* recommended = std::get_if<RecommendedBundle>(&source)) {
-    BuyRecommendedBundle(*recommended->step.bundle());
+    TimeLimitedBundleDialog::ShowInProgress(Offer::Of(*recommended), kTrafficSource);
   } else if (const auto* record = std::get_if<const config::InAppPurchaseTimeline*>(&source)) {
     const UserTimeline* timeline = User().Timelines().GetTimelineById((*record)->id);
-    if (timeline) BuyFromTimeline(*timeline);
+    if (timeline) timeline->OpenDialog(kTrafficSource);
   } else {
     OpenCrystalShop(*std::get<const config::ShopHighlightedItem*>(source));
   }

@@ -17,6 +17,7 @@
 #include "net/commands/shop/chest_commands.h"
 #include "records/config/entity.h"
 #include "records/config/live.h"
+#include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/shop/shop_entries.h"
 #include "screens/store/vorn_iap.h"
 #include "session/session.h"
@@ -138,44 +139,38 @@ void BuyOfferedChest(const ChestPurchase& purchase) {
 
 // ---- For money ----
 
-void BuyBundle(const config::InAppPurchaseBundle& bundle, VornIAP::Origin origin = {}) {
-  TrackShopButton(origin.offer ? origin.offer->id : bundle.id);
-  origin.trafficSource = "shop";
-  Service<VornIAP>().StartPurchase(bundle, origin);
+void BuyBundle(const config::InAppPurchaseBundle& bundle) {
+  TrackShopButton(bundle.id);
+  Service<VornIAP>().StartPurchase(bundle, {.trafficSource = "shop"});
 }
 
-bool IsStillRecommended(const std::string& bundleId) {
-  const RecommendedBundle* recommended = User().RecommendedBundles().GetBundle();
-  return recommended && recommended->step.bundle_id == bundleId;
+std::optional<Offer> FindOffer(const config::ShopCategoryItem& item) {
+  if (item.machineLearned) {
+    const RecommendedBundle* recommended = User().RecommendedBundles().GetBundle();
+    return recommended ? Offer::Of(*recommended) : std::nullopt;
+  }
+  if (const UserTimeline* timeline = FindUserTimeline(item)) return Offer::Of(*timeline);
+  const std::optional<BundleVariant> live = FindLiveBundle(item);
+  return live ? Offer::Of(*live) : std::nullopt;
+}
+
+void ShowOffer(const std::optional<Offer>& offer) {
+  if (!offer) return;  // it has ended since the shop listed it
+  TrackShopButton(offer->live ? offer->live->offer->id : offer->bundle->id);
+  TimeLimitedBundleDialog::ShowInProgress(offer, "shop");
 }
 
 }  // namespace
-
-// ---- Offers that pass ----
-
-void BuyFromTimeline(const UserTimeline& timeline) {
-  if (timeline.IsOffering()) BuyBundle(*timeline.Bundle(), {.timeline = &timeline});
-}
-
-void BuyLiveBundle(const BundleVariant& variant) {
-  if (!ShouldBundleBeDisplayed(Online().Context(), variant)) return;
-  BuyBundle(*Data().GetInAppPurchaseBundleById(variant.BundleId()), {.offer = variant.offer});
-}
-
-void BuyRecommendedBundle(const config::InAppPurchaseBundle& bundle) {
-  if (IsStillRecommended(bundle.id)) BuyBundle(bundle);
-}
 
 void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item) {
   if (IsInCooldown(item)) return;
   if (item.building()) return BuyBuilding(&topDialog, *item.building());
   if (item.resourceBundle()) return BuyResourceBundle(&topDialog, *item.resourceBundle());
   if (const auto purchase = GetChestPurchase(item)) return BuyOfferedChest(*purchase);
-  if (const auto* bundle = item.inAppPurchaseBundle()) {
-    return item.machineLearned ? BuyRecommendedBundle(*bundle) : BuyBundle(*bundle);
+  if (item.machineLearned || FindUserTimeline(item) || FindLiveBundle(item)) {
+    return ShowOffer(FindOffer(item));
   }
-  if (const UserTimeline* timeline = FindUserTimeline(item)) return BuyFromTimeline(*timeline);
-  if (const auto variant = FindLiveBundle(item)) return BuyLiveBundle(*variant);
+  if (const auto* bundle = item.inAppPurchaseBundle()) return BuyBundle(*bundle);
 
   if (!item.timeLimitedChestId.empty()) {
     Logger::WarnCh(LogChannels::LiveEvents, "Time limited chest not found",

@@ -9,17 +9,11 @@
 namespace vorn {
 
 class BaseDialog;
-class UserTimeline;
-struct BundleVariant;
 
 // `topDialog` is closed when the purchase takes the player out of the shop. A building is not paid
-// for here: he gets it to place, and pays when he confirms.
+// for here: he gets it to place, and pays when he confirms. What is offered for a while has a
+// dialog of its own.
 void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item);
-
-// Each buys what is offered for a while, unless that has ended since the shop listed it.
-void BuyFromTimeline(const UserTimeline& timeline);
-void BuyLiveBundle(const BundleVariant& variant);
-void BuyRecommendedBundle(const config::InAppPurchaseBundle& bundle);
 
 // The chest that the item sells, at the price that is charged; none for other items.
 std::optional<ChestPurchase> GetChestPurchase(const config::ShopCategoryItem& item);

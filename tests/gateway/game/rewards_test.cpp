@@ -64,7 +64,8 @@ TEST(Chests, EveryOneOfTheDemoOpensForBothFactions) {
     for (const config::ShopChestItem& offer : client.Data().shopChests) {
       const size_t before = client.User().Records().recentRewards.size();
       BuyAndOpen(client, offer.id);
-      EXPECT_GE(client.User().Records().recentRewards.size(), before + 3) << offer.id;
+      EXPECT_EQ(client.User().Records().recentRewards.size(), before + 2)
+          << offer.id;  // the show is for one
       while (TakeAllRewards(client) > 0) continue;
     }
     EXPECT_EQ(client.TakeComplaints(), "");

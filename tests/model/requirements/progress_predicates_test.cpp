@@ -86,7 +86,7 @@ TEST(ProgressRequirements, FollowQuestsAndChests) {
   EXPECT_EQ(rechecks, 2);
 }
 
-// The core crystal has two cores to give, each once, and says itself when it has no more.
+// The core crystal has seven cores to give, each once, and says itself when it has no more.
 TEST(ProgressRequirements, SellCrystalsAsLongAsTheyHoldSomethingNew) {
   const KeysAsTexts texts;
   DemoArmy army;
@@ -109,6 +109,8 @@ TEST(ProgressRequirements, SellCrystalsAsLongAsTheyHoldSomethingNew) {
   own({"hailstorm", "hailstorm"});
   EXPECT_TRUE(predicate->Evaluate(context));
 
+  own({"hailstorm", "second-chance", "rehearsal", "red-thirst", "mentor", "spyglass"});
+  EXPECT_TRUE(predicate->Evaluate(context));
   config::ChestReward crystal;
   crystal.chestId_id = "core-crystal";
   army.user.Inventory().Add(crystal);
@@ -120,7 +122,7 @@ TEST(ProgressRequirements, SellCrystalsAsLongAsTheyHoldSomethingNew) {
             "You have 1 core-crystal in you inventory. Unable to purchase more.");
 
   army.user.Inventory().Consume(crystal);
-  own({"hailstorm", "second-chance"});
+  own({"hailstorm", "second-chance", "rehearsal", "red-thirst", "mentor", "spyglass", "lamp-oil"});
   EXPECT_FALSE(predicate->Evaluate(context));
   predicate->Act(context, outcome.Done());
   EXPECT_EQ(ui.dialogs.back().desc, "core-crystal-empty");

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "model/context/demo_player.h"
+#include "model/context/demo_with.h"
 #include "model/profile/user_rooster_data.h"
 #include "model/rewards/user_boosts.h"
 
@@ -19,17 +20,18 @@ config::ChestReward Chest(std::string id, int32_t quantity = 1) {
 }
 
 TEST(UserInventory, CountsWhatIsAlike) {
-  DemoPlayer player;
+  const auto game = DemoGameWith(R"(clientChests { id: "crate" chest: "crate" })");
+  DemoPlayer player(*game);
   UserInventory& inventory = player.user.Inventory();
-  inventory.Add(Chest("copper-crystal", 3));
-  inventory.Add(Chest("copper-crystal", 2));
+  inventory.Add(Chest("crate", 3));
+  inventory.Add(Chest("crate", 2));
   inventory.Add(Chest("supply-drop"));
   ASSERT_EQ(inventory.Items().size(), 2u);
   EXPECT_EQ(inventory.Items()[0].count, 5);
   EXPECT_EQ(veskel::As<config::ChestReward>(inventory.Items()[0].reward.get())->quantity, 1);
 
   const GameData& data = player.context.Data();
-  EXPECT_TRUE(inventory.FindOwnedChest(*data.GetClientChestById("copper-crystal")));
+  EXPECT_TRUE(inventory.FindOwnedChest(*data.GetClientChestById("crate")));
   EXPECT_FALSE(inventory.FindOwnedChest(*data.GetClientChestById("silver-crystal")));
   const auto drops = inventory.GetSupplyDrops();
   ASSERT_EQ(drops.size(), 1u);

@@ -104,7 +104,7 @@ TEST_F(ShopCell, ChargesTheSalePriceAndTellsWhenTheSaleEnds) {
   EXPECT_EQ(refreshes, 1);
 }
 
-TEST_F(ShopCell, SellsAnOfferThatPassesOnlyWhileItStands) {
+TEST_F(ShopCell, LeadsToAnOfferThatPassesOnlyWhileItStands) {
   PublishLiveOffers();
   UserTimeline& firstDays = *User().Timelines().GetTimelineById("first-days");
   const auto setStep = [&firstDays](UserTimeline::Status status) {
@@ -113,7 +113,7 @@ TEST_F(ShopCell, SellsAnOfferThatPassesOnlyWhileItStands) {
   const auto tapGives = [this] {
     Tap("tap");
     const std::string answer = DialogOnTop();
-    if (answer == "BasicDialog") ui.CloseCurrentDialog();  // this device has no store
+    if (answer == "TimeLimitedBundleDialog") ui.CloseCurrentDialog();
     RunSeconds(3);
     return answer;
   };
@@ -123,9 +123,9 @@ TEST_F(ShopCell, SellsAnOfferThatPassesOnlyWhileItStands) {
 
   setStep(UserTimeline::Status::InProgress);
   Fill(live);
-  EXPECT_EQ(tapGives(), "BasicDialog");
+  EXPECT_EQ(tapGives(), "TimeLimitedBundleDialog");
   Fill(ofTimeline);
-  EXPECT_EQ(tapGives(), "BasicDialog");
+  EXPECT_EQ(tapGives(), "TimeLimitedBundleDialog");
 
   setStep(UserTimeline::Status::Cooldown);
   EXPECT_EQ(tapGives(), "BaseDialog");

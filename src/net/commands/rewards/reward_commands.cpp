@@ -23,13 +23,16 @@ BuildRequest BuildClaim(OnlineState& online, commands::RewardTO& reward,
 
 CommandHandlers HandleClaim(OnlineState& online,
                             std::function<void(const VornServiceResp&)> onResponse = {}) {
-  return {.onResponse = [&online, onResponse = std::move(onResponse)](const VornServiceResp& resp) {
+  CommandHandlers handlers;
+  if (onResponse) handlers.onOffline = [onResponse] { onResponse({}); };
+  handlers.onResponse = [&online, onResponse = std::move(onResponse)](const VornServiceResp& resp) {
     if (onResponse) onResponse(resp);
     if (!resp.claimReward) return;
     for (const auto& notification : resp.claimReward->duplicateRewardNotifications) {
       online.Context().Notifications().Add(notification, NotificationPeriod::Live);
     }
-  }};
+  };
+  return handlers;
 }
 
 BuildRequest BuildConsumption(OnlineState& online, const veskel::Box<config::BaseReward>& reward) {

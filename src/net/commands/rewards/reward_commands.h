@@ -15,7 +15,8 @@ class OnlineState;
 namespace ClaimRewardCommand {
 void CreateAndEnqueue(OnlineState& online, commands::RewardTO& reward,
                       std::string_view duplicateTroopId = {});
-// `onResponse` hears of the reply before the rewards that stand in for duplicates arrive.
+// `onResponse` hears of the reply before the rewards that stand in for duplicates arrive, or gets
+// an empty one if there won't be any.
 VornServiceResult Request(OnlineState& online, commands::RewardTO& reward,
                           std::function<void(const VornServiceResp&)> onResponse);
 }  // namespace ClaimRewardCommand

@@ -22,6 +22,7 @@
 #include "model/requirements/requirement_context.h"
 #include "model/shop/shop_badges.h"
 #include "records/config/ui.h"
+#include "screens/crystals/crystal_shop.h"
 #include "screens/troops/selector/missing_troops.h"
 #include "screens/troops/selector/troop_selector_grid.h"
 #include "screens/troops/selector/troop_selector_grid_item.h"
@@ -75,7 +76,8 @@ void MarkAsViewed(const TroopList& troops) {
 void TroopSelectorDialog::ShowTeamScreen() {
   Show({.dialogDescriptionId = "troopgrid-description",
         .showDetails = true,
-        .lockUnavailableForBattle = true},
+        .lockUnavailableForBattle = true,
+        .onGetMore = ShowSpaceBridge},
        {});
 }
 
@@ -83,7 +85,8 @@ TroopSelectorDialog* TroopSelectorDialog::ShowForResearchLab(OnTroopSelected onT
   return Show({.dialogDescriptionId = "troopgrid-researchlab-description",
                .showDetails = true,
                .useUpgradeRooster = true,
-               .staysOpen = true},
+               .staysOpen = true,
+               .onGetMore = ShowSpaceBridge},
               std::move(onTroopSelected));
 }
 

@@ -1,0 +1,49 @@
+// One offer for money, ui/offers/dialog: what is in it, how long it stands, and its price. It
+// closes when it has been bought.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "screens/offers/offer.h"
+#include "ui/dialogs/base_dialog.h"
+
+namespace vorn {
+
+class ButtonSymbol;
+class Countdown;
+class Label;
+class PortraitPanelSymbol;
+class QVUIGrid;
+
+class TimeLimitedBundleDialog : public BaseDialog {
+ public:
+  // Null for an offer that doesn't stand any more. A timeline's step may name a dialog of its own.
+  static TimeLimitedBundleDialog* ShowInProgress(const std::optional<Offer>& offer,
+                                                 std::string trafficSource);
+
+  void Close() override;
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void Setup(const Offer& offer);
+  void HandlePurchaseConsumed(const std::string& skuId);
+
+  void OnCreated() override;
+  bool TrackEventsAutomatically() const override { return false; }
+  std::string GetTrackingAppFunnelPage() const override { return "bundle_fullscreen"; }
+  void AddTrackingParameters(AnalyticsParameters& parameters) const override;
+
+  Handle<PortraitPanelSymbol> portrait_;
+  Handle<QVUIGrid> items_;
+  Handle<SceneObject> countdownContainer_;
+  Handle<Countdown> countdown_;
+  Handle<Label> calloutText_, numberRemaining_, bundleDescription_;
+  Handle<ButtonSymbol> buyButton_;
+
+  std::optional<Offer> offer_;
+  std::string trafficSource_;
+};
+
+}  // namespace vorn
