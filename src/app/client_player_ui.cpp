@@ -10,6 +10,7 @@
 #include "screens/shop/shop_dialog.h"
 #include "screens/shop/store_direction.h"
 #include "screens/troops/waiting/skip_troop_return_time_dialog.h"
+#include "screens/workshop/upgrade_troop_complete_dialog.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -44,6 +45,11 @@ void ClientPlayerUi::ShowLevelUp(const config::PlayerLevel&, const config::Playe
 
 void ClientPlayerUi::ShowOffer(const UserTimeline& timeline, std::string_view trafficSource) {
   TimeLimitedBundleDialog::ShowInProgress(Offer::Of(timeline), std::string(trafficSource));
+}
+
+void ClientPlayerUi::ShowTroopUpgrade(const config::TroopTemplate& reached) {
+  QueueHomeBase([&reached] { UpgradeTroopCompleteDialog::Show(reached, /*weaponUpgrade=*/true); },
+                "");
 }
 
 void ClientPlayerUi::PreloadRewards(const RewardDialogCollection& rewards) {

@@ -16,6 +16,7 @@ class ClientPlayerUi : public WorldPlayerUi {
   void ShowQuestProgress(const config::QuestTemplate& quest) override;
   void OfferToSkipReturn(const config::TroopTemplate& troop) override;
   void ShowLevelUp(const config::PlayerLevel& from, const config::PlayerLevel& to) override;
+  void ShowTroopUpgrade(const config::TroopTemplate& reached) override;
   void PreloadRewards(const RewardDialogCollection& rewards) override;
   void ShowOffer(const UserTimeline& timeline, std::string_view trafficSource) override;
   void ShowRewards(std::shared_ptr<RewardDialogCollection> rewards,

@@ -79,8 +79,10 @@ CollectionStat CollectionPoints::BotsStat(const config::FactionConfig* faction) 
 std::vector<CollectionStat> CollectionPoints::TroopStars() const {
   const CollectionRules::Lines lines = rules_.GetUpgradePaths(rules_.Faction());
   const CollectionRules::Lines owned = rules_.GetTroopsUnlockedUpgradePath(rules_.Faction());
+  std::map<int32_t, int32_t> totals;
+  for (const config::TroopUpgradePath* line : lines) ++totals[line->troopStars];
   std::vector<CollectionStat> stats;
-  for (int32_t stars = 1; const int32_t total = CountStars(lines, stars); ++stars) {
+  for (const auto& [stars, total] : totals) {
     stats.push_back({StarsText(stars), CountStars(owned, stars), total});
   }
   return stats;

@@ -26,7 +26,7 @@ class CollectionPoints {
   CollectionStat AllBotsStat() const;
   CollectionStat FactionBotsStat() const { return BotsStat(rules_.Faction()); }
   CollectionStat AltFactionBotsStat() const { return BotsStat(rules_.RivalFaction()); }
-  // Of the user's faction: one for each number of stars, from 1 to the first that no troop has.
+  // Of the user's faction: one for each number of stars that a troop has.
   std::vector<CollectionStat> TroopStars() const;
   const CollectionsTroopGroups& TroopGroups() const { return troopGroups_; }
 

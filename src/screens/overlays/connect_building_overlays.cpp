@@ -13,6 +13,7 @@
 #include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/buildings/special_buildings.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
+#include "sim/world/buildings/troop_assignable_building.h"
 #include "view/buildings/building_overlays.h"
 #include "view/entities/view_component.h"
 #include "view/world/world_view.h"
@@ -43,6 +44,7 @@ class BuildingOverlaysView : public ViewComponent {
         ProvidesShuttles(entity.Building()->FindNextLevel())) {
       Add(&UIConfig::upgradeOverlayUI);
     }
+    if (entity.FindComponent<TroopAssignableBuilding>()) Add(&UIConfig::troopOutpostOverlayUI);
     if (entity.FindComponent<EntityBlacksmith>()) {
       overlays_.emplace_back(
           ProgressOverlay::Create(entity, std::make_unique<ResearchLabProgress>(entity, User())));

@@ -5,7 +5,9 @@
 #include "model/progress/user_quests.h"
 #include "model/rewards/user_inventory.h"
 #include "records/config/ui.h"
+#include "screens/avatars/avatar_dialog.h"
 #include "screens/battle/log/battle_log_dialog.h"
+#include "screens/collections/collections_overview_dialog.h"
 #include "screens/inventory/inventory_dialog.h"
 #include "screens/quests/dispatch_mission_dialog.h"
 #include "screens/settings/settings_dialog.h"
@@ -32,6 +34,8 @@ void HubDialog::Declare(Settings& settings) {
   settings.Action("OpenBattleHistory", this, &HubDialog::OpenBattleHistory);
   settings.Action("OpenQuests", this, &HubDialog::OpenQuests);
   settings.Action("OpenSpaceship", this, &HubDialog::OpenSpaceship);
+  settings.Action("OpenCollections", this, &HubDialog::OpenCollections);
+  settings.Action("OpenAvatars", this, &HubDialog::OpenAvatars);
   settings.Action("ContactUsClicked", this, &HubDialog::ContactUsClicked);
   settings.Action("EditModeClicked", this, &HubDialog::EditModeClicked);
 }
@@ -62,6 +66,14 @@ void HubDialog::OpenQuests() {
 
 void HubDialog::OpenSpaceship() {
   TroopSelectorDialog::ShowTeamScreen();
+}
+
+void HubDialog::OpenCollections() {
+  CollectionsOverviewDialog::Show();
+}
+
+void HubDialog::OpenAvatars() {
+  AvatarDialog::Show();
 }
 
 void HubDialog::ContactUsClicked() {

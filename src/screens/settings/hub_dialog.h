@@ -22,6 +22,8 @@ class HubDialog : public BaseDialog {
   void OpenBattleHistory();
   void OpenQuests();
   void OpenSpaceship();
+  void OpenCollections();
+  void OpenAvatars();
   void ContactUsClicked();
   void EditModeClicked();
 

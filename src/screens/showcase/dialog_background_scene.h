@@ -79,6 +79,16 @@ class OneStage : public Base {
     setUp();
     co_await NextFrame();
   }
+  // The same for one that is loaded, such as a setting of the dialog's template.
+  static FrameRoutine Show(Handle<const ObjectTemplate> stage, Handle<QVBaseDialog> dialog,
+                           std::function<void()> setUp) {
+    const Transition::Lock curtain = Transition::Show(TransitionType::UiScene);
+    co_await Transition::WaitUntilFadedIn();
+    if (!dialog || dialog->IsClosed()) co_return;
+    if (stage) Ensure(*stage, dialog);
+    setUp();
+    co_await NextFrame();
+  }
 
   // At once. It ends with that dialog; without one, when somebody ends it. The first leaves a live
   // stage alone, with all that goes on there; the second takes its place.

@@ -1,6 +1,7 @@
 #include "screens/showcase/troop_select_view.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/colliders/box_collider.h"
 #include "engine/drawing/cameras/camera.h"
@@ -8,6 +9,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/touch/touch_router.h"
 #include "screens/showcase/troop_3d_container.h"
+#include "view/world/tile_view_utils.h"
 
 namespace vorn {
 
@@ -49,6 +51,22 @@ Camera* GenericTroopSelectView::GetCamera() {
     selectedCamera_ = hasOwn ? sceneCameras_[numTroops_ - 1] : GetCameras().back();
   }
   return selectedCamera_;
+}
+
+void GenericTroopSelectView::PutBelow(
+    const std::vector<std::pair<SceneObject*, const Troop3DContainer*>>& widgets) {
+  const Camera* camera = GetCamera();
+  if (!camera) return;
+  std::vector<Vector3> points;
+  float lowest = std::numeric_limits<float>::max();
+  for (const auto& [widget, place] : widgets) {
+    const Vector3 pad = place->Object().Position();
+    points.push_back(TileViewUtils::UIPositionFromView(camera, pad, *widget));
+    lowest = std::min(lowest, points.back().y);
+  }
+  for (size_t i = 0; i < widgets.size(); ++i) {
+    widgets[i].first->SetPosition({points[i].x, lowest, points[i].z});
+  }
 }
 
 // The places stand along the world's z, the first where it is greatest.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "records/forward.h"
@@ -19,6 +20,9 @@ class GenericTroopSelectView : public DialogBackgroundScene {
 
   Camera* GetCamera();                                       // null if the stage has none
   void ClearSelectedCamera() { selectedCamera_ = nullptr; }  // the next SetUp chooses anew
+
+  // Puts widgets below their places: in one line, although some places stand further back.
+  void PutBelow(const std::vector<std::pair<SceneObject*, const Troop3DContainer*>>& widgets);
 
   std::vector<Troop3DContainer*> GetActiveTroopContainers() const;  // in the order of the slots
   void HandleTap();  // at the current touch: for a widget's click

@@ -45,6 +45,11 @@ void ViewRotaterFocusPoint::Declare(Settings& settings) {
   settings.Add("focus", focus_);
 }
 
+void ViewRotater::Declare(Settings& settings) {
+  Control::Declare(settings);
+  settings.Add("aside", aside_);
+}
+
 OrbitDistances OrbitDistances::ForTroops() {
   const GameFeatures& tunables = Tunables();
   return {tunables.TeamScreen_InitialTargetDistance, tunables.TeamScreen_minTargetDistance,
@@ -185,7 +190,7 @@ void ViewRotater::Orbit(float seconds) {
   centre_ = SmoothDamp(centre_, FocusPoint(), centreVelocity_,
                        tunables.TeamScreen_targetPositionDuration, seconds);
   Quaternion rotation = Euler(pitch_, yaw_, 0);
-  Vector3 position = centre_ - rotation * kViewForward * distance_;
+  Vector3 position = centre_ + rotation * Vector3{aside_, 0, -1} * distance_;
   position.y = std::max(position.y, tunables.TeamScreen_minimumCameraY);
 
   orbitingSeconds_ += seconds;

@@ -40,6 +40,8 @@ class ViewRotater : public Control {
 
   Event<> dragStarted, dragStopped;
 
+  void Declare(Settings& settings) override;
+
  private:
   struct Pose {
     Vector3 position;
@@ -59,6 +61,8 @@ class ViewRotater : public Control {
   void Zoom(float factor);
   void Turn(float seconds);
   void Orbit(float seconds);
+
+  float aside_ = 0;  // how far right of the focus it looks, as a share of the distance
 
   Handle<Camera> camera_;
   Handle<SceneObject> target_;

@@ -135,7 +135,9 @@ void QVRootUI::CloseAllDialogs() {
 }
 
 void QVRootUI::CloseAllButBottomDialog() {
-  if (!queued_.empty()) queued_.resize(1);
+  for (; queued_.size() > 1; queued_.pop_back()) {
+    if (queued_.back()) queued_.back()->Object().Destroy();
+  }
 }
 
 void QVRootUI::DestroyAllInactiveDialogs() {

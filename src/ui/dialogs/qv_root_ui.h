@@ -46,9 +46,8 @@ class QVRootUI : public Component {
   Event<> lastDialogClosed;
 
   void CloseCurrentDialog();
-  void CloseAllDialogs();  // a screen may refuse
-  // Takes covered dialogs off the stack, which stay inactive until the second is called.
-  void CloseAllButBottomDialog();
+  void CloseAllDialogs();          // a screen may refuse
+  void CloseAllButBottomDialog();  // of those that are covered
   void DestroyAllInactiveDialogs();
 
   // Off the stack and back on top of it, without closing.

@@ -96,7 +96,7 @@ TEST_F(PlayerCollectionsTest, CountCombinersAndPowerCores) {
 }
 
 TEST_F(PlayerCollectionsTest, ReportARankOnce) {
-  EXPECT_EQ(collections.GetCurrentRank()->id, "collector-2");  // the first troops are worth 160
+  EXPECT_EQ(collections.GetCurrentRank()->id, "collector-1");  // the first troops are worth 160
   EXPECT_FALSE(collections.IsRankingUpRequired());
   SetTroops(
       {"lum-vanguard-1", "lum-kestrel-1", "lum-prism-1", "lum-rampart-1", "lum-lampwright-1"});

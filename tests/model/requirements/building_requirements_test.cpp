@@ -156,15 +156,15 @@ TEST_F(BuildingRequirements, KnowABuildingByItsLine) {
 }
 
 TEST_F(BuildingRequirements, AskForTheLowestWorkshopThatWillDo) {
-  // Workshops of level 2 and 3 take warriors to level 4 and further.
+  // The first takes warriors to level 4, the second further.
   const config::TroopTemplate* vanguard = DemoGame().GetTroopById("lum-vanguard-3");
   ASSERT_TRUE(vanguard);
   const auto predicate = Requirements::GetTroopPredicate(*vanguard, player.user, false, true);
   ASSERT_TRUE(predicate);
   const auto* record = veskel::As<config::BuildingRequirement>(predicate->Template());
   ASSERT_TRUE(record);
-  EXPECT_EQ(record->selector->upgradePath(), Building("workshop-2").buildingUpgradePath());
-  EXPECT_EQ(record->selector->levelRange->min, 2);
+  EXPECT_EQ(record->selector->upgradePath(), Building("workshop-1").buildingUpgradePath());
+  EXPECT_EQ(record->selector->levelRange->min, 1);
 }
 
 }  // namespace

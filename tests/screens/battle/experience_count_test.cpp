@@ -21,15 +21,15 @@ TEST(ExperienceCount, EndsWhereTheTroopIsHoweverItGetsThere) {
     int32_t experience;
     bool atTop, levelledUp;
   } cases[] = {{"lum-vanguard-3", 0, 80, "lum-vanguard-3", 80, false, false},
-               {"lum-vanguard-2", 250, 50, "lum-vanguard-3", 0, false, true},
-               {"lum-vanguard-2", 250, 95, "lum-vanguard-3", 45, false, true},
+               {"lum-mote-1", 50, 50, "lum-mote-2", 0, false, true},
+               {"lum-mote-1", 50, 95, "lum-mote-2", 45, false, true},
                // It already had enough for the next level, which the player couldn't pay.
-               {"lum-vanguard-2", 400, 10, "lum-vanguard-3", 110, false, false},
+               {"lum-mote-1", 200, 10, "lum-mote-2", 110, false, false},
                // The next level takes the workshop, or there is none.
                {"lum-vanguard-4", 20, 50, "lum-vanguard-4", 0, true, false},
                {"lum-vanguard-3", 50, 700, "lum-vanguard-4", 0, true, false},
                {"lum-vanguard-5", 0, 500, "lum-vanguard-5", 0, true, false},
-               {"lum-vanguard-2", 200, 2000, "lum-vanguard-4", 0, true, true}};
+               {"lum-mote-1", 50, 2000, "lum-mote-3", 0, true, true}};
   for (const auto& each : cases) {
     model::TroopLevelTO before;
     before.troopId = each.troopId;

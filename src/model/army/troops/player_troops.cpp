@@ -371,6 +371,7 @@ bool PlayerTroops::ApplyUpgradeTroop(OwnedTroop troop) {
                     "for upgrade path", current->troopUpgradePath_id);
     return false;
   }
+  if (next->troopStage) return false;
   // Two offers of the same level-up can be open at once, and the first one used up the experience.
   if (troop->xp < next->xpRequired) {
     Logger::Error(64, "Not enough XP (" + std::to_string(troop->xp) + ")  to level up from",

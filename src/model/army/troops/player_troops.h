@@ -114,7 +114,8 @@ class PlayerTroops : public PlayerComponent {
 
   // ---- Levels and techniques ----
 
-  // To the next level at once. False, and nothing spent, when there is none or experience lacks.
+  // To the next level at once. False, and nothing spent, when there is none, when it takes the
+  // workshop or when experience lacks.
   bool ApplyUpgradeTroop(OwnedTroop troop);
   std::vector<config::Resource> GetCostApplyUpgradeTechnique(
       const model::TroopLevelTO& troop) const;

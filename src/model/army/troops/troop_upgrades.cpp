@@ -21,7 +21,7 @@ const config::TroopTemplate* FindTroopStageTarget(const UserProfile& user,
                                                   const config::TroopTemplate& source,
                                                   int32_t slot) {
   const config::TroopTemplate* target = GetNextLevel(user.Context().Data(), &source);
-  if (!target) return nullptr;
+  if (!target || !target->troopStage) return nullptr;
   const auto& slots = user.Troops().GetUpgradeSlots();
   const bool isFree =
       slot >= 0 && std::cmp_less(slot, slots.size()) && slots[slot] && slots[slot]->troopId.empty();

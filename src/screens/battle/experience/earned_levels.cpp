@@ -12,6 +12,7 @@
 #include "net/commands/army/troop_commands.h"
 #include "records/config/entity.h"
 #include "screens/battle/experience/experience_count.h"
+#include "screens/workshop/workshop_prompt.h"
 #include "session/session.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/world/tile_world.h"
@@ -49,6 +50,20 @@ void RaiseAsEarned(const std::string& lineId, bool mayAsk) {
   });
 }
 
+// One prompt is enough for a battle.
+void PointToWorkshop(TileWorld& battle) {
+  for (const auto& earned : battle.Setup().PopulateToBattleResult(battle).troopsExperienceEarned) {
+    const config::TroopTemplate* troop = Data().GetTroopById(earned.troopId);
+    const OwnedTroop owned =
+        troop ? User().Troops().GetTroopLevelByUpgradePathId(troop->troopUpgradePath_id) : nullptr;
+    const config::TroopTemplate* reached = GetTemplate(Data(), owned.get());
+    if (reached && IsReadyForWorkshop(Data(), owned.get()) &&
+        !IsTroopAtMaxLevelCap(Data(), *reached) && WorkshopPrompt::ConsiderShowing(*reached)) {
+      return;
+    }
+  }
+}
+
 }  // namespace
 
 std::vector<TroopGain> FindNewLevels(TileWorld& battle) {
@@ -67,6 +82,7 @@ void RaiseToEarnedLevels(TileWorld& battle) {
     const config::TroopTemplate* troop = Data().GetTroopById(earned.troopId);
     if (troop) RaiseAsEarned(troop->troopUpgradePath_id, /*mayAsk=*/false);
   }
+  PointToWorkshop(battle);
 }
 
 }  // namespace vorn

@@ -1,7 +1,5 @@
 #include "screens/battle/setup/shuttle_widget.h"
 
-#include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "engine/templates/object_template.h"
@@ -10,7 +8,6 @@
 #include "model/army/squads/troop_shuttle.h"
 #include "screens/showcase/troop_3d_container.h"
 #include "screens/showcase/troop_select_view.h"
-#include "view/world/tile_view_utils.h"
 
 namespace vorn {
 
@@ -43,21 +40,14 @@ void ShuttleWidget::SetFaction(const config::FactionConfig* faction) {
   for (ShuttleTroopSlot* slot : troopSlots_) slot->SetFaction(faction);
 }
 
-// In one line, although some pads stand further back.
 void ShuttleWidget::OnLateFrame() {
   auto* stage = BattleSetupTroopSelectView::Instance();
-  const Camera* camera = stage ? stage->GetCamera() : nullptr;
-  if (!camera) return;
-  std::vector<std::pair<SceneObject*, Vector3>> places;
-  float lowest = std::numeric_limits<float>::max();
+  if (!stage) return;
+  std::vector<std::pair<SceneObject*, const Troop3DContainer*>> places;
   for (ShuttleTroopSlot* slot : troopSlots_) {
-    if (!slot->Pad()) continue;
-    const Vector3 pad = slot->Pad()->Object().Position();
-    const Vector3 place = TileViewUtils::UIPositionFromView(camera, pad, slot->Object());
-    places.emplace_back(&slot->Object(), place);
-    lowest = std::min(lowest, place.y);
+    if (slot->Pad()) places.emplace_back(&slot->Object(), slot->Pad());
   }
-  for (const auto& [slot, place] : places) slot->SetPosition({place.x, lowest, place.z});
+  stage->PutBelow(places);
 }
 
 REGISTER_COMPONENT(ShuttleWidget);

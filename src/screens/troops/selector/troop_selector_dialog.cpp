@@ -23,6 +23,7 @@
 #include "model/shop/shop_badges.h"
 #include "records/config/ui.h"
 #include "screens/crystals/crystal_shop.h"
+#include "screens/troops/page/character_detail_dialog.h"
 #include "screens/troops/selector/missing_troops.h"
 #include "screens/troops/selector/troop_selector_grid.h"
 #include "screens/troops/selector/troop_selector_grid_item.h"
@@ -76,9 +77,15 @@ void MarkAsViewed(const TroopList& troops) {
 void TroopSelectorDialog::ShowTeamScreen() {
   Show({.dialogDescriptionId = "troopgrid-description",
         .showDetails = true,
-        .lockUnavailableForBattle = true,
+        .ignoreResearch = true,
+        .staysOpen = true,
         .onGetMore = ShowSpaceBridge},
-       {});
+       [](const config::TroopTemplate* troop) {
+         const config::FactionConfig* faction = GetTroopFaction(troop);
+         CharacterDetailDialog::Show(
+             *troop, SortTroops(User(), User().Troops().GetTroopsUnlocked(faction->id),
+                                Online().Settings().troopSortType.Get(), nullptr));
+       });
 }
 
 TroopSelectorDialog* TroopSelectorDialog::ShowForResearchLab(OnTroopSelected onTroopSelected) {

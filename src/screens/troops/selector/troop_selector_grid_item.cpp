@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
@@ -11,6 +12,7 @@
 #include "model/army/troops/return_times.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/power_cores/power_core_indicator.h"
+#include "screens/troops/page/troop_locked_dialog.h"
 #include "screens/troops/waiting/skip_troop_return_time_dialog.h"
 #include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
 #include "session/session.h"
@@ -108,8 +110,8 @@ void TroopSelectorGridItem::Refresh() {
                     showsUpgrades && !isAtMax && IsStageUpgradeAvailable(Data(), troop_));
   ShowPowerCore();
 
-  const bool canWait = state == State::kUpgrading || state == State::kResting;
-  button_->SetClickable(canWait || (state == State::kFree && onSelected_));
+  const bool explains = isMissing || state == State::kUpgrading || state == State::kResting;
+  button_->SetClickable(explains || (state == State::kFree && onSelected_));
 }
 
 void TroopSelectorGridItem::ShowWait(State state) {
@@ -147,8 +149,11 @@ void TroopSelectorGridItem::Tapped() {
     case State::kUpgrading:
       SkipTroopUpgradeDialog::Show(*troop_);
       return;
-    case State::kShown:
     case State::kMissing:
+      TroopLockedDialog::Show(*GetTroopLevel(Data(), troop_->troopUpgradePath(), 1),
+                              TroopLockedDialog::Reason::kMissingInAction);
+      return;
+    case State::kShown:
     case State::kUnselectable:
       return;
   }

@@ -9,12 +9,12 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
-#include "model/context/player_ui.h"
 #include "model/requirements/time_cost.h"
 #include "net/commands/army/troop_commands.h"
 #include "records/config/ui.h"
 #include "screens/buildings/upgrade_button.h"
 #include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/workshop/upgrade_troop_complete_dialog.h"
 #include "session/session.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/dialogs/basic_dialog.h"
@@ -65,6 +65,7 @@ OwnedTroop SkipTroopUpgradeDialog::FindOwned() const {
 
 void SkipTroopUpgradeDialog::UpgradeButtonClicked() {
   if (IsClosed()) return;
+  const config::TroopTemplate* reached = nullptr;
   const OwnedTroop owned = FindOwned();
   const DateTime now = Online().Context().Now();
   const TimeSpan remaining = GetUpgradingFinishTime(Data(), owned.get()) - now;
@@ -75,11 +76,11 @@ void SkipTroopUpgradeDialog::UpgradeButtonClicked() {
   } else if (!User().resources.CanAfford(TimeCost::GetSkipPrice(Data(), remaining))) {
     BasicDialog::Show(
         Lang::Tran("not-enough-premium-to-skip-armoury", "Not enough kalvoran coins"));
-  } else if (const config::TroopTemplate* reached =
-                 PayToSkipUpgradeTroopStageCommand::StartSequence(Online(), owned->troopId)) {
-    Online().Context().Ui().ShowTroopUpgrade(*reached);
+  } else {
+    reached = PayToSkipUpgradeTroopStageCommand::StartSequence(Online(), owned->troopId);
   }
   Close();
+  if (reached) UpgradeTroopCompleteDialog::Show(*reached, /*weaponUpgrade=*/true);
 }
 
 REGISTER_COMPONENT(SkipTroopUpgradeDialog);

@@ -241,8 +241,9 @@ TEST(PlayerTroops, RiseByGiftsOfExperience) {
   reward.troopUpgradePath_id = "lum-vanguard";
   reward.xp = 5000;
   army.troops.AddXpTroopXpReward(reward);
-  EXPECT_EQ(army.Get("lum-vanguard")->troopId, "lum-vanguard-4");
-  EXPECT_EQ(army.Get("lum-vanguard")->xp, 4000);
+  EXPECT_EQ(army.Get("lum-vanguard")->troopId, "lum-vanguard-2");
+  EXPECT_EQ(army.Get("lum-vanguard")->xp, 4900);
+  EXPECT_FALSE(army.troops.ApplyUpgradeTroop(army.Get("lum-vanguard")));
   EXPECT_EQ(army.Stock(ResourceType::Alloy), 5000);
 
   reward.troopUpgradePath_id = "lum-kestrel";  // which he lacks
@@ -293,12 +294,12 @@ TEST(PlayerTroops, AddUpTheirPower) {
 
 TEST(PlayerTroops, CountThoseThatWantAttention) {
   DemoArmy army;
-  army.SetTroops({"lum-vanguard-4", "lum-beacon-1", "lum-mender-0", "vor-cinder-1"});
+  army.SetTroops({"lum-vanguard-3", "lum-beacon-1", "lum-mender-0", "vor-cinder-1"});
   EXPECT_EQ(army.troops.GetTeamRoosterCount(), 3);
   army.user.RoosterData().SetTroopViewed("lum-vanguard");
   EXPECT_EQ(army.troops.GetTeamRoosterCount(), 2);
-  army.AddXp("lum-vanguard-4", 1000);
-  EXPECT_EQ(army.troops.GetTeamRoosterCount(), 3);
+  army.SetTroops({"lum-vanguard-4", "lum-beacon-1", "lum-mender-0", "vor-cinder-1"});
+  EXPECT_EQ(army.troops.GetTeamRoosterCount(), 3);  // one is ready for the workshop
 }
 
 TEST(PlayerTroops, TakeTheLevelsThatADeveloperSets) {

@@ -21,7 +21,7 @@ TestClientOptions WithVanguard(int level, int32_t xp = 0) {
                 last->upgradeRewards = FromText<config::TutorialGift>(R"(
                     rewards { [com.tavrin.vorn.config.currencyReward] {
                                 resource { type: ResourceType_Platinum amount: 7 } } })")
-                                            .rewards;
+                                           .rewards;
               },
           .editPlayer =
               [=](model::PlayerTO& player) {
@@ -65,6 +65,17 @@ TEST_F(TroopStageCommands, StartOnlyInAFreeSlotAndFinishWhenDue) {
   EXPECT_EQ(body.rewards.size(), 1u);
   EXPECT_EQ(stock.Get(ResourceType::Platinum), 57);
   EXPECT_TRUE(troops.GetTroopLevelByTroopId("lum-vanguard-5"));
+}
+
+// Experience alone leads to the second level.
+TEST(TroopCommands, StartNoStageForAnOrdinaryLevel) {
+  TestClient client{WithVanguard(1)};
+  client.User().Troops().AutoUnlockSlots();
+  client.Flush();
+  StartUpgradeTroopStageCommand::CreateAndEnqueue(client.Online(),
+                                                  *client.Data().GetTroopById("lum-vanguard-1"), 0);
+  EXPECT_TRUE(client.QueuedTypes().empty());
+  EXPECT_TRUE(client.User().Troops().UpgradingStages().empty());
 }
 
 TEST_F(TroopStageCommands, SkipForThePriceOfTheTimeLeft) {

@@ -1,0 +1,120 @@
+#include "screens/troops/page/troop_detail_panel.h"
+
+#include <cmath>
+
+#include "config/entities/chests.h"
+#include "config/entities/levels.h"
+#include "config/entities/names.h"
+#include "config/entities/techniques.h"
+#include "config/entities/troop_progress.h"
+#include "config/entities/troops.h"
+#include "config/game_data.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
+#include "model/army/troops/player_troops.h"
+#include "model/army/troops/power_level.h"
+#include "model/profile/player_env.h"
+#include "model/profile/user_profile.h"
+#include "records/config/entity.h"
+#include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/troops/page/troop_upgrade_control.h"
+#include "screens/troops/page/weapon_info.h"
+#include "screens/troops/technique_info.h"
+#include "session/session.h"
+#include "ui/labels/populate_util.h"
+#include "ui/stats/entity_stat_names.h"
+#include "ui/stats/entity_stats.h"
+#include "ui/stats/stat_bar_symbol.h"
+#include "ui/symbols/content_filler.h"
+
+namespace vorn {
+
+using SceneObjectUtils::SetActiveIfExists;
+
+void TroopDetailPanel::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Require("levelLabel", levelLabel_);
+  settings.Add("powerLabel", powerLabel_);
+  settings.Add("backstoryLabel", backstoryLabel_);
+  settings.Add("portrait", portrait_);
+  settings.Add("techniquePanel", techniquePanel_);
+  settings.Add("weapon", weapon_);
+  settings.Add("stats", stats_);
+  settings.Add("statsUnlockedContainer", statsUnlockedContainer_);
+  settings.Add("statsLockedContainer", statsLockedContainer_);
+  settings.Add("chestPromptPortrait", chestPromptPortrait_);
+  settings.Add("upgradeControl", upgradeControl_);
+}
+
+void TroopDetailPanel::OnCreated() {
+  PlayerTroops& troops = User().Troops();
+  const auto refresh = [this](const auto&...) {
+    if (!line_) return;
+    const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line_->id);
+    if (const auto* troop = GetTemplate(Data(), owned.get())) SetTemplate(*troop);
+  };
+  Listen(troops.troopsChanged, refresh);
+  Listen(troops.techniqueLevelUpgraded, refresh);
+}
+
+void TroopDetailPanel::SetTemplate(const config::TroopTemplate& troop) {
+  line_ = troop.troopUpgradePath();
+  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(troop.troopUpgradePath_id);
+  const bool isLocked = IsLocked(Data(), owned.get());
+  const config::TroopTemplate* highest = GetMaxTroopLevel(Data(), line_);
+  levelLabel_->SetText(
+      Lang::Tran("level-number-of-number",
+                 {{"Numerator", AddCommasToNumber(troop.level)},
+                  {"Denominator", AddCommasToNumber(highest ? highest->level : troop.level)}},
+                 "Level [Numerator]/[Denominator]"));
+  PopulateUtil::Populate(powerLabel_, GetTroopPowerText(User(), &troop));
+  PopulateUtil::Populate(backstoryLabel_,
+                         [&] { return GenerateTranslatedBackstory(GetQueryEnv(User()), &troop); });
+  if (portrait_) portrait_->SetTemplate(troop);
+  if (techniquePanel_) {
+    techniquePanel_->Setup(GetTechnique(&troop, 0), troop,
+                           User().Troops().GetTechniqueLevelForTemplate(&troop));
+  }
+  if (weapon_) weapon_->Setup(troop);
+
+  SetActiveIfExists(statsUnlockedContainer_, !isLocked);
+  SetActiveIfExists(statsLockedContainer_, isLocked);
+  if (isLocked) {
+    ShowCrystal(troop);
+  } else {
+    ShowStats(troop);
+  }
+  if (upgradeControl_) upgradeControl_->Setup(line_);
+}
+
+void TroopDetailPanel::ShowUpgradeButtons(bool show) {
+  if (upgradeControl_) upgradeControl_->ShowButtons(show);
+}
+
+void TroopDetailPanel::ShowStats(const config::TroopTemplate& troop) {
+  constexpr float kWholeFrom = 10;  // what follows the point is then of no interest
+  const auto stats = GenerateStatsWithMinMaxLevels(Online().Context(), &troop,
+                                                   EntityStatNames::GetDefaultStats(troop));
+  ContentFiller::ContentActivate(stats_, stats, [](StatBarSymbol& row, const auto& stat) {
+    config::EntityStat shown = stat.current;
+    if (shown.value >= kWholeFrom) shown.value = std::round(shown.value);
+    row.Populate(&shown, stat.max.value_or(shown));
+    if (shown.name == EntityStatNames::kDps) row.SetTitle(Lang::Tran("troop-damage"));
+  });
+}
+
+void TroopDetailPanel::ShowCrystal(const config::TroopTemplate& troop) {
+  if (!chestPromptPortrait_ || !line_) return;
+  const config::ClientChestTemplate* chest = line_->troopUnlockSuggestedChest();
+  for (const auto* source : GetSourceChests(GetQueryEnv(User()), *line_, GetTroopFaction(&troop))) {
+    if (!chest) chest = source;
+  }
+  chestPromptPortrait_->Object().SetActive(chest != nullptr);
+  if (chest) chestPromptPortrait_->SetTemplate(*chest);
+}
+
+REGISTER_COMPONENT(TroopDetailPanel);
+
+}  // namespace vorn

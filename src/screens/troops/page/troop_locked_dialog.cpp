@@ -1,0 +1,103 @@
+#include "screens/troops/page/troop_locked_dialog.h"
+
+#include "config/entities/chests.h"
+#include "config/entities/names.h"
+#include "config/entities/troops.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
+#include "model/profile/player_env.h"
+#include "model/profile/user_profile.h"
+#include "records/config/entity.h"
+#include "records/config/ui.h"
+#include "screens/portraits/load_portrait.h"
+#include "screens/portraits/portrait_panel_symbol.h"
+#include "session/session.h"
+#include "ui/dialogs/dialog_symbol.h"
+#include "ui/labels/populate_util.h"
+#include "ui/symbols/faction_specific_component.h"
+
+namespace vorn {
+
+using SceneObjectUtils::SetActiveIfExists;
+
+// ---- BioInfoBox ----
+
+void BioInfoBox::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Add("bioLabel", bioLabel_);
+  settings.Add("classLabel", classLabel_);
+  settings.Add("classDescLabel", classDescLabel_);
+  settings.Add("classSprite", classSprite_);
+}
+
+void BioInfoBox::SetTroop(const config::TroopTemplate& troop) {
+  PopulateUtil::Tran(bioLabel_, GetDescription(troop.troopUpgradePath()));
+  const config::TroopClass* troopClass = GetTroopClass(&troop);
+  PopulateUtil::Activate(classLabel_, troopClass ? Lang::Tran(troopClass->name) : "");
+  PopulateUtil::Activate(classDescLabel_, troopClass ? Lang::TranDesc(troopClass->name) : "");
+  SetActiveIfExists(classSprite_, troopClass && troopClass->icon());
+  if (troopClass) LoadPortraitInto(classSprite_, PortraitOf(troopClass->icon()));
+}
+
+// ---- TroopLockedDialog ----
+
+void TroopLockedDialog::Show(const config::TroopTemplate& troop, Reason reason) {
+  auto* dialog = RootUI::LoadShowDialog<TroopLockedDialog>(&config::UIConfig::troopLockedDialog);
+  if (dialog) dialog->Setup(troop, reason);
+}
+
+void TroopLockedDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Add("portrait", portrait_);
+  settings.Add("bioBox", bioBox_);
+  settings.Add("crystalPortraits", crystalPortraits_);
+  settings.Add("crystalLabel", crystalLabel_);
+  settings.Add("infoLabel", infoLabel_);
+  settings.Add("missingInActionPanel", missingInActionPanel_);
+  settings.Add("usedElsewherePanel", usedElsewherePanel_);
+}
+
+void TroopLockedDialog::Setup(const config::TroopTemplate& troop, Reason reason) {
+  if (Frame()) Frame()->SetTitle(Lang::Tran(GetTroopIdentity(&troop)->name));
+  if (portrait_) portrait_->SetTemplate(troop, /*greyedOut=*/true);
+  if (bioBox_) bioBox_->SetTroop(troop);
+  SetActiveIfExists(missingInActionPanel_, reason == Reason::kMissingInAction);
+  SetActiveIfExists(usedElsewherePanel_, reason == Reason::kUsedElsewhere);
+  SetUpFactionVisuals(Object(), GetTroopFaction(&troop));
+  ShowCrystals(troop);
+}
+
+void TroopLockedDialog::ShowCrystals(const config::TroopTemplate& troop) {
+  const config::FactionConfig* faction = GetTroopFaction(&troop);
+  const QueryEnv env = GetQueryEnv(User());
+  std::string name;
+  size_t shown = 0;
+  if (troop.troopUpgradePath()) {
+    for (const auto* chest : GetSourceChests(env, *troop.troopUpgradePath(), faction)) {
+      if (!chest || shown == crystalPortraits_.size()) continue;
+      const config::ChestFactionOverrides details = GetChestDetails(env, *chest, faction);
+      if (name.empty()) name = GetChestTexts(env, details).name;
+      const config::ScalingSprite* image = GetUIImage(env, details, faction);
+      const config::MavelAsset* icon = GetIcon(env, details, faction);
+      if (!image && !icon) continue;
+      LoadPortraitInto(crystalPortraits_[shown++], image ? PortraitOf(image) : PortraitOf(icon));
+    }
+  }
+  for (size_t i = 0; i < crystalPortraits_.size(); ++i) {
+    crystalPortraits_[i]->Object().SetActive(i < shown);
+  }
+  PopulateUtil::Populate(crystalLabel_, std::move(name));
+  const char* key = Lang::HasTran("troop-faction-locked-info-bottom")
+                        ? "troop-faction-locked-info-bottom"
+                        : "troop-locked-info-bottom";
+  PopulateUtil::Populate(
+      infoLabel_,
+      Lang::Tran(key, {{"ForcedFaction", faction ? Lang::Tran(faction->nameSingular) : ""}},
+                 "This [ForcedFaction] can be found in this Crystal."));
+}
+
+REGISTER_COMPONENT(BioInfoBox);
+REGISTER_COMPONENT(TroopLockedDialog);
+
+}  // namespace vorn

@@ -1,0 +1,32 @@
+// A troop's weapon on a card. Each stage in the workshop gives it a better one.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/scene/component.h"
+#include "records/forward.h"
+
+namespace vorn {
+
+class GameData;
+class Label;
+class UIScalingSprite;
+
+int32_t GetWeaponStage(const GameData& data, const config::TroopTemplate& troop);  // from 1 on
+
+// The asset "weapon-CLASS-STAGE", for the weapon that it has at that level.
+void LoadWeaponInto(UIScalingSprite* sprite, const config::TroopTemplate& troop);
+
+class WeaponInfo : public Component {
+ public:
+  void Setup(const config::TroopTemplate& troop);
+
+  void Declare(Settings& settings) override;
+
+ private:
+  Handle<UIScalingSprite> picture_;
+  Handle<Label> stageLabel_, description_;
+  Handle<SceneObject> canBeBetter_;
+};
+
+}  // namespace vorn

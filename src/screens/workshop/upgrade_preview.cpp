@@ -1,0 +1,168 @@
+#include "screens/workshop/upgrade_preview.h"
+
+#include <algorithm>
+
+#include "config/entities/levels.h"
+#include "config/entities/techniques.h"
+#include "config/entities/troop_progress.h"
+#include "config/game_data.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
+#include "model/army/power_cores/power_core_rules.h"
+#include "records/config/combat.h"
+#include "records/config/entity.h"
+#include "records/config/ui.h"
+#include "screens/portraits/load_portrait.h"
+#include "screens/troops/page/weapon_info.h"
+#include "session/session.h"
+#include "ui/labels/populate_util.h"
+#include "ui/stats/simple_stat_bar_symbol.h"
+#include "ui/stats/stat_descriptions.h"
+#include "ui/symbols/content_filler.h"
+#include "ui/symbols/resource_amount_symbol.h"
+
+namespace vorn {
+
+using SceneObjectUtils::SetAllActive;
+
+namespace {
+
+const config::TroopTemplate* FindNextStage(const config::TroopTemplate& troop) {
+  const config::TroopTemplate* level = GetNextLevel(Data(), &troop);
+  while (level && !level->troopStage) level = GetNextLevel(Data(), level);
+  return level;
+}
+
+std::string StageText(const config::TroopTemplate& troop) {
+  return Lang::Tran("weapon-stage", {{"stage", std::to_string(GetWeaponStage(Data(), troop))}},
+                    "Stage [stage]");
+}
+
+std::string LevelText(int64_t level) {
+  return Lang::Tran("technique-upgrade-level", {{"level", AddCommasToNumber(level)}},
+                    "Level [level]");
+}
+
+}  // namespace
+
+void UpgradePreview::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Add("title", title_);
+  settings.Add("description", description_);
+  settings.Require("before", before_);
+  settings.Require("after", after_);
+  settings.Add("time", time_);
+  settings.Add("result", result_);
+  settings.Add("pictureBefore", pictureBefore_);
+  settings.Require("pictureAfter", pictureAfter_);
+  settings.Add("whenBetter", whenBetter_);
+  settings.Add("stats", stats_);
+  settings.Add("price", price_);
+  settings.Add("cycles", cycles_);
+}
+
+void UpgradePreview::ShowPrice(const std::vector<config::Resource>& costs) {
+  SceneObjectUtils::SetActiveIfExists(price_, !costs.empty());
+  if (price_ && !costs.empty()) price_->SetCost(costs.front());
+}
+
+// ---- A weapon ----
+
+void UpgradePreview::ShowWeapon(const config::TroopTemplate& troop) {
+  troop_ = nullptr;
+  const config::TroopTemplate* next = FindNextStage(troop);
+  SetAllActive(next != nullptr, whenBetter_);
+  PopulateUtil::Tran(title_, "weapon");
+  before_->SetText(StageText(troop));
+  LoadWeaponInto(pictureBefore_, troop);
+  LoadWeaponInto(pictureAfter_, next ? *next : troop);
+  if (!next) return;
+
+  after_->SetText(StageText(*next));
+  const std::string cap = AddCommasToNumber(GetNextCap(Data(), *next));
+  PopulateUtil::Populate(result_, Lang::Tran("level-cap-increased", {{"number", cap}},
+                                             "Level cap now increased to [number]"));
+  PopulateUtil::Populate(time_, std::chrono::seconds(next->troopStage->upgradeTimeSeconds));
+  ShowPrice(next->costs);
+  ContentFiller::ContentActivate(stats_, std::vector{1}, [&](SimpleStatBarSymbol& row, int) {
+    row.SetTitle(Lang::Tran("weapon-highest-level"));
+    row.SetValueString(AddCommasToNumber(GetNextCap(Data(), troop)));
+    row.SetSecondaryValueString(cap);
+  });
+}
+
+// ---- Techniques ----
+
+void UpgradePreview::ShowTechniques(const config::TroopTemplate& troop, int32_t level) {
+  const bool isOther = !troop_ || troop_->troopUpgradePath_id != troop.troopUpgradePath_id;
+  troop_ = &troop;
+  level_ = std::max(level, 1);
+  if (isOther) techniqueIndex_ = 0;
+  ShowTechnique();
+  if (isOther) OnEnabled();
+}
+
+void UpgradePreview::OnEnabled() {
+  if (cycles_ && troop_ && GetTechniques(troop_).size() > 1) Start(CycleTechniques());
+}
+
+FrameRoutine UpgradePreview::CycleTechniques() {
+  while (true) {
+    co_await Seconds(std::max(Data().UIConfig().timeBetweenTechniqueRotation, 1));
+    NextTechnique();
+  }
+}
+
+void UpgradePreview::NextTechnique() {
+  const auto count = static_cast<int32_t>(GetTechniques(troop_).size());
+  if (count == 0) return;
+  techniqueIndex_ = (techniqueIndex_ + 1) % count;
+  ShowTechnique();
+}
+
+// The price is that of the first, for all of them rise together.
+void UpgradePreview::ShowTechnique() {
+  const config::TechniqueTemplate* technique = GetTechnique(troop_, techniqueIndex_);
+  if (!technique) return;
+  const auto* level = GetTechniqueLevelTemplate(technique, level_);
+  const auto* next = GetTechniqueLevelTemplate(technique, level_ + 1);
+  const std::string name = Lang::Tran(technique->name);
+  PopulateUtil::Populate(title_, name);
+  PopulateUtil::Populate(description_,
+                         TranslateDescription(Online().Context(), *technique, level, *troop_));
+  before_->SetText(LevelText(level_));
+  LoadPortraitInto(pictureBefore_, PortraitOf(technique->icon()));
+  LoadPortraitInto(pictureAfter_, PortraitOf(technique->icon()));
+  SetAllActive(next != nullptr, whenBetter_);
+  if (!next) return;
+
+  after_->SetText(LevelText(level_ + 1));
+  PopulateUtil::Populate(
+      result_, Lang::Tran("ability-level-increased",
+                          {{"abilityname", name}, {"number", AddCommasToNumber(level_ + 1)}},
+                          "[abilityname] now increased to level [number]"));
+  const auto* dearest = GetTechniqueLevelTemplate(GetTechniqueForUpgrading(troop_), level_ + 1);
+  ShowPrice(dearest ? dearest->costsPerStep : std::vector<config::Resource>());
+
+  const float multiplier = DamageMultiplier(Online().Context(), *troop_, technique);
+  std::vector<size_t> inBoth;
+  for (size_t i = 0; level && i < std::min(level->statValues.size(), next->statValues.size());
+       ++i) {
+    inBoth.push_back(i);
+  }
+  ContentFiller::ContentActivate(stats_, inBoth, [&](SimpleStatBarSymbol& row, size_t i) {
+    const config::StatValueTemplate& value = level->statValues[i];
+    row.SetTitle(value.name.empty() && value.isDamage ? Lang::Tran("troop-damage")
+                                                      : Lang::Tran(value.name));
+    row.SetValueString(GetTechniqueStatDisplayValue(level->statValues[i], multiplier));
+    row.SetSecondaryValueString(GetTechniqueStatDisplayValue(next->statValues[i], multiplier));
+  });
+}
+
+REGISTER_COMPONENT(UpgradePreview);
+
+}  // namespace vorn

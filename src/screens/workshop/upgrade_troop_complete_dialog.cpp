@@ -1,0 +1,88 @@
+#include "screens/workshop/upgrade_troop_complete_dialog.h"
+
+#include "config/entities/levels.h"
+#include "config/game_data.h"
+#include "content/sound/sound.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/settings.h"
+#include "model/army/troops/player_troops.h"
+#include "records/config/entity.h"
+#include "records/config/ui.h"
+#include "screens/showcase/troop_3d_container.h"
+#include "screens/showcase/troop_select_view.h"
+#include "screens/showcase/troop_selector_vfx_switcher.h"
+#include "screens/troops/page/troop_detail_panel.h"
+#include "screens/workshop/upgrade_preview.h"
+#include "session/session.h"
+#include "ui/curtain/transition.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+
+void UpgradeTroopCompleteDialog::Show(const config::TroopTemplate& troop, bool weaponUpgrade) {
+  auto* dialog = RootUI::LoadShowDialog<UpgradeTroopCompleteDialog>(
+      &config::UIConfig::upgradeTroopCompleteDialog);
+  if (!dialog) return;
+  dialog->Setup(troop, weaponUpgrade);
+  Scenes().Start(
+      TroopSelectView::Show(dialog->stage_, dialog, [dialog, &troop] { dialog->OnStage(troop); }));
+}
+
+void UpgradeTroopCompleteDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("troop", troop_);
+  settings.Require("preview", preview_);
+  settings.Require("weaponTitle", weaponTitle_);
+  settings.Require("abilityTitle", abilityTitle_);
+  settings.Require("stage", stage_);
+}
+
+void UpgradeTroopCompleteDialog::Setup(const config::TroopTemplate& troop, bool weaponUpgrade) {
+  weaponTitle_->SetActive(weaponUpgrade);
+  abilityTitle_->SetActive(!weaponUpgrade);
+  troop_->SetTemplate(troop);
+  if (weaponUpgrade) {
+    const auto* before = GetTroopLevel(Data(), troop.troopUpgradePath(), troop.level - 1);
+    if (before) preview_->ShowWeapon(*before);
+  } else {
+    preview_->ShowTechniques(troop, User().Troops().GetTechniqueLevelForTemplate(&troop) - 1);
+  }
+}
+
+void UpgradeTroopCompleteDialog::OnStage(const config::TroopTemplate& troop) {
+  TroopSelectView* stage = TroopSelectView::Instance();
+  if (!stage) return;
+  stage->SetUp(1);
+  for (Troop3DContainer* place : stage->GetActiveTroopContainers()) {
+    place->SetupTroop(&troop);
+    if (auto* lights = place->Object().Get<TroopSelectorVfxSwitcher>()) {
+      lights->Setup(&troop, /*locked=*/false);
+    }
+  }
+  Transition::WhenReleased([dialog = Handle(this)] {
+    if (dialog) dialog->Start(dialog->TriggerLevelUpEffect());
+  });
+}
+
+FrameRoutine UpgradeTroopCompleteDialog::TriggerLevelUpEffect() {
+  co_await Seconds(1);
+  TroopSelectView* stage = TroopSelectView::Instance();
+  if (!stage) co_return;
+  for (Troop3DContainer* place : stage->GetActiveTroopContainers()) {
+    if (auto* lights = place->Object().Get<TroopSelectorVfxSwitcher>()) {
+      lights->TriggerLevelUpEffect();
+    }
+    place->PlayLevelledUp();
+  }
+  Service<Sound>().PostEvent("upgrade_ability");
+}
+
+// The stage goes first: while the dialog fades, what was below it is there again.
+void UpgradeTroopCompleteDialog::Close() {
+  if (!IsClosed()) TroopSelectView::DestroyInstance();
+  BaseDialog::Close();
+}
+
+REGISTER_COMPONENT(UpgradeTroopCompleteDialog);
+
+}  // namespace vorn

@@ -1,0 +1,57 @@
+#include "screens/workshop/weapon_upgrade_dialog.h"
+
+#include "config/entities/levels.h"
+#include "config/entities/troop_progress.h"
+#include "config/game_data.h"
+#include "engine/templates/settings.h"
+#include "model/army/troops/player_troops.h"
+#include "model/requirements/requirements.h"
+#include "net/commands/army/troop_commands.h"
+#include "records/config/entity.h"
+#include "records/config/ui.h"
+#include "screens/troops/page/troop_detail_panel.h"
+#include "screens/workshop/upgrade_preview.h"
+#include "session/session.h"
+#include "ui/costs/multi_cost_button.h"
+
+namespace vorn {
+
+WeaponUpgradeDialog* WeaponUpgradeDialog::Show(const config::TroopUpgradePath& line) {
+  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line.id);
+  const config::TroopTemplate* current = GetTemplate(Data(), owned.get());
+  if (!IsStageUpgradeAvailable(Data(), current)) return nullptr;
+  auto* dialog =
+      RootUI::LoadShowDialog<WeaponUpgradeDialog>(&config::UIConfig::upgradeWeaponDialog);
+  if (!dialog) return nullptr;
+  dialog->current_ = current;
+  dialog->troop_->SetTemplate(*current);
+  dialog->preview_->ShowWeapon(*current);
+  dialog->upgradeButton_->SetupCosts(GetNextLevel(Data(), current)->costs);
+  return dialog;
+}
+
+void WeaponUpgradeDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("troop", troop_);
+  settings.Require("preview", preview_);
+  settings.Require("upgradeButton", upgradeButton_);
+  settings.Action("HandleStartUpgrade", this, &WeaponUpgradeDialog::HandleStartUpgrade);
+}
+
+// What the player lacks is offered first, and may take him elsewhere.
+void WeaponUpgradeDialog::HandleStartUpgrade() {
+  constexpr int32_t kSlot = 0;
+  if (IsClosed()) return;
+  const config::TroopTemplate& next = *GetNextLevel(Data(), current_);
+  Requirements::Eval(Requirements::GetTroopPredicate(next, User(), true, true), {User()})
+      .Act([dialog = Handle(this), current = current_](RequirementActionResult result) {
+        if (!result.success) return;
+        StartUpgradeTroopStageCommand::CreateAndEnqueue(Online(), *current, kSlot);
+        RootUI::Instance().CloseAllButBottomDialog();
+        if (dialog) dialog->Close();
+      });
+}
+
+REGISTER_COMPONENT(WeaponUpgradeDialog);
+
+}  // namespace vorn

@@ -1,0 +1,91 @@
+#include "screens/workshop/workshop_prompt.h"
+
+#include <set>
+#include <string>
+
+#include "config/entities/troops.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "records/config/entity.h"
+#include "records/config/ui.h"
+#include "screens/portraits/portrait_panel_symbol.h"
+#include "session/callback_queues.h"
+#include "session/session.h"
+#include "sim/world/entity/entity_owner.h"
+#include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/tile_entity.h"
+#include "sim/world/tile_world.h"
+#include "ui/highlights/action_highlight_overlay.h"
+#include "ui/symbols/faction_specific_component.h"
+#include "view/cameras/iso_camera.h"
+#include "view/highlights/world_highlights.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kSecondsAfterPrompt = 3;
+constexpr float kUsualPanSeconds = -1;
+
+}  // namespace
+
+bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
+  static std::set<std::string> shownThisSession;
+  if (!Session::HasProfile() || !shownThisSession.insert(troop.id).second) return false;
+  Session::Instance().Queues().QueueCanvas([&troop] { Create(troop); });
+  return true;
+}
+
+void WorkshopPrompt::Create(const config::TroopTemplate& troop) {
+  auto* prompt = RootUI::LoadShowDialog<WorkshopPrompt>(&config::UIConfig::WorkshopPromptPrefab);
+  if (prompt) prompt->Set(troop);
+}
+
+void WorkshopPrompt::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("troop", troop_);
+  settings.Require("descText", descText_);
+  settings.Action("Tapped", this, &WorkshopPrompt::Tapped);
+}
+
+void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
+  troop_->SetTemplate(troop);
+  descText_->SetText(Lang::Tran("workshop-prompt",
+                                {{"troop", Lang::Tran(GetTroopIdentity(&troop)->name)}},
+                                "[troop] is ready to get a new weapon at the Weapons Lab!"));
+  SetUpFactionVisuals(Object(), GetTroopFaction(&troop));
+
+  TileWorld* home = PrimaryWorld();
+  TileEntity* workshop = home ? home->DefensiveOwner()->Workshop() : nullptr;
+  if (!workshop) return;
+  highlight_ = WorldHighlights::CreateForWorld(
+      *workshop, {0, 0, 1.5f * workshop->Position().PhysicalRadius()});
+  if (IsoCamera* camera = IsoCamera::Current()) {
+    camera->PanToPosition({workshop->CenterPosition().x, workshop->CenterPosition().y},
+                          kUsualPanSeconds);
+  }
+}
+
+void WorkshopPrompt::Tapped() {
+  if (hasArrived_) Close();
+}
+
+// The world stays bright behind it.
+void WorkshopPrompt::OnEnabled() {
+  BaseDialog::OnEnabled();
+  RootUI::Instance().SetBackgroundLock(true, true);
+}
+
+void WorkshopPrompt::OnDisabled() {
+  BaseDialog::OnDisabled();
+  RootUI::Instance().SetBackgroundLock(false, false);
+}
+
+void WorkshopPrompt::OnDestroyed() {
+  BaseDialog::OnDestroyed();
+  if (highlight_) highlight_->lifeLeft = kSecondsAfterPrompt;
+}
+
+REGISTER_COMPONENT(WorkshopPrompt);
+
+}  // namespace vorn
