@@ -49,9 +49,7 @@ class SpaceBridgeOverlay : public CanvasBuildingOverlayUI {
     CanvasBuildingOverlayUI::OnFrame();
     if (refresh_.IsDue()) Refresh();  // a free one comes with the time
   }
-  void OnPressAction(bool pressed) override {
-    if (!pressed) SelectBuilding(*TrackingEntity());
-  }
+  void OnTap() override { SelectBuilding(*TrackingEntity()); }
   void SetInViewablePosition(bool viewable) override {
     CanvasBuildingOverlayUI::SetInViewablePosition(viewable);
     Refresh();

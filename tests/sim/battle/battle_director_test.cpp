@@ -13,13 +13,17 @@ namespace {
 using namespace std::chrono_literals;
 using Stage = BattleDirectorStage;
 
-TEST(BattleDirector, AnyInputStartsTheBattleAndTheClockEndsIt) {
+TEST(BattleDirector, AnyInputButALookAroundStartsTheBattleAndTheClockEndsIt) {
   LiveBattle battle("battleConfig { battleSecondsGiven: 22 }");
   battle.Place("keep", 20, 20);
   battle.Tick(500);
   EXPECT_EQ(battle.Director().Stage(), Stage::NotStarted);
 
   battle.Player().TrackCamera(FromText<model::PlayerInputTO>("type: Type_Camera"));
+  battle.Tick();
+  EXPECT_EQ(battle.Director().Stage(), Stage::NotStarted);
+
+  battle.Player().TrackCamera(FromText<model::PlayerInputTO>("type: Type_DeployTroop"));
   battle.Tick();
   EXPECT_EQ(battle.Director().Stage(), Stage::Started);
   EXPECT_EQ(battle.Director().TimeRemaining(), 22) << "the clock moves from the next tick on";
