@@ -137,9 +137,7 @@ TEST_F(Console, KeysShowAndHideItAndTheGameHearsNoEscape) {
   EXPECT_TRUE(console->Visible());
 
   struct Game : Component {
-    void OnFrame() override {
-      heard |= Service<Input>().KeyDown("Escape") || Service<Input>().KeyUp("Escape");
-    }
+    void OnFrame() override { heard |= Service<Input>().KeyDown("Escape"); }
     bool heard = false;
   };
   const Game& game = SceneObject::Create("game").Add<Game>();

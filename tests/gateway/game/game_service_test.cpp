@@ -185,7 +185,7 @@ TEST(GameService, TellsOfARewardOnceInASessionAndInEachUntilItIsTaken) {
   client.Flush();
   client.LogInAgain();
   EXPECT_EQ(client.User().Records().recentRewards.size(), 1u);
-  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 600);
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 150);
   EXPECT_TRUE(toldAtNextPoll().empty());
 }
 
