@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/support/played_game.h"
+#include "model/profile/player_info.h"
 #include "model/rewards/user_records.h"
 #include "records/support/text_records.h"
 #include "session/session.h"
@@ -95,6 +96,7 @@ TEST_F(Travel, WaitsForAScriptWhichMaySendHimElsewhere) {
 }
 
 TEST_F(Travel, AnAttackWhoseReplayCannotBeHadIsPassedOverInSilence) {
+  User().Info().SetSwitch("tutorialfinished", true, false);
   model::BattleResultTO& defence = User().Records().recentDefences.emplace_back();
   defence.timestamp = Online().NowMs() + 1;
   defence.replay.Ensure().inputs.emplace_back().type = model::PlayerInputTO::Type::Ended;
