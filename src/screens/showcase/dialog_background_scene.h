@@ -67,7 +67,9 @@ template <class T, class Base>
 class OneStage : public Base {
  public:
   // For a dialog that is open, behind the loading curtain. Then `setUp`, unless the dialog has
-  // closed meanwhile; there is no stage if the config names none.
+  // closed meanwhile; there is no stage if the config names none. Another routine puts it into a
+  // variable before it awaits that: gcc 12 destroys what is made for the arguments of an awaited
+  // call twice.
   static FrameRoutine Show(DialogBackgroundScene::AssetOfUIConfig asset,
                            Handle<QVBaseDialog> dialog, std::function<void()> setUp) {
     const Transition::Lock curtain = Transition::Show(TransitionType::UiScene);

@@ -48,9 +48,11 @@ FrameRoutine PostBattleXPDialog::ShowTask(TileWorld& world) {
   const Handle dialog =
       RootUI::LoadShowDialog<PostBattleXPDialog>(&config::UIConfig::postBattleXPDialog);
   if (dialog) {
-    co_await TroopSelectView::Show(&config::UIConfig::postBattleTroopView, dialog, [&] {
-      if (TroopSelectView::Instance()) dialog->Setup(FindNewLevels(world));
-    });
+    FrameRoutine showing =
+        TroopSelectView::Show(&config::UIConfig::postBattleTroopView, dialog, [&] {
+          if (TroopSelectView::Instance()) dialog->Setup(FindNewLevels(world));
+        });
+    co_await std::move(showing);
   }
   if (TroopSelectView::Instance()) co_return;
   Logger::ErrorCh(LogChannels::UI, 0, "There is no", dialog ? "stage" : "dialog",

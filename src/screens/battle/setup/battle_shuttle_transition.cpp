@@ -18,8 +18,10 @@ FrameRoutine SetStage(Handle<BattleSetupTroopSelector> dialog, bool leadsToTrave
   const Transition::Lock curtain = Transition::Show(TransitionType::UiScene);
   co_await Transition::WaitUntilFadedIn();
   if (leadsToTravel) co_await TakeDownWorldView();
-  co_await BattleSetupTroopSelectView::Show(&config::UIConfig::TroopSelectViewPrefab, dialog,
-                                            [dialog] { dialog->SetUpShuttleTroops(); });
+  FrameRoutine showing =
+      BattleSetupTroopSelectView::Show(&config::UIConfig::TroopSelectViewPrefab, dialog,
+                                       [dialog] { dialog->SetUpShuttleTroops(); });
+  co_await std::move(showing);
 }
 
 }  // namespace
