@@ -17,6 +17,7 @@
 #include "engine/widgets/flaws.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/letter_case.h"
+#include "model/alliance/alliance.h"
 #include "model/notifications/notifications_manager.h"
 #include "net/commands/rewards/reward_commands.h"
 #include "records/record.h"
@@ -48,6 +49,39 @@ void PublishText(InProcessGateway& gateway, const std::string& key, const std::s
   std::erase_if(texts.translations, [&](const auto& each) { return each.id == key; });
   texts.translations.push_back({.id = key, .extensions = {{.key = "en", .value = text}}});
   gateway->Publish(std::move(texts));
+}
+
+// What another player sends that concerns this one.
+commands::VornServiceReq ReadRequest(Step& step) {
+  using Type = commands::ReqRepType;
+  const std::string& self = User().clide;
+  if (step.Take("say")) {
+    return {.type = Type::SendChat,
+            .sendChat = commands::ReqSendChat{.message = step.Word(),
+                                              .scope = model::ChatTO::Scope::Alliance}};
+  }
+  if (step.Take("whisper")) {
+    return {.type = Type::SendChat,
+            .sendChat = commands::ReqSendChat{.message = step.Word(),
+                                              .scope = model::ChatTO::Scope::Whisper,
+                                              .targetClide = self}};
+  }
+  if (step.Take("apply")) {
+    const Alliance* alliance = User().GetAlliance();
+    if (!alliance) throw StepFailure("the player has no alliance");
+    return {.type = Type::RequestMembership,
+            .requestMembership = commands::ReqRequestMembership{.allianceId = alliance->Id()}};
+  }
+  if (step.Take("kick")) {
+    return {.type = Type::KickMember, .kickMember = commands::ReqKickMember{.clide = self}};
+  }
+  if (step.Take("appoint")) {
+    return {.type = Type::ChangeRole,
+            .changeRole = commands::ReqChangeRole{.clide = self, .newRole = step.Word()}};
+  }
+  const bool approved = ChooseByWord<bool>(step, {{"approve", true}, {"decline", false}});
+  return {.type = Type::ApproveMembership,
+          .approveMembership = commands::ReqApproveMembership{.approved = approved, .clide = self}};
 }
 
 }  // namespace
@@ -100,7 +134,9 @@ const Driver::Verb Driver::kVerbs[] = {
     {"gateway", R"(gateway stop | start | mend | publish KEY TEXT
   gateway download PART not-found|server-error|damaged|cut TIMES
   gateway call PART stall|cut|lose-reply TIMES
-                         a new text; faults for what has PART in its name; mend: no more of them)",
+                         a new text; faults for what has PART in its name; mend: no more of them
+  gateway player ID say TEXT | whisper TEXT | apply | approve | decline | kick | appoint ROLE
+                         one of the gateway's own players, towards this one or in his alliance)",
      &Driver::TellGateway},
     {"account", R"(account lose           the player goes on with a fresh device
   account type-code      he types a recovery code of the gateway for the account that he has lost
@@ -580,6 +616,9 @@ void Driver::TellGateway(Step& step) {
     const auto fault =
         ChooseByWord<LineFault>(step, {{"stall", Stall}, {"cut", Cut}, {"lose-reply", LoseReply}});
     gateway->faults.Add(part, fault, RoundToInt(step.Number()));
+  } else if (step.Take("player")) {
+    const std::string clide = step.Word();
+    gateway->LetAct(clide, ReadRequest(step));
   }
 }
 

@@ -37,6 +37,7 @@
 #include "platform/push/push_service.h"
 #include "platform/store/store_plugin.h"
 #include "screens/account/name_player_dialog.h"
+#include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/sign_in/vorn_social.h"
 #include "screens/support/contact_us_dialog.h"
 #include "screens/support/rate_game_dialog.h"
@@ -107,6 +108,7 @@ DebugConsoleMenus::DebugConsoleMenus(KzCustomMenu& menu) : menu_(menu) {
   AddGraphics();
   AddServices();
   AddFolders();
+  AddOffers();
   AddTroops();
   AddBundles();
   AddCanvasEffects();
@@ -371,6 +373,15 @@ void DebugConsoleMenus::AddFolders() {
   for (const auto& [name, path] : folders) {
     menu_.AddButton("dev/Directories/Contents/" + name,
                     [name = name, path = path] { LogFolder(name, path); });
+  }
+}
+
+void DebugConsoleMenus::AddOffers() {
+  for (const config::InAppPurchaseBundle& bundle : Data().inAppPurchaseBundles) {
+    menu_.AddButton("dev/Offers/" + bundle.id, WhenPlaying(ThenHide([id = bundle.id] {
+                      const auto* found = Data().GetInAppPurchaseBundleById(id);
+                      if (found) TimeLimitedBundleDialog::ShowPreview(*found);
+                    })));
   }
 }
 

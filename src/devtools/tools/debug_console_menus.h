@@ -22,6 +22,7 @@ class DebugConsoleMenus {
   void AddGraphics();
   void AddServices();
   void AddFolders();
+  void AddOffers();
   void AddTroops();
   void AddBundles();
   void AddCanvasEffects();

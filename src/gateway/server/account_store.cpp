@@ -173,12 +173,16 @@ void AccountStore::Save(const std::string& clide, const gateway::Account& accoun
   database_.Together([&] {
     database_.Run("UPDATE accounts SET account = ? WHERE clide = ?",
                   {Blob{veskel::ToBytes(account)}, clide});
-    database_.Run("INSERT OR REPLACE INTO society VALUES (1, ?)", {Blob{veskel::ToBytes(society)}});
+    Save(society);
     if (!batch) return;
     database_.Run(
         "UPDATE accounts SET batch_id = ?, batch_token_id = ?, batch_reply = ? WHERE clide = ?",
         {batch->id, batch->tokenId, Blob{batch->reply}, clide});
   });
+}
+
+void AccountStore::Save(const gateway::Society& society) {
+  database_.Run("INSERT OR REPLACE INTO society VALUES (1, ?)", {Blob{veskel::ToBytes(society)}});
 }
 
 }  // namespace vorn

@@ -57,6 +57,7 @@ class AccountStore {
   // Both or neither. Without a batch the last one stays.
   void Save(const std::string& clide, const gateway::Account& account,
             const gateway::Society& society, const LastBatch* batch = nullptr);
+  void Save(const gateway::Society& society);
 
  private:
   Database database_;

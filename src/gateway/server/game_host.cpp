@@ -110,6 +110,13 @@ bool GameHost::Give(const std::string& clide, RewardList rewards) {
   return true;
 }
 
+void GameHost::LetAct(const std::string& clide, commands::VornServiceReq request) {
+  gateway::Society society = LoadSociety();
+  society.plans.push_back(
+      {.time = DateTimeToUnixMs(now_()), .clide = clide, .request = std::move(request)});
+  accounts_.Save(society);
+}
+
 std::optional<model::PlayerTO> GameHost::FindPlayer(const std::string& clide) const {
   std::optional<gateway::Account> account = accounts_.Find(clide);
   if (!account) return std::nullopt;

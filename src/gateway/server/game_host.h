@@ -30,6 +30,8 @@ class GameHost {
   static std::string Refusal(commands::RespStatus status, std::string why);
 
   bool Give(const std::string& clide, RewardList rewards);
+  // One of the gateway's own players sends it, right before the next batch of anybody is applied.
+  void LetAct(const std::string& clide, commands::VornServiceReq request);
   // As he would be told. None for one who has never played.
   std::optional<model::PlayerTO> FindPlayer(const std::string& clide) const;
 

@@ -81,6 +81,11 @@ bool Gateway::Give(const std::string& clide, RewardList rewards) {
   return game_.Give(clide, rewards);
 }
 
+void Gateway::LetAct(const std::string& clide, commands::VornServiceReq request) {
+  const std::lock_guard lock(mutex_);
+  game_.LetAct(clide, std::move(request));
+}
+
 std::optional<model::BattleResultTO> Gateway::LastStoredBattle(const std::string& clide) {
   const std::lock_guard lock(mutex_);
   const std::optional<gateway::Account> account = accounts_.Find(clide);

@@ -65,6 +65,7 @@ class Gateway {
 
   // ---- For tests ----
   Faults<CallFault> faults;
+  void LetAct(const std::string& clide, commands::VornServiceReq request);  // see GameHost
   std::optional<model::PlayerTO> StoredPlayer(const std::string& clide);
   std::optional<model::BattleResultTO> LastStoredBattle(const std::string& clide);
   void CutConnections() { server_.CutConnections(); }

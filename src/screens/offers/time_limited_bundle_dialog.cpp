@@ -1,5 +1,6 @@
 #include "screens/offers/time_limited_bundle_dialog.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "config/game_data.h"
@@ -28,15 +29,14 @@
 namespace vorn {
 namespace {
 
-const ObjectTemplate* FindOwnDialog(const Offer& offer) {
-  const UserTimeline* timeline =
-      offer.timelineId.empty() ? nullptr : User().Timelines().GetTimelineById(offer.timelineId);
-  const auto* step =
-      timeline ? veskel::As<config::InAppPurchaseTimelineStepBundle>(timeline->StepTemplate())
-               : nullptr;
-  return step && step->inProgressDialog()
-             ? Service<ResourceLoader>().Load<ObjectTemplate>(step->inProgressDialog())
-             : nullptr;
+// The dialog that the step of a timeline names for its offer, or the usual one.
+TimeLimitedBundleDialog* AddDialogOf(const config::InAppPurchaseTimelineStep* step) {
+  const auto* offering = veskel::As<config::InAppPurchaseTimelineStepBundle>(step);
+  return offering && offering->inProgressDialog()
+             ? RootUI::AddDialogPrefab<TimeLimitedBundleDialog>(
+                   Service<ResourceLoader>().Load<ObjectTemplate>(offering->inProgressDialog()))
+             : RootUI::LoadShowDialog<TimeLimitedBundleDialog>(
+                   &config::UIConfig::timeLimitedBundleDialog);
 }
 
 }  // namespace
@@ -45,14 +45,25 @@ TimeLimitedBundleDialog* TimeLimitedBundleDialog::ShowInProgress(const std::opti
                                                                  std::string trafficSource) {
   if (!offer || !offer->Stands()) return nullptr;
   if (Online().Context().device.resolve(Data().Features().disableIAPs)) return nullptr;
-  const ObjectTemplate* own = FindOwnDialog(*offer);
-  auto* dialog = own ? RootUI::AddDialogPrefab<TimeLimitedBundleDialog>(own)
-                     : RootUI::LoadShowDialog<TimeLimitedBundleDialog>(
-                           &config::UIConfig::timeLimitedBundleDialog);
+  const UserTimeline* timeline =
+      offer->timelineId.empty() ? nullptr : User().Timelines().GetTimelineById(offer->timelineId);
+  TimeLimitedBundleDialog* dialog = AddDialogOf(timeline ? timeline->StepTemplate() : nullptr);
   if (!dialog) return nullptr;
   dialog->trafficSource_ = std::move(trafficSource);
   dialog->Setup(*offer);
   return dialog;
+}
+
+void TimeLimitedBundleDialog::ShowPreview(const config::InAppPurchaseBundle& bundle) {
+  const auto& steps = Data().inAppPurchaseBundleTimelineSteps;
+  const auto step = std::ranges::find_if(steps, [&](const auto& each) {
+    const auto* offering = veskel::As<config::InAppPurchaseTimelineStepBundle>(each.get());
+    return offering && offering->bundle() == &bundle;
+  });
+  TimeLimitedBundleDialog* dialog = AddDialogOf(step == steps.end() ? nullptr : step->get());
+  if (!dialog) return;
+  dialog->allowPurchases_ = false;
+  dialog->Setup({.bundle = &bundle});
 }
 
 void TimeLimitedBundleDialog::Declare(Settings& settings) {
@@ -85,22 +96,27 @@ void TimeLimitedBundleDialog::Setup(const Offer& offer) {
   portrait_->SetTemplateForDialog(offer.bundle, offer.live ? &*offer.live : nullptr);
   SetUpFactionVisuals(Object(), offer.Faction() ? offer.Faction() : User().Faction().Faction());
 
-  items_->Populate(MakeDistinctItems(*offer.bundle),
-                   [](BundleItem& cell, const ItemCounts& entry) { cell.Setup(entry); });
+  ShowItems(MakeDistinctItems(*offer.bundle));
+
+  if (const config::InAppPurchaseSku* sku = offer.bundle->sku()) {
+    buyButton_->SetText(Service<VornIAP>().GetPriceStr(*sku));
+    buyButton_->ResetOnClick(*this, [this] {
+      allowPurchases_ ? offer_->Buy(trafficSource_) : Close();
+    });
+  }
+  AnalyticsParameters parameters;
+  offer.AddParameters(parameters);
+  TrackEvent("bundle.view", std::move(parameters));
+}
+
+void TimeLimitedBundleDialog::ShowItems(const std::vector<ItemCounts>& entries) {
+  items_->Populate(entries, [](BundleItem& cell, const ItemCounts& entry) { cell.Setup(entry); });
   constexpr float kSecondsBetweenItems = 0.05f;
   float delay = 0;
   for (BundleItem* cell : items_->Cells<BundleItem>()) {
     if (Arrival* arrival = cell->Object().Get<Arrival>()) arrival->delaySeconds += delay;
     delay += kSecondsBetweenItems;
   }
-
-  if (const config::InAppPurchaseSku* sku = offer.bundle->sku()) {
-    buyButton_->SetText(Service<VornIAP>().GetPriceStr(*sku));
-    buyButton_->ResetOnClick(*this, [this] { offer_->Buy(trafficSource_); });
-  }
-  AnalyticsParameters parameters;
-  offer.AddParameters(parameters);
-  TrackEvent("bundle.view", std::move(parameters));
 }
 
 void TimeLimitedBundleDialog::HandlePurchaseConsumed(const std::string& skuId) {

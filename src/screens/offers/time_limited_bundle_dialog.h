@@ -4,6 +4,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "screens/offers/offer.h"
 #include "ui/dialogs/base_dialog.h"
@@ -15,19 +16,27 @@ class Countdown;
 class Label;
 class PortraitPanelSymbol;
 class QVUIGrid;
+struct ItemCounts;
 
 class TimeLimitedBundleDialog : public BaseDialog {
  public:
   // Null for an offer that doesn't stand any more. A timeline's step may name a dialog of its own.
   static TimeLimitedBundleDialog* ShowInProgress(const std::optional<Offer>& offer,
                                                  std::string trafficSource);
+  // For developers: any bundle, in the dialog that it would have. Its button only closes.
+  static void ShowPreview(const config::InAppPurchaseBundle& bundle);
 
   void Close() override;
 
   void Declare(Settings& settings) override;
 
+ protected:
+  virtual void Setup(const Offer& offer);
+  virtual void ShowItems(const std::vector<ItemCounts>& entries);
+
+  Handle<QVUIGrid> items_;
+
  private:
-  void Setup(const Offer& offer);
   void HandlePurchaseConsumed(const std::string& skuId);
 
   void OnCreated() override;
@@ -36,7 +45,6 @@ class TimeLimitedBundleDialog : public BaseDialog {
   void AddTrackingParameters(AnalyticsParameters& parameters) const override;
 
   Handle<PortraitPanelSymbol> portrait_;
-  Handle<QVUIGrid> items_;
   Handle<SceneObject> countdownContainer_;
   Handle<Countdown> countdown_;
   Handle<Label> calloutText_, numberRemaining_, bundleDescription_;
@@ -44,6 +52,7 @@ class TimeLimitedBundleDialog : public BaseDialog {
 
   std::optional<Offer> offer_;
   std::string trafficSource_;
+  bool allowPurchases_ = true;
 };
 
 }  // namespace vorn

@@ -10,6 +10,8 @@
 #include "screens/crystals/space_bridge_dialog.h"
 #include "screens/overlays/canvas_building_overlay_ui.h"
 #include "session/session.h"
+#include "sim/world/buildings/entity_building.h"
+#include "sim/world/entity/tile_entity.h"
 
 namespace vorn {
 namespace {
@@ -40,7 +42,8 @@ class SpaceBridgeOverlay : public CanvasBuildingOverlayUI {
   }
 
  private:
-  void Begin(TileEntity&) override {
+  void Begin(TileEntity& bridge) override {
+    Listen(bridge.Building()->workStarted, [this](auto*) { Refresh(); });
     Listen(User().Inventory().inventoryChanged, [this] { Refresh(); });
     Refresh();
   }
@@ -58,7 +61,8 @@ class SpaceBridgeOverlay : public CanvasBuildingOverlayUI {
   void Refresh() {
     const std::string text = Session::HasProfile() ? GetOverlayText() : "";
     overlayText_->SetText(text);
-    display_->SetActive(!text.empty() && IsInViewablePosition());
+    const bool atWork = TrackingEntity() && TrackingEntity()->Building()->WorkInProgress();
+    display_->SetActive(!text.empty() && IsInViewablePosition() && !atWork);
   }
 
   Handle<Label> overlayText_;
