@@ -12,6 +12,7 @@
 #include "sim/battle/world_attacker_state.h"
 #include "sim/world/buildings/stores/entity_health_bars.h"
 #include "sim/world/entity/entity_owner.h"
+#include "view/buildings/building_view_utils.h"
 #include "view/status/health_bar.h"
 #include "view/status/targeted_overlay.h"
 
@@ -85,7 +86,9 @@ void EntityStatusView::CreateHealthBar() {
   // That one's health is in the HUD.
   const bool isAttackingCombiner =
       entity.TemplateAsCombiner() && &entity.Owner() == entity.World().OffensiveOwner();
-  if (!tunables.Battle_HealthBar || isAttackingCombiner) return;
+  // One that repairs itself at home has a bar of the interface.
+  const bool isAtHome = entity.TemplateAsBuilding() && IsAtHome(entity.World());
+  if (!tunables.Battle_HealthBar || isAttackingCombiner || isAtHome) return;
 
   const config::TroopView* view = GetView(&entity.Template());
   if (view && view->scaleFactor == 0) view = nullptr;
