@@ -40,9 +40,9 @@ TEST(DemoLiveConfig, RunsItsWeekFromTheMomentOfPublication) {
   handle.ReceiveUpdate(PublishedNow(client));
   EXPECT_NE(handle.Version(), packagedVersion);
   EXPECT_EQ(onOffer(), "market-basket lum-muster silver-sale copper-cluster ember-hunt");
-  client.Pass(6 * 24h);
-  EXPECT_EQ(onOffer(), "copper-cluster banner-days");
-  client.Pass(3 * 24h);
+  client.Pass(30h);
+  EXPECT_EQ(onOffer(), "market-basket lum-muster silver-sale copper-cluster banner-days");
+  client.Pass(8 * 24h);
   EXPECT_EQ(onOffer(), "");
 }
 

@@ -8,6 +8,7 @@
 #include "config/operations/live_records.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "gateway/game/contests/alliance_events.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/served_player.h"
 #include "model/events/points_event_config.h"
@@ -15,10 +16,14 @@
 namespace vorn {
 namespace {
 
+// Of the events of long ago none is kept.
 template <class Record>
 Record& RecordOfEvent(std::vector<Record>& records, const std::string& eventId) {
+  constexpr size_t kKept = 20;
   Record* found = Find(records, [&](const Record& each) { return each.eventId == eventId; });
-  return found ? *found : records.emplace_back(Record{.eventId = eventId});
+  if (found) return *found;
+  if (records.size() >= kKept) records.erase(records.begin());
+  return records.emplace_back(Record{.eventId = eventId});
 }
 
 // A full totaliser begins anew, as often as the event allows.
@@ -29,6 +34,17 @@ int32_t TimesReached(const liveconfig::PointsEvent& event, const liveconfig::Tot
   const int32_t times = 1 + (points - step.eventPointsRequired) / std::max(full, 1);
   const int32_t most = event.maxEventRunThroughs;
   return most < 0 ? times : std::min(times, std::max(most, 1));
+}
+
+int32_t TimesGranted(ServedPlayer& player, const std::string& eventId,
+                     const liveconfig::TotaliserReward& step) {
+  int32_t times = 0;
+  for (const auto& prize : RecordOfEvent(player.account.eventRewards, eventId).rewards) {
+    if (!step.eventRewardIds.empty() && prize.rewardId == step.eventRewardIds[0]) {
+      times += prize.count;
+    }
+  }
+  return times;
 }
 
 // The client counts each prize by its id, so that is named as the source.
@@ -47,14 +63,18 @@ void GrantStep(ServedPlayer& player, const std::string& eventId,
 void AddEventPoints(ServedPlayer& player, int32_t points) {
   const auto* event = player.User().Context().PointsEvents().GetRunningPointsEventAt(player.Now());
   if (!event || points <= 0) return;
-  int32_t& total = RecordOfEvent(player.account.eventPoints, event->id).points;
-  const int32_t before = std::exchange(total, Saturate(int64_t{total} + points));
+  if (event->eventType == liveconfig::PointsEventType::Alliance) {
+    return ContributeToEvent(player, *event, points);
+  }
+  const int32_t before = RecordOfEvent(player.account.eventPoints, event->id).points;
+  SetEventPoints(player, *event, Saturate(int64_t{before} + points));
+}
 
-  // The totaliser of an alliance's event counts the points of all its members.
-  if (event->eventType != liveconfig::PointsEventType::Individual) return;
-  for (const liveconfig::TotaliserReward& step : event->totaliserRewards) {
-    const int32_t times = TimesReached(*event, step, total) - TimesReached(*event, step, before);
-    for (int32_t i = 0; i < times; ++i) GrantStep(player, event->id, step);
+void SetEventPoints(ServedPlayer& player, const liveconfig::PointsEvent& event, int32_t points) {
+  RecordOfEvent(player.account.eventPoints, event.id).points = points;
+  for (const liveconfig::TotaliserReward& step : event.totaliserRewards) {
+    const int32_t due = TimesReached(event, step, points) - TimesGranted(player, event.id, step);
+    for (int32_t i = 0; i < due; ++i) GrantStep(player, event.id, step);
   }
 }
 

@@ -1,13 +1,18 @@
-// A player's points in the events that he plays alone, and what they earn on the totaliser.
+// The points of events, and what they earn on the totaliser. Whoever plays alone fills his own, an
+// alliance fills one together.
 #pragma once
 
 #include <cstdint>
+
+#include "records/forward.h"
 
 namespace vorn {
 
 class ServedPlayer;
 
-// To the event that runs; nothing without one. Grants each step that they reach.
+// To the event that runs; nothing without one.
 void AddEventPoints(ServedPlayer& player, int32_t points);
+// Grants each step that they reach, unless he has had it.
+void SetEventPoints(ServedPlayer& player, const liveconfig::PointsEvent& event, int32_t points);
 
 }  // namespace vorn

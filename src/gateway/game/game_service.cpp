@@ -7,9 +7,9 @@
 #include <utility>
 
 #include "config/game_data.h"
-#include "config/operations/live_records.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
+#include "gateway/game/live_cycles.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
@@ -101,12 +101,24 @@ std::vector<model::PlayerTO> ListOwnPlayers(const gateway::GatewayData& own) {
 }  // namespace
 
 GameService::GameService(const GameData& data, gateway::GatewayData own,
-                         liveconfig::LiveConfig live, GameServicePorts ports)
-    : data_(data), own_(std::move(own)), ports_(std::move(ports)) {
+                         liveconfig::LiveConfig live, GameServicePorts ports,
+                         std::optional<DateTime> liveSince)
+    : data_(data),
+      own_(std::move(own)),
+      writtenLive_(std::move(live)),
+      liveSince_(liveSince.value_or(ports.now())),
+      ports_(std::move(ports)) {
   for (gateway::Opponent& opponent : own_.opponents) opponent.player.Ensure().profile.Ensure();
   veskel::Link(own_, data_.Root());
   ownPlayers_ = ListOwnPlayers(own_);
-  PublishLive(std::move(live));
+  for (gateway::AllianceRecord& alliance : own_.alliances) {
+    for (model::AllianceMemberTO& member : alliance.members) {
+      if (const model::PlayerTO* player = FindOwnPlayer(member.clide)) {
+        UpdateMember(member, *player);
+      }
+    }
+  }
+  UseCurrentCycle();
 }
 
 gateway::Account GameService::NewAccount(const std::string& clide) const {
@@ -127,24 +139,15 @@ gateway::Account GameService::NewAccount(const std::string& clide) const {
 
 gateway::Society GameService::NewSociety() const {
   // Clients pass over news from before all time.
-  gateway::Society society{.lastNewsTime = DateTimeToUnixMs(ports_.now()),
-                           .alliances = own_.alliances};
-  for (gateway::AllianceRecord& alliance : society.alliances) {
-    for (model::AllianceMemberTO& member : alliance.members) {
-      if (const model::PlayerTO* player = FindOwnPlayer(member.clide)) {
-        UpdateMember(member, *player);
-      }
-    }
-  }
-  return society;
+  return {.lastNewsTime = DateTimeToUnixMs(ports_.now()), .alliances = own_.alliances};
 }
 
 const model::PlayerTO* GameService::FindOwnPlayer(std::string_view clide) const {
   return Find(ownPlayers_, [=](const auto& each) { return each.profile->clide == clide; });
 }
 
-BatchResp GameService::Apply(gateway::Account& account, gateway::Society& society,
-                             BatchReq batch) const {
+BatchResp GameService::Apply(gateway::Account& account, gateway::Society& society, BatchReq batch) {
+  if (ports_.now() >= liveUntil_) UseCurrentCycle();
   gateway::Account changed = account;
   gateway::Society around = society;
   changed.player.Ensure().profile.Ensure();
@@ -161,6 +164,7 @@ BatchResp GameService::Apply(gateway::Account& account, gateway::Society& societ
     player.Store().profile->previousOnlineTime = nowMs;
   }
   player.Store();
+  around.liveSince = DateTimeToUnixMs(liveSince_);
   account = std::move(changed);
   society = std::move(around);
 
@@ -178,8 +182,15 @@ void GameService::Give(gateway::Account& account, gateway::Society& society,
 }
 
 void GameService::PublishLive(liveconfig::LiveConfig live) {
-  live_ = std::move(live);
-  Republish(live_, ports_.now());
+  writtenLive_ = std::move(live);
+  liveSince_ = ports_.now();
+  UseCurrentCycle();
+}
+
+void GameService::UseCurrentCycle() {
+  LiveCycle cycle = MakeLiveCycle(writtenLive_, liveSince_, ports_.now());
+  live_ = std::move(cycle.config);
+  liveUntil_ = cycle.until;
   veskel::Link(live_, data_.Root());
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,9 +36,9 @@ struct GameServicePorts {
 class GameService {
  public:
   // `data` outlives the service. `own` and `live` are the resources "gatewaydata" and "liveconfig",
-  // as they were read.
+  // as they were read. The latter was first published at `liveSince`; without it, now.
   GameService(const GameData& data, gateway::GatewayData own, liveconfig::LiveConfig live,
-              GameServicePorts ports);
+              GameServicePorts ports, std::optional<DateTime> liveSince = std::nullopt);
 
   gateway::Account NewAccount(const std::string& clide) const;
   gateway::Society NewSociety() const;
@@ -47,17 +48,19 @@ class GameService {
   // were. Nothing of it need be linked. The versions of the other databases, in a reply to Sync,
   // are left to the caller.
   commands::BatchResp Apply(gateway::Account& account, gateway::Society& society,
-                            commands::BatchReq batch) const;
+                            commands::BatchReq batch);
 
   // As an operator would. He hears of them with the reply to his next batch.
   void Give(gateway::Account& account, gateway::Society& society, RewardList rewards) const;
 
-  // Its offers and events begin now. It goes to each client with the reply to his next batch.
+  // Its offers and events begin now. It goes to each client with the reply to his next batch, as
+  // does each of its later cycles.
   void PublishLive(liveconfig::LiveConfig live);
 
   const GameData& Data() const { return data_; }
   const gateway::GatewayData& Own() const { return own_; }
   const liveconfig::LiveConfig& Live() const { return live_; }
+  DateTime LiveSince() const { return liveSince_; }
   const GameServicePorts& Ports() const { return ports_; }
 
   // Who lives here without a client: the opponents, the weakest first, and their neighbours.
@@ -65,10 +68,15 @@ class GameService {
   const model::PlayerTO* FindOwnPlayer(std::string_view clide) const;  // null for anybody else
 
  private:
+  void UseCurrentCycle();
+
   const GameData& data_;
   gateway::GatewayData own_;
   std::vector<model::PlayerTO> ownPlayers_;
-  liveconfig::LiveConfig live_;
+  liveconfig::LiveConfig writtenLive_;
+  DateTime liveSince_;
+  liveconfig::LiveConfig live_;  // the cycle that is on
+  DateTime liveUntil_;
   GameServicePorts ports_;
 };
 

@@ -34,6 +34,10 @@ int64_t LastLookIn(const model::PlayerTO& player, int64_t nowMs) {
 
 }  // namespace
 
+QVRandom RandomOf(const std::string& id) {
+  return QVRandom(static_cast<int32_t>(std::hash<std::string>()(id)));
+}
+
 ServedPlayer::ServedPlayer(const GameService& service, gateway::Account& ofAccount,
                            gateway::Society& ofSociety)
     : account(ofAccount),
@@ -80,7 +84,7 @@ std::string ServedPlayer::MakeId(std::string_view kind) {
 }
 
 QVRandom ServedPlayer::MakeRandom() {
-  return QVRandom(static_cast<int32_t>(std::hash<std::string>()(MakeId("draw"))));
+  return RandomOf(MakeId("draw"));
 }
 
 void ServedPlayer::ForEachOther(const std::function<void(const model::PlayerTO&)>& visit) const {

@@ -19,6 +19,9 @@ namespace vorn {
 
 inline constexpr std::string_view kGameLog = "game";  // the channel of refusals and differences
 
+// The same each time for the same id.
+QVRandom RandomOf(const std::string& id);
+
 class ServedPlayer {
  public:
   // Both records are linked, and outlive this.

@@ -46,7 +46,10 @@ GameHost::GameHost(const Folder& resources, Folder storeKeys, AccountStore& acco
   configs_.Publish(ReadResource<newsconfig::NewsConfig>(resources, "NewsConfig"));
   configs_.Publish(
       ReadResource<assetbundlesconfig::AssetBundlesConfig>(resources, "AssetBundlesConfig"));
+  const std::optional<gateway::Society> society = accounts_.LoadSociety();
+  if (society && society->liveSince > 0) liveSince_ = UnixMsToDateTime(society->liveSince);
   UseGameConfig(std::move(game));
+  liveSince_ = game_->LiveSince();
 }
 
 GameHost::~GameHost() = default;
@@ -60,7 +63,8 @@ void GameHost::UseGameConfig(config::GameConfig game) {
       GameServicePorts{.now = now_,
                        .forEachAccount = [this](const auto& visit) { accounts_.ForEach(visit); },
                        .getConfig = [this](const auto& request) { return configs_.Get(request); },
-                       .isSignedByStore = std::bind_front(&GameHost::IsSignedByStore, this)});
+                       .isSignedByStore = std::bind_front(&GameHost::IsSignedByStore, this)},
+      liveSince_);
   configs_.Publish(game_->Live());
 }
 
@@ -74,6 +78,7 @@ bool GameHost::IsSignedByStore(const std::string& record, const std::string& sig
 std::string GameHost::PublishLive(liveconfig::LiveConfig live) {
   live_ = std::move(live);
   game_->PublishLive(live_);
+  liveSince_ = game_->LiveSince();
   configs_.Publish(game_->Live());
   return game_->Live().version;
 }
@@ -131,8 +136,10 @@ gateway::Society GameHost::LoadSociety() const {
 }
 
 commands::BatchResp GameHost::Apply(gateway::Account& account, gateway::Society& society,
-                                    const commands::BatchReq& batch) const {
+                                    const commands::BatchReq& batch) {
+  const std::string liveVersion = game_->Live().version;
   commands::BatchResp reply = game_->Apply(account, society, batch);
+  if (game_->Live().version != liveVersion) configs_.Publish(game_->Live());
   for (commands::VornServiceResp& response : reply.responses) {
     if (!response.respSync) continue;
     response.respSync->configBaseUrl = configBaseUrl_;

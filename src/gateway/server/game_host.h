@@ -43,7 +43,7 @@ class GameHost {
  private:
   gateway::Society LoadSociety() const;
   commands::BatchResp Apply(gateway::Account& account, gateway::Society& society,
-                            const commands::BatchReq& batch) const;
+                            const commands::BatchReq& batch);
   bool IsSignedByStore(const std::string& record, const std::string& signature) const;
 
   const Folder storeKeys_;
@@ -53,6 +53,7 @@ class GameHost {
   const std::function<DateTime()> now_;
   const gateway::GatewayData own_;
   liveconfig::LiveConfig live_;  // as it was written, with its times counted from publication
+  std::optional<DateTime> liveSince_;
   std::unique_ptr<GameData> data_;
   std::optional<GameService> game_;
 };

@@ -30,6 +30,11 @@ const config::ContestStage* FindStageById(const config::ContestTemplate& contest
   return Find(contest.stages, [&](const auto& stage) { return stage.id == stageId; });
 }
 
+const config::ContestStage* FindStageOfType(const config::ContestTemplate& contest,
+                                            ContestStageType type) {
+  return Find(contest.stages, [type](const auto& stage) { return stage.type == type; });
+}
+
 ContestStageBase::ContestStageBase(UserContests& contests, config::ContestType type,
                                    const config::ContestTemplate* contest,
                                    const config::ContestStage& stage)
@@ -67,8 +72,7 @@ std::string ContestStageBase::GetLangKey() const {
 }
 
 const config::ContestStage* ContestStageBase::FindStage(ContestStageType type) const {
-  if (!contest_) return nullptr;
-  return Find(contest_->stages, [type](const auto& stage) { return stage.type == type; });
+  return contest_ ? FindStageOfType(*contest_, type) : nullptr;
 }
 
 std::vector<const config::BaseReward*> ContestStageBase::GetRewardsForPosition(

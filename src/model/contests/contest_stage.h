@@ -147,5 +147,8 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
 
 const config::ContestStage* FindStageById(const config::ContestTemplate& contest,
                                           std::string_view stageId);
+// The first one.
+const config::ContestStage* FindStageOfType(const config::ContestTemplate& contest,
+                                            config::ContestStageType type);
 
 }  // namespace vorn

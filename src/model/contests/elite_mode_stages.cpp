@@ -16,15 +16,26 @@
 #include "records/net/contest.h"
 
 namespace vorn {
-namespace {
 
-constexpr std::string_view kBestStreakStat = "elite-best-streak";
-
-int64_t EliteThreshold(const ModelContext& context) {
-  return context.Data().Globals().eliteModeHonourThreshold;
+const config::ContestStage* FindEliteDay(const config::ContestTemplate& contest, int32_t round) {
+  const config::ContestStage* day = nullptr;
+  int32_t days = 0;
+  for (const config::ContestStage& stage : contest.stages) {
+    if (stage.type != config::ContestStageType::ContestStageInProgress) continue;
+    day = &stage;
+    if (++days >= round) break;
+  }
+  return day;
 }
 
-}  // namespace
+int32_t GetRequiredHonour(const GameData& data, const config::ContestStage& day) {
+  return Saturate(int64_t{data.Globals().eliteModeHonourThreshold} - day.postHonourAdjust);
+}
+
+void KeepBestEliteDay(UserProfile& user, int32_t round) {
+  if (round > user.Stats().GetStat(kBestEliteDayStat))
+    user.Stats().SetStat(kBestEliteDayStat, round);
+}
 
 // ---- Every stage ----
 
@@ -33,23 +44,15 @@ const config::EliteModeConfig* EliteModeStage::EliteConfig() const {
 }
 
 int32_t EliteModeStage::BestStreak() const {
-  return std::max(Saturate(User().Stats().GetStat(kBestStreakStat)), currentRound_);
+  return std::max(Saturate(User().Stats().GetStat(kBestEliteDayStat)), currentRound_);
 }
 
 int32_t EliteModeStage::GetRequiredHonor() const {
-  return Saturate(EliteThreshold(Context()) - StageTemplate().postHonourAdjust);
+  return GetRequiredHonour(Context().Data(), StageTemplate());
 }
 
 const config::ContestStage* EliteModeStage::GetContestStageFromRound(int32_t round) const {
-  if (!ContestTemplate()) return nullptr;
-  const config::ContestStage* day = nullptr;
-  int32_t days = 0;
-  for (const config::ContestStage& stage : ContestTemplate()->stages) {
-    if (stage.type != config::ContestStageType::ContestStageInProgress) continue;
-    day = &stage;
-    if (++days >= round) break;
-  }
-  return day;
+  return ContestTemplate() ? FindEliteDay(*ContestTemplate(), round) : nullptr;
 }
 
 void EliteModeStage::FinishDay(const ContestStageBase& day) {
@@ -83,7 +86,7 @@ std::string EliteModeNone::GetContextualButtonText() const {
 
 void EliteModeNone::OnBattleFinished(const FinishedPvpBattle& battle) {
   const int64_t honour = User().resources.Get(config::ResourceType::Honour);
-  const int64_t threshold = EliteThreshold(Context());
+  const int64_t threshold = Context().Data().Globals().eliteModeHonourThreshold;
   const bool crossedThreshold = honour >= threshold && honour - battle.honour < threshold;
   if (battle.advancePvpBattleStage && crossedThreshold) QueueNonBattle([this] { Invite(); });
 }
@@ -110,9 +113,7 @@ void EliteModeInProgress::UpdateState(const model::ContestTO& state) {
   // The last configured stage serves all later days, which then follow one another within it.
   const bool dayAdvanced = currentRound_ >= 2 && currentRound_ < round;
   currentRound_ = round;
-  if (round > User().Stats().GetStat(kBestStreakStat)) {
-    User().Stats().SetStat(kBestStreakStat, round);
-  }
+  KeepBestEliteDay(User(), round);
   if (dayAdvanced) FinishDay(*this);
 }
 

@@ -4,10 +4,21 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "model/contests/contest_stage.h"
 
 namespace vorn {
+
+class GameData;
+
+// Days beyond the last configured one are like that one. Null for a contest without days.
+const config::ContestStage* FindEliteDay(const config::ContestTemplate& contest, int32_t round);
+// To stand at the threshold once the day is paid for.
+int32_t GetRequiredHonour(const GameData& data, const config::ContestStage& day);
+// The highest day that he has ever reached.
+inline constexpr std::string_view kBestEliteDayStat = "elite-best-streak";
+void KeepBestEliteDay(UserProfile& user, int32_t round);
 
 class EliteModeStage : public ContestStageBase {
  public:
@@ -17,8 +28,8 @@ class EliteModeStage : public ContestStageBase {
 
   int32_t CurrentRound() const { return currentRound_; }  // the day, from 1; 0 before the first
   int32_t BestStreak() const;                             // the highest day ever reached
-  int32_t GetRequiredHonor() const;  // to stand at the threshold once this day is paid for
-  // Days beyond the last configured one are like that one. Null for a contest without days.
+  int32_t GetRequiredHonor() const;                       // on this day
+  // Null without a contest too.
   const config::ContestStage* GetContestStageFromRound(int32_t round) const;
 
   // What the player is called on to do.

@@ -19,6 +19,13 @@
 
 namespace vorn {
 
+void RankLeague(std::vector<model::KLProgressItemTO>& standings) {
+  std::ranges::stable_sort(standings, [](const auto& a, const auto& b) {
+    return std::tie(b.wins, b.totalRaidPoints, a.secondsToAchieveScore) <
+           std::tie(a.wins, a.totalRaidPoints, b.secondsToAchieveScore);
+  });
+}
+
 // ---- Every stage ----
 
 const config::KingdomLeagueConfig* KingdomLeagueStage::LeagueConfig() const {
@@ -76,16 +83,8 @@ int32_t KingdomLeagueStage::GetPositionIndex(std::string_view allianceId) const 
   return entry ? static_cast<int32_t>(entry - Progresses().data()) : -1;
 }
 
-void KingdomLeagueStage::SortStandings() {
-  // More wins, then more points in all wars, then less time for them.
-  std::ranges::stable_sort(data_.klProgressItems, [](const auto& a, const auto& b) {
-    return std::tie(b.wins, b.totalRaidPoints, a.secondsToAchieveScore) <
-           std::tie(a.wins, a.totalRaidPoints, b.secondsToAchieveScore);
-  });
-}
-
 void KingdomLeagueStage::UpdateProgress(const model::ContestParticipantUpdateTO& update) {
-  if (!update.klProgress) return;
+  if (!update.klProgress || update.contestId != Id()) return;
   const model::KLProgressItemTO& news = *update.klProgress;
   Logger::InfoCh(LogChannels::Contests, "KingdomLeague.UpdateProgress:", update.participantId,
                  "currentRaidPoints=" + std::to_string(news.currentRaidPoints));

@@ -13,6 +13,9 @@
 
 namespace vorn {
 
+// The leader first: more wins, then more points in all wars, then less time for them.
+void RankLeague(std::vector<model::KLProgressItemTO>& standings);
+
 class KingdomLeagueStage : public ContestStageBase {
  public:
   using ContestStageBase::ContestStageBase;
@@ -50,7 +53,7 @@ class KingdomLeagueStage : public ContestStageBase {
   void StoreProgress(const model::ContestTO& state);
 
  private:
-  void SortStandings();
+  void SortStandings() { RankLeague(data_.klProgressItems); }
   void SetScoreOfToday(std::string_view allianceId, int32_t score);
 
   model::KLProgressTO data_;

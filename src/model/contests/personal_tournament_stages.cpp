@@ -15,6 +15,13 @@
 
 namespace vorn {
 
+void RankTournament(std::vector<model::PTProgressItemTO>& standings) {
+  std::ranges::stable_sort(standings, [](const auto& a, const auto& b) {
+    return std::tie(b.points, b.fightsRemaining, a.secondsToAchieveScore) <
+           std::tie(a.points, a.fightsRemaining, b.secondsToAchieveScore);
+  });
+}
+
 // ---- Every stage ----
 
 const config::PersonalTournamentConfig* PersonalTournamentStage::TournamentConfig() const {
@@ -37,17 +44,10 @@ int32_t PersonalTournamentStage::GetPositionIndex(std::string_view clide) const 
   return entry ? static_cast<int32_t>(entry - progresses_.data()) : -1;
 }
 
-void PersonalTournamentStage::SortProgresses() {
-  // More points, then fewer fights for them, then less time.
-  std::ranges::stable_sort(progresses_, [](const auto& a, const auto& b) {
-    return std::tie(b.points, b.fightsRemaining, a.secondsToAchieveScore) <
-           std::tie(a.points, a.fightsRemaining, b.secondsToAchieveScore);
-  });
-}
-
 void PersonalTournamentStage::UpdatePlayerProgress(
     const model::ContestParticipantUpdateTO& update) {
-  if (!hasStandings_ || !update.ptProgress) return;
+  // The last news of one tournament may come when the next has begun.
+  if (!hasStandings_ || !update.ptProgress || update.contestId != Id()) return;
   const model::PTProgressItemTO& news = *update.ptProgress;
   if (model::PTProgressItemTO* entry = FindEntry(update.participantId)) {
     entry->points = news.points;

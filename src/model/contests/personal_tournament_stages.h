@@ -11,6 +11,9 @@
 
 namespace vorn {
 
+// The leader first: more points, then fewer fights for them, then less time.
+void RankTournament(std::vector<model::PTProgressItemTO>& standings);
+
 class PersonalTournamentStage : public ContestStageBase {
  public:
   using ContestStageBase::ContestStageBase;
@@ -31,7 +34,7 @@ class PersonalTournamentStage : public ContestStageBase {
  protected:
   void StoreProgress(const model::ContestTO& state);
   model::PTProgressItemTO* FindEntry(std::string_view clide);
-  void SortProgresses();
+  void SortProgresses() { RankTournament(progresses_); }
 
  private:
   bool hasStandings_ = false;  // the server has sent some, if only an empty room

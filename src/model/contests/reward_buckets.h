@@ -12,7 +12,9 @@ namespace vorn {
 
 using RankedRewards = std::vector<veskel::Box<config::BaseReward>>;
 
-// Those whose range of ranks holds this one, in their order. Ranks count from 1.
+// Whether the reward's range of ranks holds this one. Ranks count from 1.
+bool IsEarnedAtRank(const config::BaseReward& reward, int64_t rank);
+// All such rewards, in their order.
 std::vector<const config::BaseReward*> GetRewardsForRank(const RankedRewards& rewards,
                                                          int64_t rank);
 

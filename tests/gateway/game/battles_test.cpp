@@ -13,6 +13,7 @@
 #include "net/commands/battle/attack_player_command.h"
 #include "net/commands/battle/campaign_commands.h"
 #include "net/commands/battle/replay_attack_command.h"
+#include "records/config/live.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_provider.h"
 #include "sim/battle/restored_battle.h"
@@ -133,12 +134,17 @@ TEST_F(ServedBattle, AResultThatIsNotTrueIsLoggedAndKept) {
 TEST_F(ServedBattle, EventPointsEarnTheStepsOfTheTotaliserInEachRunThrough) {
   const struct {
     int32_t before;
-    size_t steps;
-  } cases[] = {{0, 0}, {49, 1}, {50, 0}, {649, 1}, {1249, 0}};  // a win brings 20 to 30
+    int32_t had;
+    int32_t has;
+  } cases[] = {
+      {0, 0, 0}, {49, 0, 1}, {50, 1, 1}, {649, 1, 2}, {1249, 2, 2}};  // a win brings 20 to 30
   for (const auto& c : cases) {
     ComeBack();
     client.account.eventPoints = {{"ember-hunt", c.before}};
-    client.account.eventRewards.clear();
+    client.account.eventRewards = {{"ember-hunt"}};
+    for (const auto& step : client.Context().Live().pointsEvents.front().totaliserRewards) {
+      client.account.eventRewards[0].rewards.push_back({step.eventRewardIds[0], c.had});
+    }
     ChangeStoredPlayer([](model::PlayerTO& player) { player.profile->battleStage = 0; });
     Attack({client.Online(), client.Data().eventBattleZoneConfig.front()});
     DeploySquad(*world, 0.5);
@@ -146,7 +152,7 @@ TEST_F(ServedBattle, EventPointsEarnTheStepsOfTheTotaliserInEachRunThrough) {
     const int32_t points = client.User().EventPoints().EventPoints();
     ComeBack();
     EXPECT_EQ(client.User().EventPoints().EventPoints(), points);
-    EXPECT_EQ(client.User().EventPointsRewards().AmountOfReward("event-gold"), c.steps) << c.before;
+    EXPECT_EQ(client.User().EventPointsRewards().AmountOfReward("event-gold"), c.has) << c.before;
   }
   EXPECT_EQ(client.account.openRewards.size(), 2u);
 }

@@ -107,7 +107,7 @@ TEST(GameService, WhatTheConfigLacksForAWhileStaysThePlayers) {
         client.machine.packagedResources.ReadRequired("gameconfig"));
     edits[i](game);
     const GameData poorer(std::move(game));
-    const GameService service(poorer, {}, {}, {.now = [] { return DeviceClock::Now(); }});
+    GameService service(poorer, {}, {}, {.now = [] { return DeviceClock::Now(); }});
     const auto reply =
         service.Apply(client.account, client.society,
                       FromText<commands::BatchReq>(
@@ -132,7 +132,7 @@ TEST(GameService, OnlyAnImpossibleStepFailsItsBatch) {
       "SwitchBuildingVariant UpgradeTechnique ClaimTutorialGift PayToSkipTroopReturnTime "
       "ConsumeInventoryChest UnlockCombiner PayToSkipUnlockCombiner LevelUpCombiner RankUpCombiner "
       "FinishRankUpCombiner FinishLevelUpCombiner ActivateCombinerLab AssignPowerCoreToBuilding "
-      "AssignPowerCoreToTroop FuseCores RemoveExpiredPowerCore ";
+      "AssignPowerCoreToTroop FuseCores RemoveExpiredPowerCore SaveRaid ";
   ServedClient client;
   std::string emptyBodies;
   for (uint32_t field = 50; field < 250; ++field) {

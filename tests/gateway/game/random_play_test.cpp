@@ -7,6 +7,7 @@
 #include "gateway/support/random_player.h"
 #include "gateway/testing/player_differences.h"
 #include "model/army/power_cores/player_power_cores.h"
+#include "model/events/user_event_points.h"
 
 namespace vorn {
 namespace {
@@ -40,6 +41,7 @@ void PlaySession(ServedClient& client, uint32_t seed, int deeds) {
     if (player.IsBusy() || random() % 3 == 0) client.Flush();
     if (!player.IsBusy() && random() % 10 == 0) client.Pass(random() % 120 * 1min);
   }
+  client.User().EventPoints().Update();  // as each frame of the game does
   client.Pass(10s);  // or an offer that he has just bought is yet to give way to the next
   client.User().PowerCores().RefreshPowerCoresTimeLimited();  // or else the login would
   do {
@@ -59,6 +61,11 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
       for (config::TroopTemplate& troop : game.troops) {
         if (troop.level == 2) troop.troopStage.Ensure().upgradeTimeSeconds = 1800;
       }
+      for (config::ContestTemplate& contest : game.contests) {
+        if (contest.type == config::ContestType::KingdomLeague) continue;
+        contest.displayRequirements_id.clear();
+        contest.enrollRequirements_id.clear();
+      }
     };
     ServedClient client({.moreConfig = kRareThings, .editConfig = edit}, seed, kRareDrops);
     for (uint32_t session = 0; session < 2; ++session) {
@@ -77,7 +84,10 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
         ReqRepType::RemoveExpiredPowerCore, ReqRepType::ChargeBuilding,
         ReqRepType::FinishTroopStage, ReqRepType::PayToSkipTroopStage, ReqRepType::CompleteQuest,
         ReqRepType::MachineLearnedBundle, ReqRepType::ClaimMembership,
-        ReqRepType::ApproveMembership, ReqRepType::KickMember}) {
+        ReqRepType::ApproveMembership, ReqRepType::KickMember, ReqRepType::StartPersonalTournament,
+        ReqRepType::PayToSkipContest, ReqRepType::ReconcileEliteStage,
+        ReqRepType::StartKingdomLeague, ReqRepType::AttackContestNode,
+        ReqRepType::HarvestAllianceRaidTokens, ReqRepType::SaveRaid}) {
     EXPECT_TRUE(served.contains(rare)) << "The random player never came to " << Name(rare);
   }
 }

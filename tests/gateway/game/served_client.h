@@ -31,6 +31,9 @@ class NextFrameUi : public PlayerUi {
   void QueueNonBattle(std::function<void()> callback, std::string_view, Priority) override {
     routines_.Start(CallLater(std::move(callback)));
   }
+  void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+    routines_.Start(CallLater(std::move(callback)));
+  }
 
  private:
   static FrameRoutine CallLater(std::function<void()> callback) {

@@ -22,6 +22,8 @@
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
 #include "model/chat/chats_manager.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "model/context/player_actions.h"
 #include "model/events/points_event_config.h"
 #include "model/offers/honoured_purchase.h"
@@ -44,6 +46,8 @@
 #include "net/commands/battle/campaign_commands.h"
 #include "net/commands/battle/payment_commands.h"
 #include "net/commands/chat/chat_commands.h"
+#include "net/commands/contests/contest_commands.h"
+#include "net/commands/contests/war_commands.h"
 #include "net/commands/home/building_setting_commands.h"
 #include "net/commands/home/building_work_commands.h"
 #include "net/commands/home/resource_commands.h"
@@ -52,6 +56,9 @@
 #include "net/commands/profile/faction_commands.h"
 #include "net/commands/profile/flag_command.h"
 #include "net/commands/profile/player_commands.h"
+#include "net/commands/raids/raid_base_commands.h"
+#include "net/commands/raids/raid_battle_commands.h"
+#include "net/commands/raids/raid_token_commands.h"
 #include "net/commands/rewards/promo_codes.h"
 #include "net/commands/rewards/reward_commands.h"
 #include "net/commands/session/sync_commands.h"
@@ -63,6 +70,7 @@
 #include "sim/battle/inputs/input_provider.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/home/home_base.h"
@@ -109,7 +117,8 @@ void RandomPlayer::Act() {
       &Self::ChangeSettings, &Self::TrainTroop,     &Self::TrainTroop,     &Self::TendWorkshop,
       &Self::TendCombiner,   &Self::TendCore,       &Self::ChooseSquad,    &Self::Shop,
       &Self::Shop,           &Self::TakeRewards,    &Self::TakeRewards,    &Self::UseInventory,
-      &Self::UseInventory,   &Self::Attack,         &Self::PlayCampaign,   &Self::MeetOthers};
+      &Self::UseInventory,   &Self::Attack,         &Self::PlayCampaign,   &Self::MeetOthers,
+      &Self::Compete,        &Self::Compete};
   (this->**Any(deeds))();
 }
 
@@ -447,6 +456,66 @@ void RandomPlayer::RunAlliance() {
       return SendChatCommand::CreateAndEnqueue(online_, "Hello all",
                                                chat.GetScopeChannel(ChatScope::Alliance));
   }
+}
+
+void RandomPlayer::Compete() {
+  switch (Below(5)) {
+    case 0:
+      return EnterContest(config::ContestType::PersonalTournament);
+    case 1:
+      return EnterContest(config::ContestType::EliteMode);
+    case 2:
+      return EnterContest(config::ContestType::KingdomLeague);
+    case 3:
+      return GoToWar();
+    default:
+      HarvestRaidTokensCommand::TryCreateAndEnqueue(online_);
+      return GoOnRaid();
+  }
+}
+
+void RandomPlayer::EnterContest(config::ContestType type) {
+  ContestStageBase& stage = user_.Contests().Get(type);
+  if (stage.StageTemplate().type == config::ContestStageType::ContestStagePost &&
+      type != config::ContestType::KingdomLeague) {
+    if (AffordSkipping()) PayToSkipContestCommand::TryAndEnqueue(online_, type);
+  } else {
+    stage.StartContest([this](const config::ContestTemplate& contest, std::function<void()>) {
+      Await(StartContestCommand::Request(online_, contest), [](const auto&) {});
+    });
+  }
+}
+
+void RandomPlayer::GoToWar() {
+  if (user_.GetAlliance() && user_.GetAlliance()->info.leaguePromotionEarned) {
+    return ClaimAlliancePromotionCommand::Enqueue(online_);
+  }
+  const WarProgress::Node* node =
+      user_.Contests().War().GetPlayerNodeToAttack(/*checkStrikes=*/true);
+  if (!node) return;
+  const auto command = std::make_shared<AttackWarNodeCommand>(online_, node->nodeId);
+  if (!Afford(command->BattleStoneCost())) return;
+  Await(command->Execute(), [this, command](const VornServiceResult& result) {
+    auto setup = command->MakeWorldSetup(result);
+    if (setup) battle_ = std::make_unique<TileWorld>(std::move(setup));
+  });
+}
+
+void RandomPlayer::GoOnRaid() {
+  const auto* event = online_.Context().PointsEvents().GetCurrentRunningPointsEvent();
+  if (!event || event->allianceRaidBases.empty()) return;
+  const liveconfig::AllianceRaidBase base = *Any(event->allianceRaidBases);
+  if (!user_.resources.CanAfford({base.cost.get(), 1})) return;
+  auto lock = AllianceRaidBaseLockCommand::Enqueue(online_, event->id, base.id);
+  if (!lock) return;
+  Await(*lock, [this, base, eventId = event->id](const VornServiceResult&) {
+    if (OneIn(4)) return AllianceRaidBaseUnlockCommand::Enqueue(online_, eventId, base.id);
+    const auto command = std::make_shared<AttackRaidBaseCommand>(online_, eventId, base);
+    Await(command->Execute(), [this, command](const VornServiceResult& result) {
+      auto setup = command->MakeWorldSetup(result);
+      if (setup) battle_ = std::make_unique<TileWorld>(std::move(setup));
+    });
+  });
 }
 
 // ---- Battles ----

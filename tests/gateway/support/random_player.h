@@ -16,6 +16,7 @@
 #include <vector>
 
 #include "net/client/service_command.h"
+#include "records/config/meta.h"
 #include "records/net/model.h"
 
 namespace vorn {
@@ -59,6 +60,10 @@ class RandomPlayer {
   void MeetOthers();
   void LookForAlliance();
   void RunAlliance();
+  void Compete();
+  void EnterContest(config::ContestType type);
+  void GoToWar();
+  void GoOnRaid();
   // ---- Battles ----
   void Attack();
   void PlayCampaign();

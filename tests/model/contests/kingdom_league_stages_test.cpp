@@ -18,7 +18,7 @@ TEST(KingdomLeague, NewsOfAnAllianceMovesItAndScoresInTodaysMatch) {
   EXPECT_EQ(league.GetStartDateForFixtureDay(2), player.now + 2 * std::chrono::hours(3));
 
   league.UpdateProgress(FromText<model::ContestParticipantUpdateTO>(
-      R"(participantId: "amber" klProgress { wins: 1 totalRaidPoints: 37 currentRaidPoints: 7 })"));
+      R"(contestId: "the-league" participantId: "amber" klProgress { wins: 1 totalRaidPoints: 37 currentRaidPoints: 7 })"));
   EXPECT_EQ(league.GetPositionIndex("amber"), 0);
   EXPECT_EQ(league.Fixtures()[0].fixtures[0].score1, 0);
   EXPECT_EQ(league.Fixtures()[1].fixtures[0].score2, 7);

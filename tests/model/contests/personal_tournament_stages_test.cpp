@@ -34,9 +34,11 @@ TEST(PersonalTournament, RanksByPointsThenFightsLeftThenSpeed) {
   EXPECT_EQ(player.lastTracked.at("pv_contest_rank"), "3");
 
   for (const char* update : {
-           R"(participantId: "slow" ptProgress { points: 20 })",
-           R"(participantId: "new" ptProgress { points: 10 player { profile { clide: "new" } } })",
-           R"(participantId: "ghost" ptProgress { points: 99 })",
+           R"(contestId: "the-cup" participantId: "slow" ptProgress { points: 20 })",
+           R"(contestId: "the-cup" participantId: "new"
+              ptProgress { points: 10 player { profile { clide: "new" } } })",
+           R"(contestId: "the-cup" participantId: "ghost" ptProgress { points: 99 })",
+           R"(contestId: "the-last-cup" participantId: "me" ptProgress { points: 99 })",
        }) {
     player.Contests().PersonalTournament().UpdatePlayerProgress(
         FromText<model::ContestParticipantUpdateTO>(update));

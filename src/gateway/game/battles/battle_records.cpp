@@ -47,6 +47,10 @@ commands::RespReplay MakeBattleRecord(const GameData& data, model::BattleResultT
                               .powerCoreLevels = defender.powerCores,
                               .masked = defender.masked};
   battle.battleResult->replay.Ensure().roostLevel = attackersCastleLevel;
+  // These don't say all that has decided them, such as the effects of a league and former damage.
+  const config::BattleType type = battle.battleResult->type;
+  if (type == config::BattleType::BTWar || type == config::BattleType::BTAllianceRaid)
+    return battle;
   const std::string disagreement = FindDisagreement(data, battle);
   if (!disagreement.empty()) {
     Logger::WarnCh(kGameLog, "Results differ in", battle.battleResult->battleId, disagreement);

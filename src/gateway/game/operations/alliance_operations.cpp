@@ -7,6 +7,7 @@
 #include "config/operations/flags.h"
 #include "foundation/collections/lists.h"
 #include "foundation/text/letter_case.h"
+#include "gateway/game/contests/contests.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
@@ -142,6 +143,7 @@ commands::RespCreateAlliance CreateAlliance(ServedPlayer& player,
   model::AllianceTO info{.id = player.MakeId("alliance"),
                          .name = request.name,
                          .modifyTime = static_cast<uint64_t>(player.nowMs),
+                         .league = 1,
                          .creationTimestamp = player.nowMs,
                          .faction = player.Store().profile->faction};
   for (const AllianceRecord& other : player.society.alliances) {
@@ -338,7 +340,9 @@ commands::RespClaimMembership JoinAlliance(ServedPlayer& player,
     TellOfMember(player, OwnMembership(player), MembershipStatus::Joined);
   }
   if (!alliance) return {.status = Status::OutOfDate};
-  return {.alliance = Describe(*alliance), .status = Status::Success};
+  commands::RespClaimMembership joined{.alliance = Describe(*alliance), .status = Status::Success};
+  EnterWithAlliance(player, joined);
+  return joined;
 }
 
 // ---- Running it ----

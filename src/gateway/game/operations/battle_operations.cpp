@@ -6,6 +6,8 @@
 #include "foundation/collections/lists.h"
 #include "gateway/game/battles/battle_records.h"
 #include "gateway/game/battles/matchmaking.h"
+#include "gateway/game/contests/leagues.h"
+#include "gateway/game/contests/tournaments.h"
 #include "gateway/game/event_points.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/operations/operations.h"
@@ -63,7 +65,9 @@ void KeepPayment(ServedPlayer& player, const commands::ReqPayForBattle& payment)
   UserProfile& user = player.User();
   const auto* cost = payment.spendResource.empty() ? nullptr : &payment.spendResource.front();
   ApplyBattlePayment(user, payment.battleType, cost);
-  if (cost) user.profileExtra.stonesHarvestTime = payment.stoneHarvestTime;
+  if (!cost) return;
+  user.profileExtra.stonesHarvestTime = payment.stoneHarvestTime;
+  user.profileExtra.allianceRaidTokenHarvestTime = payment.allianceRaidTokenHarvestTime;
 }
 
 // ---- While it runs ----
@@ -90,24 +94,35 @@ std::vector<config::Resource> SumStolen(const BattleResultTO& result) {
   return stolen.List();
 }
 
+void GrantPrizesOfAttack(ServedPlayer& player, const BattleResultTO& result,
+                         const PlayerToAttackTO& attack, const config::PVPBattleConfig* stakes) {
+  if (result.attackerWon && stakes && stakes->chest()) GrantChest(player, *stakes->chest(), {});
+  AddEventPoints(player, std::min(result.deltaEventPoints, attack.eventPointsOnWin));
+  ScoreInTournament(player, result.attackerHonourChange);
+}
+
 void SaveAttack(ServedPlayer& player, const VornServiceReq& request, VornServiceResp&) {
   const commands::ReqSaveBattle& save = Operations::BodyOf(request.reqSaveBattle);
   const BattleResultTO& result = Operations::BodyOf(save.battleResult);
   const PlayerToAttackTO attack = std::move(ActiveAttack(player, result.battleId));
   player.account.activeAttack = nullptr;
   const config::PVPBattleConfig* stakes = FindStakes(player);
+  const bool isOfWar = attack.battleType == BattleType::BTWar;
 
   ApplyAttackOutcome(player.User(), result,
                      {.stolen = SumStolen(result),
                       .resources = result.attackerWon ? attack.winResources : attack.lossResources,
                       .rewards = save.rewards,
-                      .advancesStreak = true});
+                      .advancesStreak = !isOfWar});
   // Only the battle's world knew to the last coin what was carried off.
   player.User().resources.Restore(request.postResources);
 
   GrantWhatClientsCannotApply(player, save.rewards, {});
-  if (result.attackerWon && stakes && stakes->chest()) GrantChest(player, *stakes->chest(), {});
-  AddEventPoints(player, std::min(result.deltaEventPoints, attack.eventPointsOnWin));
+  if (isOfWar) {
+    FinishWarAttack(player, result.battleId, result.attackerWon);
+  } else {
+    GrantPrizesOfAttack(player, result, attack, stakes);
+  }
   KeepBattle(player.account.battles,
              MakeBattleRecord(player.Data(), result, Operations::BodyOf(attack.player),
                               player.User().CastleLevel()));

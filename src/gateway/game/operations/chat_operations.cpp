@@ -1,4 +1,5 @@
 // What players say to and of one another.
+#include "foundation/logging/logger.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/bots.h"

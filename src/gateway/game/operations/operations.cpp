@@ -12,6 +12,9 @@ const Operations& Operations::All() {
     AddBattleOperations(operations);
     AddRewardOperations(operations);
     AddPurchaseOperations(operations);
+    AddContestOperations(operations);
+    AddRaidOperations(operations);
+    AddWarOperations(operations);
     AddRankingOperations(operations);
     AddAllianceOperations(operations);
     AddChatOperations(operations);

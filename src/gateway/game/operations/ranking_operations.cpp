@@ -6,9 +6,12 @@
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "gateway/game/contests/alliance_events.h"
+#include "gateway/game/contests/raids.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
+#include "model/contests/elite_mode_stages.h"
 
 namespace vorn {
 namespace {
@@ -17,20 +20,55 @@ using config::LeaderboardType;
 using PlayerRow = model::PlayerLeaderBoardItemTO;
 using AllianceRow = model::AllianceSearchTO;
 
-// ---- Scores; none on the boards of contests, where nobody stands yet ----
+// ---- Scores; none for who isn't on that board ----
 
-std::optional<int32_t> GetScore(const model::PlayerTO& player, LeaderboardType type) {
-  if (type == LeaderboardType::CollectionPointsLeaderboard) {
-    return player.collections ? Saturate(player.collections->points) : 0;
-  }
-  if (type != LeaderboardType::PlayerHonour) return std::nullopt;
+struct Score {
+  int32_t first = 0;
+  int32_t second = 0;
+};
+
+int32_t HonourOf(const model::PlayerTO& player) {
   StoredResources stock;
   stock.Restore(player.profile->resources);
   return stock.Get(config::ResourceType::Honour);
 }
 
+// The gateway's own players have come as far as their honour would take them.
+int32_t GetBestEliteDay(const ServedPlayer& player, const model::PlayerTO& of) {
+  constexpr int32_t kHonourOfADay = 40;
+  if (!player.Service().FindOwnPlayer(of.profile->clide)) {
+    const auto* best =
+        Find(of.stats, [](const auto& stat) { return stat.id == kBestEliteDayStat; });
+    return best ? Saturate(best->sum) : 0;
+  }
+  const int64_t threshold = player.Data().Globals().eliteModeHonourThreshold;
+  const int64_t above = HonourOf(of) - threshold;
+  return above < 0 ? 0 : Saturate(1 + above / kHonourOfADay);
+}
+
+std::optional<Score> GetScore(const ServedPlayer& player, const model::PlayerTO& of,
+                              LeaderboardType type) {
+  using enum LeaderboardType;
+  switch (type) {
+    case CollectionPointsLeaderboard:
+      return Score{of.collections ? Saturate(of.collections->points) : 0};
+    case PlayerHonour:
+      return Score{HonourOf(of)};
+    case EliteLeaderboard:
+    case EliteLeaderboardAllTime:
+    case EliteLeaderboardByStreak:
+    case EliteLeaderboardByStreakAllTime: {
+      const int32_t day = GetBestEliteDay(player, of);
+      return day > 0 ? std::optional(Score{HonourOf(of), day}) : std::nullopt;
+    }
+    default:
+      return std::nullopt;
+  }
+}
+
 std::optional<int32_t> GetScore(const gateway::AllianceRecord& alliance, LeaderboardType type) {
   if (type == LeaderboardType::AllianceRank) return Describe(alliance).honor;
+  if (type == LeaderboardType::AllianceWarsWon) return alliance.info->warsWon;
   if (type != LeaderboardType::CollectionPointsAllianceLeaderboard) return std::nullopt;
   int64_t points = 0;
   for (const model::AllianceMemberTO& member : alliance.members) points += member.collectionPoints;
@@ -41,8 +79,8 @@ std::optional<int32_t> GetScore(const gateway::AllianceRecord& alliance, Leaderb
 
 // The best first, and the latest after those who are as good.
 template <class Row>
-std::vector<Row> Rank(std::vector<Row> rows) {
-  std::ranges::stable_sort(rows, std::greater(), &Row::score);
+std::vector<Row> Rank(std::vector<Row> rows, int32_t Row::*score = &Row::score) {
+  std::ranges::stable_sort(rows, std::greater(), score);
   for (int32_t position = 0; Row & row : rows) row.position = ++position;
   return rows;
 }
@@ -59,21 +97,20 @@ std::vector<Row> CutPage(const std::vector<Row>& rows, const commands::ReqLeader
 std::vector<PlayerRow> RankPlayers(ServedPlayer& player, LeaderboardType type) {
   std::vector<PlayerRow> rows;
   const auto add = [&](const model::PlayerTO& each) {
-    const std::optional<int32_t> score = GetScore(each, type);
+    const std::optional<Score> score = GetScore(player, each, type);
     if (!score) return;
     const model::ProfileTO& profile = *each.profile;
-    PlayerRow& row = rows.emplace_back(PlayerRow{profile.clide, profile.name, *score});
+    PlayerRow& row = rows.emplace_back(
+        PlayerRow{.clide = profile.clide, .playerName = profile.name, .score = score->first});
+    row.score2 = score->second;
     row.alliance = each.alliance;
-    row.player.Ensure().profile = model::ProfileTO{.clide = profile.clide,
-                                                   .name = profile.name,
-                                                   .faction = profile.faction,
-                                                   .nameId = profile.nameId,
-                                                   .flag = profile.flag,
-                                                   .level = profile.level};
+    row.player = Introduce(player.society, each);
   };
   player.ForEachOther(add);
   add(player.Store());
-  return Rank(std::move(rows));
+  const bool isByStreak = type == LeaderboardType::EliteLeaderboardByStreak ||
+                          type == LeaderboardType::EliteLeaderboardByStreakAllTime;
+  return Rank(std::move(rows), isByStreak ? &PlayerRow::score2 : &PlayerRow::score);
 }
 
 std::vector<AllianceRow> RankAlliances(const ServedPlayer& player, LeaderboardType type) {
@@ -134,16 +171,89 @@ commands::RespCollectionsOverview ShowCollections(ServedPlayer& player,
               .totalNumberOfAlliances = std::ssize(player.society.alliances)}};
 }
 
+// ---- Events ----
+
+const liveconfig::PointsEvent* FindEvent(const ServedPlayer& player, const std::string& eventId) {
+  return Find(player.Service().Live().pointsEvents,
+              [&](const auto& event) { return event.id == eventId; });
+}
+
+// Its members with what each has done; the others are known to the client.
+model::LeaderboardDataTO RankMembers(ServedPlayer& player, const gateway::AllianceRecord& alliance,
+                                     LeaderboardType type, std::vector<PlayerRow> rows) {
+  for (PlayerRow& row : rows) {
+    const auto* member =
+        Find(alliance.members, [&](const auto& each) { return each.clide == row.clide; });
+    if (member) row.playerName = member->name;
+    row.alliance = Describe(alliance);
+    if (row.clide == player.Clide()) {
+      row.player = Introduce(player.society, player.Store());
+    } else if (const auto other = player.FindOther(row.clide)) {
+      row.player = Introduce(player.society, *other);
+    }
+  }
+  return {.type = type, .items = Rank(std::move(rows))};
+}
+
+commands::RespPointsEventContributionLeaderboard ShowContributions(
+    ServedPlayer& player, const commands::ReqPointsEventContributionLeaderboard& request) {
+  const gateway::AllianceRecord* alliance = FindAlliance(player.society, request.allianceId);
+  const liveconfig::PointsEvent* event = FindEvent(player, request.eventId);
+  if (!alliance || !event) return {};
+  std::vector<PlayerRow> rows;
+  for (const EventScore& score : ListEventScores(player, *alliance, *event, player.nowMs)) {
+    rows.push_back({.clide = score.clide, .score = score.points, .score2 = score.battles});
+  }
+  return {RankMembers(player, *alliance, LeaderboardType::PointsEventLeaderboard, std::move(rows))};
+}
+
+commands::RespRaidBaseDamageContributionLeaderboard ShowRaidDamage(
+    ServedPlayer& player, const commands::ReqRaidBaseDamageContributionLeaderboard& request) {
+  const Membership own = FindMembership(player.society, player.Clide());
+  const auto* damage =
+      own ? FindRaidDamage(*own.alliance, request.eventId, request.baseId) : nullptr;
+  if (!damage) return {};
+  constexpr float kWhole = 10'000;  // in hundredths of a percent
+  std::vector<PlayerRow> rows;
+  for (const gateway::RaidDamage& by : *damage) {
+    rows.push_back(
+        {.clide = by.clide, .score = RoundToEvenInt(by.share * kWhole), .score2 = by.battles});
+  }
+  return {RankMembers(player, *own.alliance, LeaderboardType::AllianceRaidBaseDamageLeaderboard,
+                      std::move(rows))};
+}
+
+commands::RespAlliancePointsEventLeaderboard ShowTiers(
+    ServedPlayer& player, const commands::ReqAlliancePointsEventLeaderboard& request) {
+  commands::RespAlliancePointsEventLeaderboard reply;
+  const liveconfig::PointsEvent* event = FindEvent(player, request.eventId);
+  if (!event) return reply;
+  const Membership own = FindMembership(player.society, player.Clide());
+  const int32_t end = request.count > 0 ? request.offset + request.count : INT32_MAX;
+  for (int32_t rank = 0;
+       const AllianceScore& score : RankAlliancesInEvent(player, *event, player.nowMs)) {
+    ++rank;
+    const int32_t tier = FindEventTier(*event, rank);
+    const int32_t tierNumber = tier < 0 ? -1 : tier + 1;
+    const model::AllianceLeaderboardEntryTO entry{Describe(*score.alliance), score.points};
+    if (request.returnMyPosition && own && own.alliance == score.alliance) {
+      reply.playerEntry = model::MyAllianceLeaderboardEntryTO{entry, rank, tierNumber};
+    }
+    if (rank <= request.offset || rank > end) continue;
+    if (reply.tiers.empty() || reply.tiers.back().tierNumber != tierNumber) {
+      reply.tiers.push_back({.tierNumber = tierNumber});
+    }
+    reply.tiers.back().alliances.push_back(entry);
+  }
+  return reply;
+}
+
 // Without a player for an unknown one.
 commands::RespVisitPlayer ShowPlayer(ServedPlayer& player, const commands::ReqVisitPlayer& visit) {
   if (visit.clide == player.Clide()) return {.player = player.Store()};
   std::optional<model::PlayerTO> other = player.FindOther(visit.clide);
   if (!other) return {};
-  // A visitor has no business with these.
-  other->profileExtra = nullptr;
-  other->inventory = nullptr;
-  other->snsPreference = nullptr;
-  return {.player = std::move(*other)};
+  return {.player = ShowToVisitor(std::move(*other))};
 }
 
 }  // namespace
@@ -157,6 +267,14 @@ void AddRankingOperations(Operations& operations) {
                     &Resp::leaderboardDashboard, ShowDashboard);
   operations.Answer(ReqRepType::CollectionsOverview, &Req::collectionsOverview,
                     &Resp::collectionsOverview, ShowCollections);
+  operations.Answer(ReqRepType::PointsEventContributionLeaderboard, &Req::contributionLeaderboard,
+                    &Resp::contributionLeaderboard, ShowContributions);
+  operations.Answer(ReqRepType::RaidBaseDamageContributionLeaderboard,
+                    &Req::raidBaseDamageContributionLeaderboard,
+                    &Resp::raidBaseDamageContributionLeaderboard, ShowRaidDamage);
+  operations.Answer(ReqRepType::AlliancePointsEventLeaderboard,
+                    &Req::alliancePointsEventLeaderboard, &Resp::alliancePointsEventLeaderboard,
+                    ShowTiers);
   operations.Answer(ReqRepType::VisitPlayer, &Req::visitPlayer, &Resp::visitPlayer, ShowPlayer);
 }
 

@@ -1,5 +1,8 @@
 // Logging in, and the settings that the server keeps as they come.
 #include "config/game_data.h"
+#include "gateway/game/contests/contests.h"
+#include "gateway/game/contests/elite_mode.h"
+#include "gateway/game/contests/leagues.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/news.h"
@@ -8,14 +11,26 @@
 namespace vorn {
 namespace {
 
+// Whether it would win him nothing to go on with that battle.
+bool IsTooLate(ServedPlayer& player, const commands::PlayerToAttackTO& attack) {
+  if (attack.battleType == config::BattleType::BTWar) {
+    return !IsWarFought(player, attack.villageSnapshotTimestamp);
+  }
+  return attack.battleType == config::BattleType::BTAllianceRaid && player.nowMs >= attack.expiry;
+}
+
 commands::RespSync Sync(ServedPlayer& player, const commands::ReqSync& request) {
   const gateway::Account& account = player.account;
+  if (account.activeAttack && IsTooLate(player, *account.activeAttack)) {
+    player.account.activeAttack = nullptr;
+  }
+  PayForEliteDays(player);
+  commands::RespSync sync{.contest = DescribeContests(player)};
   model::PlayerTO& stored = player.Store();
   model::ProfileExtraTO& extra = stored.profileExtra.Ensure();
   extra.country = request.countryCode;
   if (request.overrideTutorialGroup > 0) extra.tutorialGroup = request.overrideTutorialGroup;
 
-  commands::RespSync sync;
   AddNews(player, sync);
   sync.player = stored;
   sync.serverTime = player.nowMs;

@@ -60,6 +60,26 @@ void ShowMembership(gateway::Society& society, model::PlayerTO& player) {
   }
 }
 
+model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& player) {
+  const model::ProfileTO& profile = *player.profile;
+  model::PlayerTO introduced{.profile = model::ProfileTO{.clide = profile.clide,
+                                                         .name = profile.name,
+                                                         .faction = profile.faction,
+                                                         .nameId = profile.nameId,
+                                                         .flag = profile.flag,
+                                                         .level = profile.level}};
+  ShowMembership(society, introduced);
+  introduced.membershipRequest = nullptr;
+  return introduced;
+}
+
+model::PlayerTO ShowToVisitor(model::PlayerTO player) {
+  player.profileExtra = nullptr;
+  player.inventory = nullptr;
+  player.snsPreference = nullptr;
+  return player;
+}
+
 void UpdateMember(model::AllianceMemberTO& member, const model::PlayerTO& player) {
   member.name = player.profile->name;
   member.flag = player.profile->flag;

@@ -26,6 +26,10 @@ model::AllianceMembershipRequestTO* FindApplication(gateway::AllianceRecord& all
 model::AllianceTO Describe(const gateway::AllianceRecord& alliance);
 // Puts the alliance, the role or the open application into a player's record.
 void ShowMembership(gateway::Society& society, model::PlayerTO& player);
+// What lists show of a player: who he is, and his alliance.
+model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& player);
+// A visitor has no business with his purse and his settings.
+model::PlayerTO ShowToVisitor(model::PlayerTO player);
 // What the list of members says of him.
 void UpdateMember(model::AllianceMemberTO& member, const model::PlayerTO& player);
 

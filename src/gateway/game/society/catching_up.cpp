@@ -2,6 +2,7 @@
 
 #include "foundation/collections/lists.h"
 #include "gateway/game/battles/attacks_on_player.h"
+#include "gateway/game/contests/contests.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/plans.h"
@@ -22,6 +23,7 @@ void ReceiveRewards(ServedPlayer& player) {
 void CatchUp(ServedPlayer& player) {
   AttackWhileAway(player);
   CarryOutPlans(player);
+  AdvanceContests(player);
   ReceiveRewards(player);
 }
 

@@ -24,13 +24,22 @@ std::optional<VornServiceResult> AllianceRaidBaseLockCommand::Enqueue(OnlineStat
   if (!raids.isLocking) return std::nullopt;
   raids.eventId = std::move(eventId);
   raids.baseId = std::move(baseId);
-  return online.Enqueue(
-      ReqRepType::LockRaidBase,
-      [&](VornServiceReq& req) {
-        req.lockRaidBase.Ensure() = {.eventId = raids.eventId, .baseId = raids.baseId};
-      },
-      {.onResponse = [&raids](const VornServiceResp&) { raids.isLocking = false; },
-       .onOffline = [&raids] { raids.isLocking = false; }});
+  return online.Enqueue(ReqRepType::LockRaidBase,
+                        [&](VornServiceReq& req) {
+                          req.lockRaidBase.Ensure() = {.eventId = raids.eventId,
+                                                       .baseId = raids.baseId};
+                        },
+                        {.onResponse =
+                             [&raids](const VornServiceResp& resp) {
+                               raids.isLocking = false;
+                               // Or else it would be given back some time, while somebody else is
+                               // there.
+                               using commands::LockAttemptStatus;
+                               const auto* lock = resp.lockRaidBase.get();
+                               if (lock && lock->lockAttemptStatus != LockAttemptStatus::OK)
+                                 raids.ResetLock();
+                             },
+                         .onOffline = [&raids] { raids.isLocking = false; }});
 }
 
 void AllianceRaidBaseUnlockCommand::Enqueue(OnlineState& online, std::string eventId,

@@ -10,7 +10,7 @@
 namespace vorn {
 
 struct RaidState {
-  // The base for which the last lock was asked, granted or not, until it is given back or reset.
+  // The base for which the last lock was asked, until it is refused, given back or reset.
   std::string eventId;
   std::string baseId;
   bool isLocking = false;  // the answer has yet to come

@@ -25,6 +25,13 @@ TEST(RaidLock, IsAskedForUntilTheCommandEndsAndThenGivenBack) {
   }
 }
 
+TEST(RaidLock, OfSomebodyElseIsNotGivenBack) {
+  RaidClient client;
+  AllianceRaidBaseLockCommand::Enqueue(client.Online(), "endless", "fort");
+  client.Answer("lockRaidBase { lockAttemptStatus: LockAttemptStatus_ALREADY_LOCKED }");
+  EXPECT_EQ(client.Online().raids.baseId, "");
+}
+
 TEST(RaidLock, NothingIsAskedWithoutARaidOrAnAlliance) {
   for (const bool hasAlliance : {true, false}) {
     RaidClient client;

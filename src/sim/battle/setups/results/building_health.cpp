@@ -19,30 +19,32 @@ bool IsAbout(const BuildingHealthTO& record, uint32_t buildingId) {
   return static_cast<uint32_t>(record.buildingId) == buildingId;
 }
 
-bool Counts(const WorldSetup& setup, const BuildingHealthTO& record) {
+bool Counts(const GameData& data, const config::VillageLayout& layout,
+            const BuildingHealthTO& record) {
   const config::LayoutEntity* entity =
-      Find(setup.layout.entities, [&](const auto& to) { return IsAbout(record, to.id); });
-  const auto* building = entity ? setup.Data().GetBuildingById(entity->entityId) : nullptr;
+      Find(layout.entities, [&](const auto& to) { return IsAbout(record, to.id); });
+  const auto* building = entity ? data.GetBuildingById(entity->entityId) : nullptr;
   return building && !IsWall(building);
-}
-
-float Sum(const WorldSetup& setup, std::span<const BuildingHealthTO> buildings,
-          float BuildingHealthTO::*field) {
-  float sum = 0;
-  for (const BuildingHealthTO& record : buildings) {
-    if (Counts(setup, record)) sum += record.*field;
-  }
-  return sum;
 }
 
 }  // namespace
 
+float SumHealth(const GameData& data, const config::VillageLayout& layout,
+                std::span<const BuildingHealthTO> buildings, float BuildingHealthTO::*field) {
+  float sum = 0;
+  for (const BuildingHealthTO& record : buildings) {
+    if (Counts(data, layout, record)) sum += record.*field;
+  }
+  return sum;
+}
+
 float SumBuildingHealth(const WorldSetup& setup, std::span<const BuildingHealthTO> buildings) {
-  return Sum(setup, buildings, &BuildingHealthTO::health);
+  return SumHealth(setup.Data(), setup.layout, buildings, &BuildingHealthTO::health);
 }
 
 float GetTotalBaseHealth(const WorldSetup& setup) {
-  return Sum(setup, setup.buildingHealth, &BuildingHealthTO::totalHealth);
+  return SumHealth(setup.Data(), setup.layout, setup.buildingHealth,
+                   &BuildingHealthTO::totalHealth);
 }
 
 float GetPostBattleHealth(const TileWorld& world) {

@@ -6,14 +6,20 @@
 #include <span>
 #include <vector>
 
+#include "records/forward.h"
 #include "records/net/health.h"
 
 namespace vorn {
 
+class GameData;
 class TileWorld;
 class WorldSetup;
 
-// ---- Sums. That before the battle is WorldSetup::GetPreBattleHealth ----
+// ---- Sums. One for a base without a world; that before the battle is
+// WorldSetup::GetPreBattleHealth ----
+float SumHealth(const GameData& data, const config::VillageLayout& layout,
+                std::span<const commands::BuildingHealthTO> buildings,
+                float commands::BuildingHealthTO::*field);
 float SumBuildingHealth(const WorldSetup& setup,
                         std::span<const commands::BuildingHealthTO> buildings);
 float GetTotalBaseHealth(const WorldSetup& setup);  // of the undamaged base

@@ -1,0 +1,212 @@
+#include "gateway/game/contests/alliance_events.h"
+
+#include <algorithm>
+
+#include "config/game_data.h"
+#include "config/operations/live_records.h"
+#include "foundation/collections/lists.h"
+#include "foundation/math/rounding.h"
+#include "gateway/game/contests/contest_stages.h"
+#include "gateway/game/event_points.h"
+#include "gateway/game/live_cycles.h"
+#include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
+#include "gateway/game/society/news.h"
+
+namespace vorn {
+namespace {
+
+using gateway::AllianceEvent;
+using gateway::AllianceRecord;
+using liveconfig::PointsEvent;
+
+// ---- Who has scored what ----
+
+bool IsWithoutClient(const ServedPlayer& player, const std::string& clide) {
+  return player.Service().FindOwnPlayer(clide);
+}
+
+EventScore ScoreOfBot(const ServedPlayer& player, const std::string& clide,
+                      const PointsEvent& event, int64_t time) {
+  constexpr int kBattles = 10;
+  const int32_t worth =
+      event.allianceRaidConfig ? player.Data().Globals().raidBattlePointsMultiplier : 1;
+  EventScore score{.clide = clide};
+  QVRandom random = RandomOf(event.id + clide);
+  for (int i = 0; i < kBattles; ++i) {
+    const auto length = static_cast<float>(event.eventEndTime - event.eventStartTime);
+    const int64_t fought = static_cast<int64_t>(event.eventStartTime) +
+                           static_cast<int64_t>(random.GetFloat() * length);
+    const int32_t points = random.Range(20, 71) * worth;
+    if (fought > time) continue;
+    score.points += points;
+    ++score.battles;
+  }
+  return score;
+}
+
+int32_t SumPoints(const std::vector<EventScore>& scores) {
+  int64_t points = 0;
+  for (const EventScore& score : scores) points += score.points;
+  return Saturate(points);
+}
+
+// ---- The records of an alliance ----
+
+// Also one of an earlier cycle. Null for one that is no longer held.
+std::optional<PointsEvent> FindEvent(const ServedPlayer& player, const AllianceEvent& record) {
+  const auto* like = Find(player.Service().Live().pointsEvents, [&](const PointsEvent& each) {
+    return NameOfEvent(each.id) == NameOfEvent(record.eventId);
+  });
+  if (!like) return std::nullopt;
+  PointsEvent event = *like;
+  event.id = record.eventId;
+  event.eventStartTime = static_cast<uint64_t>(record.startTime);
+  event.eventEndTime = static_cast<uint64_t>(record.endTime);
+  return event;
+}
+
+// ---- What is told and given ----
+
+void TellOfScore(ServedPlayer& player, const PointsEvent& event, int32_t total,
+                 const EventScore& by, gateway::News to) {
+  to.notification = commands::NotificationTO{
+      .type = commands::NotificationType::PointsEventChanged,
+      .pointsEventChange = commands::PointsEventChangeTO{
+          .eventParticipation = model::PointsEventParticipationTO{event.id, total},
+          .contributorClide = by.clide,
+          .contributorPoints = by.points}};
+  Tell(player, std::move(to));
+}
+
+void TellOfBots(ServedPlayer& player, const AllianceRecord& alliance, const PointsEvent& event,
+                int32_t total) {
+  for (const model::AllianceMemberTO& member : alliance.members) {
+    if (!IsWithoutClient(player, member.clide)) continue;
+    const auto scoreAt = [&](int64_t time) {
+      return ScoreOfBot(player, member.clide, event, time);
+    };
+    const EventScore score = scoreAt(player.nowMs);
+    if (score.battles == scoreAt(player.account.contestsToldTime).battles) continue;
+    TellOfScore(player, event, total, score, {.clides = {player.Clide()}});
+  }
+}
+
+void SendPrizes(ServedPlayer& player, const AllianceRecord& alliance, const PointsEvent& event) {
+  const auto ranking =
+      RankAlliancesInEvent(player, event, static_cast<int64_t>(event.eventEndTime));
+  const auto own = std::ranges::find(ranking, &alliance, &AllianceScore::alliance);
+  const int32_t tier = FindEventTier(event, static_cast<int32_t>(own - ranking.begin()) + 1);
+  if (tier < 0 || own->points <= 0) return;
+  for (const std::string& rewardId : event.leaderboard->tiers[static_cast<size_t>(tier)].rewards) {
+    const auto* prize = player.Data().GetEventRewardById(rewardId);
+    if (!prize || !prize->reward) continue;
+    for (const std::string& clide :
+         ListRealMembers(player, alliance, static_cast<int64_t>(event.eventEndTime))) {
+      auto& sent = player.society.sentRewards.emplace_back(
+          gateway::SentReward{.clide = clide, .reward = prize->reward});
+      sent.reward->sourceType = config::RewardSourceType::PointsEventLeaderboard;
+      sent.reward->sourceId = rewardId;
+    }
+  }
+}
+
+}  // namespace
+
+AllianceEvent& EventOf(AllianceRecord& alliance, const PointsEvent& event) {
+  constexpr size_t kKept = 8;
+  const auto isOfIt = [&](const AllianceEvent& each) { return each.eventId == event.id; };
+  if (AllianceEvent* known = Find(alliance.events, isOfIt)) return *known;
+  if (alliance.events.size() >= kKept) alliance.events.erase(alliance.events.begin());
+  return alliance.events.emplace_back(
+      AllianceEvent{.eventId = event.id,
+                    .startTime = static_cast<int64_t>(event.eventStartTime),
+                    .endTime = static_cast<int64_t>(event.eventEndTime)});
+}
+
+void TellOfEvent(ServedPlayer& player, const PointsEvent& event) {
+  const Membership own = FindMembership(player.society, player.Clide());
+  if (!own) return;
+  TellOfScore(player, event, SumPoints(ListEventScores(player, *own.alliance, event, player.nowMs)),
+              /*by=*/{}, {.clides = {player.Clide()}});
+}
+
+void ContributeToEvent(ServedPlayer& player, const PointsEvent& event, int32_t points) {
+  const Membership own = FindMembership(player.society, player.Clide());
+  if (!own) return;
+  auto& contributions = EventOf(*own.alliance, event).contributions;
+  auto* known = Find(contributions, [&](const auto& each) { return each.clide == player.Clide(); });
+  auto& contribution =
+      known ? *known
+            : contributions.emplace_back(gateway::EventContribution{.clide = player.Clide()});
+  contribution.points = Saturate(int64_t{contribution.points} + points);
+  ++contribution.battles;
+  const int32_t total = SumPoints(ListEventScores(player, *own.alliance, event, player.nowMs));
+  SetEventPoints(player, event, total);
+  TellOfScore(player, event, total, {player.Clide(), contribution.points},
+              {.allianceId = own.alliance->info->id});
+}
+
+void AdvanceAllianceEvents(ServedPlayer& player) {
+  const Membership own = FindMembership(player.society, player.Clide());
+  if (!own || IsWithoutClient(player, player.Clide())) return;
+  for (const PointsEvent& event : player.Service().Live().pointsEvents) {
+    if (event.eventType == liveconfig::PointsEventType::Alliance &&
+        IsWithin(player.Now(), event.eventStartTime, event.eventEndTime)) {
+      EventOf(*own.alliance, event);
+    }
+  }
+  for (AllianceEvent& record : own.alliance->events) {
+    const std::optional<PointsEvent> event = FindEvent(player, record);
+    if (!event || player.account.contestsToldTime > record.endTime) continue;
+    if (own.member->joinDate <= record.endTime) {
+      const int32_t total = SumPoints(ListEventScores(player, *own.alliance, *event, player.nowMs));
+      SetEventPoints(player, *event, total);
+      TellOfBots(player, *own.alliance, *event, total);
+    }
+    if (player.nowMs >= record.endTime && !std::exchange(record.isSettled, true)) {
+      SendPrizes(player, *own.alliance, *event);
+    }
+  }
+}
+
+std::vector<EventScore> ListEventScores(const ServedPlayer& player, const AllianceRecord& alliance,
+                                        const PointsEvent& event, int64_t time) {
+  std::vector<EventScore> scores;
+  for (const model::AllianceMemberTO& member : alliance.members) {
+    if (IsWithoutClient(player, member.clide)) {
+      scores.push_back(ScoreOfBot(player, member.clide, event, time));
+    }
+  }
+  const auto* record =
+      Find(alliance.events, [&](const AllianceEvent& each) { return each.eventId == event.id; });
+  if (record) {
+    for (const gateway::EventContribution& by : record->contributions) {
+      scores.push_back({by.clide, by.points, by.battles});
+    }
+  }
+  std::erase_if(scores, [](const EventScore& score) { return score.battles == 0; });
+  std::ranges::stable_sort(scores, std::greater(), &EventScore::points);
+  return scores;
+}
+
+std::vector<AllianceScore> RankAlliancesInEvent(const ServedPlayer& player,
+                                                const PointsEvent& event, int64_t time) {
+  std::vector<AllianceScore> ranking;
+  for (const AllianceRecord& alliance : player.society.alliances) {
+    ranking.push_back({&alliance, SumPoints(ListEventScores(player, alliance, event, time))});
+  }
+  std::ranges::stable_sort(ranking, std::greater(), &AllianceScore::points);
+  return ranking;
+}
+
+int32_t FindEventTier(const PointsEvent& event, int32_t rank) {
+  if (!event.leaderboard) return -1;
+  const auto& tiers = event.leaderboard->tiers;
+  const auto found = std::ranges::find_if(tiers, [rank](const auto& tier) {
+    return tier.ranks && tier.ranks->min <= rank && rank <= tier.ranks->max;
+  });
+  return found == tiers.end() ? -1 : static_cast<int32_t>(found - tiers.begin());
+}
+
+}  // namespace vorn

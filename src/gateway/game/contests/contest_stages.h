@@ -1,0 +1,52 @@
+// What all contests have in common: who may enter, one stage after the other by the clock alone,
+// what is told of them, and the prizes.
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "records/forward.h"
+#include "records/gateway/game.h"
+
+namespace vorn {
+
+class ServedPlayer;
+
+// Whether there is such a contest of that type, and it is open to him.
+bool MayEnter(ServedPlayer& player, std::string_view contestTemplateId, config::ContestType type);
+
+struct TimedStage {
+  const config::ContestStage* stage;
+  int64_t start;  // [Unix ms]
+  int64_t end;    // of one that never ends: the end of time
+};
+
+// Of a contest that began with its first stage at `start`. Nothing follows a stage without an end.
+std::vector<TimedStage> ListStages(ServedPlayer& player, const config::ContestTemplate& contest,
+                                   int64_t start);
+int64_t FindStageEnd(ServedPlayer& player, const config::ContestStage& stage, int64_t start);
+// The one that runs at the player's time, which isn't before the first.
+const TimedStage& FindCurrent(const std::vector<TimedStage>& stages, int64_t time);
+
+// To the alliance or, without one, to the player alone.
+void TellOfStage(ServedPlayer& player, const model::ContestTO& state,
+                 const std::string& allianceId = {});
+void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update,
+                       const std::string& allianceId = {});
+
+// Those with a client, who were there by that time.
+std::vector<std::string> ListRealMembers(const ServedPlayer& player,
+                                         const gateway::AllianceRecord& alliance,
+                                         int64_t joinedBy = std::numeric_limits<int64_t>::max());
+
+// What he hasn't heard yet of the last contest would end the next one for his client.
+void ForgetStages(ServedPlayer& player, const std::string& contestTemplateId);
+
+// The prizes of that stage for a place, from 1.
+void GrantPrizes(ServedPlayer& player, const config::ContestStage& stage, int64_t place,
+                 config::RewardSourceType source);
+
+}  // namespace vorn

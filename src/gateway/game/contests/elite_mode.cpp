@@ -1,0 +1,114 @@
+#include "gateway/game/contests/elite_mode.h"
+
+#include <algorithm>
+
+#include "config/game_data.h"
+#include "gateway/game/contests/contest_stages.h"
+#include "gateway/game/served_player.h"
+#include "model/contests/contest_stage.h"
+#include "model/contests/elite_mode_stages.h"
+#include "model/context/player_actions.h"
+#include "records/config/meta.h"
+
+namespace vorn {
+namespace {
+
+using config::ContestStageType;
+
+struct EliteDay {
+  const config::ContestTemplate* contest = nullptr;
+  const config::ContestStage* stage = nullptr;  // null for one that the config doesn't know
+};
+
+EliteDay FindDay(const ServedPlayer& player, const std::string& contestTemplateId,
+                 const std::string& stageId) {
+  const config::ContestTemplate* contest = player.Data().GetContestById(contestTemplateId);
+  return {contest, contest ? FindStageById(*contest, stageId) : nullptr};
+}
+
+// With what he has yet to pay taken off.
+int64_t CountHonourLeft(ServedPlayer& player) {
+  int64_t honour = player.User().resources.Get(config::ResourceType::Honour);
+  for (const commands::ReqReconcileEliteStage& unpaid : player.account.unpaidEliteDays) {
+    const EliteDay day = FindDay(player, unpaid.contestId, unpaid.stageId);
+    if (day.stage) honour += day.stage->postHonourAdjust;
+  }
+  return honour;
+}
+
+const config::ContestStage* FinishDay(ServedPlayer& player, const EliteDay& day) {
+  const bool won = CountHonourLeft(player) >= GetRequiredHonour(player.Data(), *day.stage);
+  player.account.unpaidEliteDays.push_back({day.contest->id, day.stage->id});
+  if (!won) return FindStageOfType(*day.contest, ContestStageType::ContestStagePost);
+  GrantPrizes(player, *day.stage, /*place=*/1, config::RewardSourceType::EliteModeReward);
+  const int32_t round = ++player.account.eliteMode->eliteProgress->currentRound;
+  KeepBestEliteDay(player.User(), round);
+  return FindEliteDay(*day.contest, round);
+}
+
+}  // namespace
+
+commands::RespStartEliteMode StartEliteMode(ServedPlayer& player,
+                                            const std::string& contestTemplateId) {
+  using commands::StartStatus;
+  veskel::Box<model::ContestTO>& running = player.account.eliteMode;
+  if (running) return {StartStatus::AlreadyStarted, running};
+  const auto* contest = player.Data().GetContestById(contestTemplateId);
+  if (!MayEnter(player, contestTemplateId, config::ContestType::EliteMode) ||
+      !FindEliteDay(*contest, 1)) {
+    return {StartStatus::NotAllowed};
+  }
+  ForgetStages(player, contestTemplateId);
+  running = model::ContestTO{.id = player.MakeId("elite"),
+                             .contestTemplateId = contestTemplateId,
+                             .contestStage = FindEliteDay(*contest, 1)->id,
+                             .stageStartTime = player.nowMs,
+                             .eliteProgress = model::EliteProgressTO{.currentRound = 1}};
+  KeepBestEliteDay(player.User(), 1);
+  return {StartStatus::Ok, running};
+}
+
+void AdvanceEliteMode(ServedPlayer& player) {
+  while (player.account.eliteMode) {
+    model::ContestTO& state = *player.account.eliteMode;
+    const EliteDay day = FindDay(player, state.contestTemplateId, state.contestStage);
+    const int64_t end =
+        day.stage ? FindStageEnd(player, *day.stage, state.stageStartTime) : player.nowMs;
+    if (end > player.nowMs) return;
+    const config::ContestStage* next = nullptr;
+    if (day.stage && day.stage->type == ContestStageType::ContestStageInProgress) {
+      next = FinishDay(player, day);
+    } else if (day.contest) {
+      next = FindStageOfType(*day.contest, ContestStageType::ContestStageFinished);
+    }
+    if (next) {
+      state.contestStage = next->id;
+      state.stageStartTime = end;
+      TellOfStage(player, state);
+    }
+    if (!next || next->type == ContestStageType::ContestStageFinished) {
+      player.account.eliteMode = nullptr;
+    }
+  }
+}
+
+void PayForEliteDay(ServedPlayer& player, const commands::ReqReconcileEliteStage& day) {
+  auto& unpaid = player.account.unpaidEliteDays;
+  const auto found = std::ranges::find_if(unpaid, [&](const auto& each) {
+    return each.contestId == day.contestId && each.stageId == day.stageId;
+  });
+  if (found == unpaid.end()) return;
+  const EliteDay config = FindDay(player, found->contestId, found->stageId);
+  unpaid.erase(found);
+  if (config.stage) {
+    PlayerActions().ReconcileEliteStage(player.User(), *config.contest, *config.stage);
+  }
+}
+
+void PayForEliteDays(ServedPlayer& player) {
+  while (!player.account.unpaidEliteDays.empty()) {
+    PayForEliteDay(player, commands::ReqReconcileEliteStage(player.account.unpaidEliteDays[0]));
+  }
+}
+
+}  // namespace vorn

@@ -1,0 +1,451 @@
+#include "gateway/game/contests/leagues.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "config/game_data.h"
+#include "config/operations/live_records.h"
+#include "foundation/collections/lists.h"
+#include "foundation/math/rounding.h"
+#include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
+#include "gateway/game/society/news.h"
+#include "model/alliance/alliance_roles.h"
+#include "model/contests/contest_stage.h"
+#include "model/contests/kingdom_league_stages.h"
+#include "model/contests/reward_buckets.h"
+#include "model/requirements/requirements.h"
+#include "records/config/meta.h"
+
+namespace vorn {
+namespace {
+
+using commands::NotificationType;
+using config::ContestStageType;
+using config::ContestType;
+using gateway::AllianceRecord;
+
+constexpr size_t kAlliances = 4;
+constexpr size_t kRounds = 3;
+// The first of each round is that of the own alliance, which is number 0.
+constexpr size_t kMatches[kRounds][2][2] = {{{0, 1}, {2, 3}}, {{0, 2}, {3, 1}}, {{0, 3}, {1, 2}}};
+
+// The league of an alliance with what the config says of it.
+struct Season {
+  AllianceRecord& own;
+  gateway::League& record;
+  const config::ContestTemplate& contest;
+  std::vector<TimedStage> stages;
+  std::array<const AllianceRecord*, kAlliances> alliances;
+  std::array<std::array<War, 2>, kRounds> wars;
+
+  const TimedStage* Find(ContestStageType type) const {
+    return vorn::Find(stages, [type](const auto& each) { return each.stage->type == type; });
+  }
+};
+
+// ---- Who meets whom ----
+
+// Of the other side, as long as there are enough.
+std::vector<const AllianceRecord*> DrawRivals(const ServedPlayer& player, const AllianceRecord& own,
+                                              const std::string& id) {
+  std::vector<const AllianceRecord*> rivals;
+  for (const AllianceRecord& each : player.Service().Own().alliances) {
+    if (each.info->id != own.info->id) rivals.push_back(&each);
+  }
+  QVRandom random = RandomOf(id);
+  for (size_t i = rivals.size(); i > 1; --i) {
+    std::swap(rivals[i - 1], rivals[static_cast<size_t>(random.Range(0, static_cast<int32_t>(i)))]);
+  }
+  std::ranges::stable_partition(
+      rivals, [&](const AllianceRecord* each) { return each->info->faction != own.info->faction; });
+  return rivals;
+}
+
+War MakeWar(ServedPlayer& player, const Season& season, const config::ContestTemplate& contest,
+            size_t round, size_t match, int64_t start) {
+  War war{.id = season.record.id + "-" + std::to_string(round + 1) + (match == 0 ? "" : "b"),
+          .contest = &contest,
+          .stages = ListStages(player, contest, start)};
+  // Whoever is met last takes no part in his wars.
+  for (size_t i = 0; i < 2; ++i) {
+    const size_t number = kMatches[round][match][i];
+    war.sides[i] = {.alliance = season.alliances[number],
+                    .attacks = number == 0 ? &season.record.attacks : nullptr,
+                    .isIdle = number == kAlliances - 1};
+  }
+  return war;
+}
+
+// None without a league, or with one that the configs no longer know.
+std::optional<Season> FindSeason(ServedPlayer& player, AllianceRecord* own) {
+  gateway::League* record = own ? own->league.get() : nullptr;
+  const auto* contest = record ? player.Data().GetContestById(record->contestTemplateId) : nullptr;
+  const auto* rules =
+      contest ? veskel::As<config::KingdomLeagueConfig>(contest->contestConfig.get()) : nullptr;
+  const auto* war = rules ? rules->allianceWarConfig() : nullptr;
+  if (!war || !FindStageOfType(*war, ContestStageType::ContestStageInProgress)) return std::nullopt;
+  const auto rivals = DrawRivals(player, *own, record->id);
+  if (rivals.size() < kAlliances - 1) return std::nullopt;
+
+  Season season{*own, *record, *contest, ListStages(player, *contest, record->startTime)};
+  season.alliances = {own, rivals[0], rivals[1], rivals[2]};
+  const TimedStage* fighting = season.Find(ContestStageType::ContestStageInProgress);
+  if (!fighting) return std::nullopt;
+  for (int64_t start = fighting->start; auto& round : season.wars) {
+    const auto number = static_cast<size_t>(&round - season.wars.data());
+    for (size_t match = 0; match < 2; ++match) {
+      round[match] = MakeWar(player, season, *war, number, match, start);
+    }
+    start = round[0].stages.back().start;  // of the one without an end
+  }
+  return season;
+}
+
+std::optional<Season> FindSeason(ServedPlayer& player) {
+  return FindSeason(player, FindMembership(player.society, player.Clide()).alliance);
+}
+
+// From 0. Before the first round too.
+size_t RoundAt(const Season& season, int64_t time) {
+  size_t round = 0;
+  while (round + 1 < kRounds && season.wars[round + 1][0].stages.front().start <= time) ++round;
+  return round;
+}
+
+// ---- How it stands ----
+
+model::FixtureTO DescribeMatch(const ServedPlayer& player, const War& war, int64_t time) {
+  const auto sides = DescribeSides(player, war, time);
+  return {.participantId1 = sides[0].alliance->id,
+          .participantId2 = sides[1].alliance->id,
+          .finished = time >= war.Fighting().end,
+          .score1 = sides[0].points,
+          .score2 = sides[1].points,
+          .contestId = war.id};
+}
+
+// Whoever has scored as much as the other has lost if he was later.
+bool HasWon(const model::WarProgressItemTO& side, const model::WarProgressItemTO& rival) {
+  if (side.points != rival.points) return side.points > rival.points;
+  return side.points > 0 && side.lastScoreChangeTS < rival.lastScoreChangeTS;
+}
+
+std::vector<model::KLProgressItemTO> DescribeTable(const ServedPlayer& player, const Season& season,
+                                                   int64_t time) {
+  std::vector<model::KLProgressItemTO> table;
+  for (const AllianceRecord* alliance : season.alliances) {
+    table.push_back({.alliance = Describe(*alliance)});
+  }
+  const size_t current = RoundAt(season, time);
+  for (size_t round = 0; round <= current; ++round) {
+    for (size_t match = 0; match < 2; ++match) {
+      const War& war = season.wars[round][match];
+      const auto sides = DescribeSides(player, war, time);
+      const bool isOver = time >= war.Fighting().end;
+      for (size_t i = 0; i < 2; ++i) {
+        model::KLProgressItemTO& entry = table[kMatches[round][match][i]];
+        entry.totalRaidPoints += sides[i].points;
+        entry.currentRaidPoints = sides[i].points;
+        entry.matchesPlayed += isOver;
+        entry.wins += isOver && HasWon(sides[i], sides[1 - i]);
+        entry.points = entry.wins;
+        if (sides[i].points > 0) {
+          entry.secondsToAchieveScore =
+              Saturate((sides[i].lastScoreChangeTS - season.record.startTime) / 1000);
+        }
+      }
+    }
+  }
+  RankLeague(table);
+  return table;
+}
+
+model::ContestTO DescribeStage(const ServedPlayer& player, const Season& season,
+                               const TimedStage& stage, int64_t time) {
+  model::ContestTO state{.id = season.record.id,
+                         .contestTemplateId = season.contest.id,
+                         .contestStage = stage.stage->id,
+                         .stageStartTime = stage.start};
+  if (stage.stage->type == ContestStageType::ContestStageWaiting) return state;
+  model::KLProgressTO& progress = state.klProgress.Ensure();
+  progress.klProgressItems = DescribeTable(player, season, time);
+  model::FixturesTO& fixtures = progress.fixtures.Ensure();
+  fixtures.currentRound = static_cast<int32_t>(RoundAt(season, time)) + 1;
+  for (const auto& round : season.wars) {
+    fixtures.fixtureList.push_back(
+        {static_cast<int32_t>(fixtures.fixtureList.size()) + 1,
+         {DescribeMatch(player, round[0], time), DescribeMatch(player, round[1], time)}});
+  }
+  return state;
+}
+
+// ---- Its end ----
+
+// Everybody there hears of it.
+void ChangeLeague(ServedPlayer& player, AllianceRecord& alliance, int32_t level, bool hasEarnedNext,
+                  const std::string& contestId) {
+  model::AllianceTO& info = *alliance.info;
+  const commands::AllianceLeagueChangeTO change{
+      .newLeague = level,
+      .previousLeague = std::exchange(info.league, level),
+      .contestId = contestId,
+      .newLeaguePromotionEarned = hasEarnedNext,
+      .previousLeaguePromotionEarned = std::exchange(info.leaguePromotionEarned, hasEarnedNext)};
+  info.modifyTime = std::max<uint64_t>(info.modifyTime + 1, ToLiveTime(player.Now()));
+  const auto clides = ListRealMembers(player, alliance);
+  Tell(player,
+       {.notification = commands::NotificationTO{.type = NotificationType::AllianceLeagueChange,
+                                                 .allianceLeagueChange = change},
+        .clides = clides});
+  Tell(player,
+       {.notification = commands::NotificationTO{.type = NotificationType::AllianceInfoUpdated,
+                                                 .allianceInfoUpdated = Describe(alliance)},
+        .clides = clides});
+}
+
+bool HasLevel(const ServedPlayer& player, int32_t level) {
+  return Find(player.Data().leagueLevels,
+              [level](const auto& each) { return each.level == level; });
+}
+
+void Settle(ServedPlayer& player, Season& season, const TimedStage& post) {
+  constexpr size_t kPastWarsKept = 6;
+  const auto table = DescribeTable(player, season, post.start);
+  const auto* own =
+      Find(table, [&](const auto& entry) { return entry.alliance->id == season.own.info->id; });
+  const auto place = own - table.data() + 1;
+  const auto clides =
+      ListRealMembers(player, season.own, season.wars.back()[0].stages.front().start);
+  for (const auto& prize : post.stage->stageSuccessfulRewards) {
+    if (!prize || !IsEarnedAtRank(*prize, place)) continue;
+    for (const std::string& clide : clides) {
+      auto& sent = player.society.sentRewards.emplace_back(gateway::SentReward{clide, prize});
+      sent.reward->sourceType = config::RewardSourceType::KingdomLeagueReward;
+      sent.reward->sourceId = season.contest.id;
+    }
+  }
+
+  // The first step up is easy. Later ones are for the leader to take.
+  const int32_t level = season.own.info->league;
+  const bool mayRise = place == 1 && HasLevel(player, level + 1);
+  const bool falls = place == std::ssize(table) && HasLevel(player, level - 1);
+  const bool risesAtOnce = mayRise && level <= 1;
+  ChangeLeague(player, season.own, level + risesAtOnce - falls, mayRise && !risesAtOnce,
+               season.record.id);
+
+  season.own.info->warsWon += own->wins;
+  auto& past = season.own.pastWars;
+  for (const auto& round : season.wars) {
+    if (past.size() >= kPastWarsKept) past.erase(past.begin());
+    past.push_back(DescribeWarStage(player, round[0], round[0].stages.back(), post.start));
+  }
+}
+
+// ---- What he is told ----
+
+void TellOfStages(ServedPlayer& player, const Season& season, int64_t toldTime) {
+  std::vector<std::pair<int64_t, model::ContestTO>> begun;
+  const auto add = [&](const TimedStage& stage, const auto& describe) {
+    if (toldTime < stage.start && stage.start <= player.nowMs) {
+      begun.emplace_back(stage.start, describe(stage));
+    }
+  };
+  for (const TimedStage& stage : season.stages) {
+    add(stage, [&](auto& each) { return DescribeStage(player, season, each, each.start); });
+  }
+  for (size_t round = 0; round < kRounds; ++round) {
+    const War& war = season.wars[round][0];
+    for (const TimedStage& stage : war.stages) {
+      // The next war follows at once.
+      if (&stage == &war.stages.back() && round + 1 < kRounds) continue;
+      add(stage, [&](auto& each) { return DescribeWarStage(player, war, each, each.start); });
+    }
+  }
+  std::ranges::stable_sort(begun, {}, &std::pair<int64_t, model::ContestTO>::first);
+  for (const auto& [time, state] : begun) TellOfStage(player, state);
+}
+
+void TellOfFighter(ServedPlayer& player, const model::WarProgressItemTO& side,
+                   const model::WarPlayerProgressTO& fighter) {
+  Tell(player,
+       {.notification = commands::NotificationTO{.type = NotificationType::WarProgressUpdate,
+                                                 .warProgressUpdate =
+                                                     model::WarPlayerProgressUpdateTO{
+                                                         .playerProgress = fighter,
+                                                         .pointsTotal = side.points,
+                                                         .participantId = side.alliance->id,
+                                                         .faction = side.alliance->faction}},
+        .clides = {player.Clide()}});
+}
+
+void TellOfFighters(ServedPlayer& player, const War& war, int64_t toldTime) {
+  const auto before = DescribeSides(player, war, toldTime);
+  for (const model::WarProgressItemTO& side : DescribeSides(player, war, player.nowMs)) {
+    for (const model::WarPlayerProgressTO& fighter : side.playerProgress) {
+      const auto* old = FindPosition(before, fighter.clide).progress;
+      if (old && old->wins + old->losses == fighter.wins + fighter.losses) continue;
+      TellOfFighter(player, side, fighter);
+    }
+  }
+}
+
+void TellOfTable(ServedPlayer& player, const Season& season, int64_t toldTime) {
+  const auto before = DescribeTable(player, season, toldTime);
+  for (const model::KLProgressItemTO& entry : DescribeTable(player, season, player.nowMs)) {
+    const auto* old =
+        Find(before, [&](const auto& each) { return each.alliance->id == entry.alliance->id; });
+    if (old->totalRaidPoints == entry.totalRaidPoints && old->wins == entry.wins) continue;
+    TellOfParticipant(player, {.contestTemplateId = season.contest.id,
+                               .contestId = season.record.id,
+                               .participantId = entry.alliance->id,
+                               .klProgress = entry});
+  }
+}
+
+// ---- Its beginning ----
+
+void Begin(ServedPlayer& player, AllianceRecord& alliance, const std::string& contestTemplateId) {
+  alliance.league = gateway::League{.id = player.MakeId("league"),
+                                    .contestTemplateId = contestTemplateId,
+                                    .startTime = player.nowMs};
+}
+
+const config::ContestTemplate* FindOpenLeague(ServedPlayer& player) {
+  return Find(player.Data().contests, [&](const config::ContestTemplate& contest) {
+    return contest.type == ContestType::KingdomLeague &&
+           Requirements::Eval(contest.displayRequirements(), {player.User()});
+  });
+}
+
+void BeginWhereBotsLead(ServedPlayer& player, AllianceRecord& alliance) {
+  const auto* commander = Find(alliance.members, [&](const auto& member) {
+    return GetRole(player.Data(), member.role) == GetCreatorRole(player.Data());
+  });
+  if (!commander || !player.Service().FindOwnPlayer(commander->clide)) return;
+  const config::ContestTemplate* contest = FindOpenLeague(player);
+  if (!contest) return;
+  Begin(player, alliance, contest->id);
+  if (const auto season = FindSeason(player)) {
+    TellOfStage(player, DescribeStage(player, *season, season->stages.front(), player.nowMs));
+  }
+}
+
+}  // namespace
+
+commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
+                                             const std::string& contestTemplateId) {
+  using commands::StartStatus;
+  if (const auto running = DescribeLeague(player); !running.empty()) {
+    return {StartStatus::AlreadyStarted, running.front()};
+  }
+  const Membership own = FindMembership(player.society, player.Clide());
+  if (!own || !MayEnter(player, contestTemplateId, ContestType::KingdomLeague)) {
+    return {StartStatus::NotAllowed};
+  }
+  Begin(player, *own.alliance, contestTemplateId);
+  const auto begun = DescribeLeague(player);
+  if (begun.empty()) return {StartStatus::NotAllowed};
+  return {StartStatus::Ok, begun.front()};
+}
+
+void AdvanceLeague(ServedPlayer& player) {
+  const Membership own = FindMembership(player.society, player.Clide());
+  if (!own || player.Service().FindOwnPlayer(player.Clide())) return;
+  own.alliance->info->league = std::max(own.alliance->info->league, 1);
+  std::optional<Season> season = FindSeason(player);
+  if (!season) return BeginWhereBotsLead(player, *own.alliance);
+
+  const TimedStage* post = season->Find(ContestStageType::ContestStagePost);
+  if (post && player.nowMs >= post->start && !std::exchange(season->record.isSettled, true)) {
+    Settle(player, *season, *post);
+  }
+  const int64_t toldTime =
+      std::max({player.account.contestsToldTime, own.member->joinDate, season->record.startTime});
+  TellOfStages(player, *season, toldTime);
+  const War& war = season->wars[RoundAt(*season, player.nowMs)][0];
+  if (toldTime < war.Fighting().end && player.nowMs >= war.Fighting().start) {
+    TellOfFighters(player, war, toldTime);
+    TellOfTable(player, *season, toldTime);
+  }
+  const TimedStage& current = FindCurrent(season->stages, player.nowMs);
+  if (current.stage->type == ContestStageType::ContestStageFinished) {
+    own.alliance->league = nullptr;
+  }
+}
+
+std::vector<model::ContestTO> DescribeLeague(ServedPlayer& player) {
+  const std::optional<Season> season = FindSeason(player);
+  if (!season) return {};
+  std::vector<model::ContestTO> states = {
+      DescribeStage(player, *season, FindCurrent(season->stages, player.nowMs), player.nowMs)};
+  const War& war = season->wars[RoundAt(*season, player.nowMs)][0];
+  if (player.nowMs >= war.stages.front().start) {
+    states.push_back(
+        DescribeWarStage(player, war, FindCurrent(war.stages, player.nowMs), player.nowMs));
+  }
+  return states;
+}
+
+void ClaimPromotion(ServedPlayer& player) {
+  const Membership own = FindMembership(player.society, player.Clide());
+  if (!own || !own.alliance->info->leaguePromotionEarned) return;
+  ChangeLeague(player, *own.alliance, own.alliance->info->league + 1, /*hasEarnedNext=*/false,
+               /*contestId=*/{});
+}
+
+std::optional<War> FindWar(ServedPlayer& player) {
+  const std::optional<Season> season = FindSeason(player);
+  if (!season) return std::nullopt;
+  const War& war = season->wars[RoundAt(*season, player.nowMs)][0];
+  return player.nowMs >= war.stages.front().start ? std::optional(war) : std::nullopt;
+}
+
+bool IsWarFought(ServedPlayer& player, int64_t since) {
+  const std::optional<War> war = FindWar(player);
+  return war && war->Fighting().start <= since && player.nowMs < war->Fighting().end;
+}
+
+void BeginWarAttack(ServedPlayer& player, const std::string& nodeId, const std::string& battleId) {
+  FindMembership(player.society, player.Clide())
+      .alliance->league->attacks.push_back(
+          {.time = player.nowMs, .clide = player.Clide(), .nodeId = nodeId, .battleId = battleId});
+}
+
+void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won) {
+  const std::optional<Season> season = FindSeason(player);
+  if (!season) return;
+  auto* attack = Find(season->record.attacks,
+                      [&](const gateway::WarAttack& each) { return each.battleId == battleId; });
+  if (attack && IsWarFought(player, attack->time)) {
+    attack->savedTime = player.nowMs;
+    attack->won = won;
+  }
+  // The others hear of it when they are here.
+  const auto sides =
+      DescribeSides(player, season->wars[RoundAt(*season, player.nowMs)][0], player.nowMs);
+  for (const model::WarProgressItemTO& side : sides) {
+    if (side.alliance->id != season->own.info->id) continue;
+    if (const auto* own = FindPosition(sides, player.Clide()).progress) {
+      TellOfFighter(player, side, *own);
+    }
+  }
+}
+
+std::vector<model::ContestTO> ListPastWars(ServedPlayer& player, const std::string& allianceId) {
+  AllianceRecord* alliance = FindAlliance(player.society, allianceId);
+  if (!alliance) return {};
+  std::vector<model::ContestTO> wars = alliance->pastWars;
+  if (const std::optional<Season> season = FindSeason(player, alliance);
+      season && !season->record.isSettled) {
+    for (const auto& round : season->wars) {
+      if (player.nowMs < round[0].Fighting().end) break;
+      wars.push_back(DescribeWarStage(player, round[0], round[0].stages.back(), player.nowMs));
+    }
+  }
+  std::ranges::reverse(wars);
+  return wars;
+}
+
+}  // namespace vorn

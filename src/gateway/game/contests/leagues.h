@@ -1,0 +1,36 @@
+// The leagues of the alliances: four of them, and a war in each round. The rivals are alliances of
+// the gateway's own players, each league's for itself.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "gateway/game/contests/wars.h"
+#include "records/net/contest.h"
+#include "records/net/social_ops.h"
+
+namespace vorn {
+
+class ServedPlayer;
+
+commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
+                                             const std::string& contestTemplateId);
+// Tells him of the league and its wars. At its end the members get their prizes, and the alliance
+// rises or falls. Where one of the gateway's own players leads, the next league begins by itself.
+void AdvanceLeague(ServedPlayer& player);
+// His alliance's league and the war that is on, or was last. Empty without one.
+std::vector<model::ContestTO> DescribeLeague(ServedPlayer& player);
+// To the next level, once it has been earned.
+void ClaimPromotion(ServedPlayer& player);
+
+// The round that is on at his time; none outside the rounds.
+std::optional<War> FindWar(ServedPlayer& player);
+// Whether the war lasts in which an attack began at that time.
+bool IsWarFought(ServedPlayer& player, int64_t since);
+void BeginWarAttack(ServedPlayer& player, const std::string& nodeId, const std::string& battleId);
+// It scores nothing if the war is over by now. Either way he hears how he stands.
+void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won);
+std::vector<model::ContestTO> ListPastWars(ServedPlayer& player, const std::string& allianceId);
+
+}  // namespace vorn

@@ -1,0 +1,68 @@
+#include "gateway/game/live_cycles.h"
+
+#include <algorithm>
+#include <string>
+
+#include "config/operations/live_records.h"
+
+namespace vorn {
+namespace {
+
+constexpr char kNumberFollows = '@';
+
+struct Cycle {
+  int64_t number;  // from 0
+  DateTime start;
+  DateTime end;
+};
+
+// The one that is on, of many that follow one another. What takes no time has one only.
+Cycle FindCycle(DateTime first, TimeSpan length, DateTime now) {
+  if (length <= TimeSpan::zero()) return {0, first, DateTime::max()};
+  const int64_t past = std::max<int64_t>((now - first) / length, 0);
+  return {past, first + past * length, first + (past + 1) * length};
+}
+
+TimeSpan LengthOf(const liveconfig::LiveConfig& live, uint64_t end) {
+  return TimeSpan(static_cast<int64_t>(std::max(end, live.publishTimestamp)) -
+                  static_cast<int64_t>(live.publishTimestamp));
+}
+
+}  // namespace
+
+LiveCycle MakeLiveCycle(const liveconfig::LiveConfig& written, DateTime first, DateTime now) {
+  uint64_t offersEnd = 0;
+  uint64_t eventsEnd = 0;
+  for (const auto& offer : written.timeLimitedBundles) {
+    offersEnd = std::max(offersEnd, offer.endTime);
+  }
+  for (const auto& chest : written.timeLimitedChests) {
+    offersEnd = std::max(offersEnd, chest.endTime);
+  }
+  for (const liveconfig::PointsEvent& event : written.pointsEvents) {
+    eventsEnd = std::max({eventsEnd, event.eventEndTime, event.visibleEndTime});
+  }
+  const Cycle offers = FindCycle(first, LengthOf(written, offersEnd), now);
+  const Cycle events = FindCycle(first, LengthOf(written, eventsEnd), now);
+
+  LiveCycle cycle{written, std::min(offers.end, events.end)};
+  Republish(cycle.config, events.start);
+  std::vector<liveconfig::PointsEvent> dated = std::move(cycle.config.pointsEvents);
+  if (events.number > 0) {
+    for (liveconfig::PointsEvent& event : dated) {
+      event.id += kNumberFollows + std::to_string(events.number + 1);
+    }
+  }
+  cycle.config.pointsEvents.clear();
+  Republish(cycle.config, offers.start);
+  cycle.config.pointsEvents = std::move(dated);
+  // Clients take only what is later than what they have.
+  cycle.config.publishTimestamp = ToLiveTime(std::max(offers.start, events.start));
+  return cycle;
+}
+
+std::string_view NameOfEvent(std::string_view eventId) {
+  return eventId.substr(0, eventId.find(kNumberFollows));
+}
+
+}  // namespace vorn
