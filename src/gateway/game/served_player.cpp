@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "gateway/game/platinum_tally.h"
 #include "gateway/game/society/alliances.h"
 #include "model/collections/player_collections.h"
 #include "model/context/player_actions.h"
@@ -57,6 +58,10 @@ UserProfile& ServedPlayer::User() {
     context_.user = user_.get();
     ShowMembership(society, *account.player);
     user_->PopulateFromTO(*account.player, /*snapshot=*/false);
+    onResourceChanged_ = user_->resources.changed.Subscribe(
+        [this](config::ResourceType type, int32_t /*total*/, int32_t change) {
+          if (type == config::ResourceType::Platinum) CountPlatinum(*this, change);
+        });
   }
   return *user_;
 }

@@ -9,6 +9,7 @@
 #include <string>
 #include <string_view>
 
+#include "foundation/collections/event.h"
 #include "foundation/random/qv_random.h"
 #include "gateway/game/game_service.h"
 #include "model/context/model_context.h"
@@ -55,6 +56,7 @@ class ServedPlayer {
   ModelContext context_;
   WorldHost host_;
   std::unique_ptr<UserProfile> user_;
+  Subscription onResourceChanged_;
 };
 
 }  // namespace vorn

@@ -282,25 +282,20 @@ TEST_F(Raid, ABaseIsNowAndThenTaken) {
   EXPECT_NEAR(refusals, 2, 1);
 }
 
-// Their client may hear late how things stand, and no bad request should restart it.
 TEST_F(AllianceContests, BadRequestsAreAnswered) {
-  for (const std::string request : {
-           "AttackContestNode attackContestNode { contestNodeId: 'none' }",
-           "ScoutWarRival scoutWarRival { clide: 'none' }",
-           "GetWarProgress getWarProgress {}",
-           "GetRecentAllianceWars getRecentAllianceWars { allianceId: 'none' }",
-           "StartKingdomLeague startKingdomLeague { contestTemplateId: 'none' }",
-           "ClaimAlliancePromotion claimAlliancePromotion {}",
-           "LockRaidBase lockRaidBase { eventId: 'none' baseId: 'none' }",
-           "UnlockRaidBase unlockRaidBase { eventId: 'none' baseId: 'none' }",
-           "ScoutRaidBase scoutRaidBase { eventId: 'none' baseId: 'none' }",
-           "AttackRaidBase attackRaidBase { eventId: 'none' baseId: 'none' }",
-           "AllianceRaidBaseStats allianceRaidBaseStats { eventId: 'none' }",
-       }) {
-    const commands::BatchResp reply = client.Send("requests { type: ReqRepType_" + request + "}");
-    ASSERT_EQ(reply.status, commands::RespStatus::OK) << request << reply.errorMessage;
-    EXPECT_EQ(reply.responses.at(0).status, commands::RespStatus::OK) << request;
-  }
+  ExpectAnswers({
+      "AttackContestNode attackContestNode { contestNodeId: 'none' }",
+      "ScoutWarRival scoutWarRival { clide: 'none' }",
+      "GetWarProgress getWarProgress {}",
+      "GetRecentAllianceWars getRecentAllianceWars { allianceId: 'none' }",
+      "StartKingdomLeague startKingdomLeague { contestTemplateId: 'none' }",
+      "ClaimAlliancePromotion claimAlliancePromotion {}",
+      "LockRaidBase lockRaidBase { eventId: 'none' baseId: 'none' }",
+      "UnlockRaidBase unlockRaidBase { eventId: 'none' baseId: 'none' }",
+      "ScoutRaidBase scoutRaidBase { eventId: 'none' baseId: 'none' }",
+      "AttackRaidBase attackRaidBase { eventId: 'none' baseId: 'none' }",
+      "AllianceRaidBaseStats allianceRaidBaseStats { eventId: 'none' }",
+  });
 }
 
 }  // namespace

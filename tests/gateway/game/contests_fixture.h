@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <initializer_list>
 #include <map>
 #include <memory>
 #include <string>
@@ -64,6 +65,15 @@ struct ContestsTest : testing::Test {
     ASSERT_TRUE(TickBattle(battle, 4000));
     client.Flush();
     client.Flush();
+  }
+
+  // It may hear late how things stand. That is no reason to restart it.
+  void ExpectAnswers(std::initializer_list<std::string> requests) {
+    for (const std::string& request : requests) {
+      const auto reply = client.Send("requests { type: ReqRepType_" + request + "}");
+      ASSERT_EQ(reply.status, commands::RespStatus::OK) << request << reply.errorMessage;
+      EXPECT_EQ(reply.responses.at(0).status, commands::RespStatus::OK) << request;
+    }
   }
 
   // Since this was last asked: the dialogs that were due, by their kind.

@@ -3,6 +3,8 @@
 #include "gateway/game/contests_fixture.h"
 #include "model/contests/elite_mode_stages.h"
 #include "model/contests/personal_tournament_stages.h"
+#include "model/context/player_actions.h"
+#include "net/commands/leaderboards/leaderboard_commands.h"
 
 namespace vorn {
 namespace {
@@ -100,6 +102,12 @@ struct EliteMode : ContestsTest {
     LogIn();
     Start("elite");
   }
+  void ClaimAll() {
+    for (const auto& reward : std::vector(client.User().Records().recentRewards)) {
+      client.Context().Actions().ClaimReward(client.User(), reward, {});
+    }
+    client.Flush();
+  }
 };
 
 TEST_F(EliteMode, TakesTheHonourOfEachDayOnce) {
@@ -140,21 +148,35 @@ TEST_F(EliteMode, DaysThatPassTogetherArePaidForOneByOne) {
   ExpectTheSameAfterALogin();
 }
 
-// It may hear late how things stand. That is no reason to restart it.
+TEST_F(EliteMode, ItsPlatinumIsOnTheBoardOfTheDay) {
+  Enter(300);
+  Poll(24h + 1min);
+  ClaimAll();
+  const auto rowOf = [&](config::LeaderboardType type) {
+    const auto board = GetLeaderboardCommand::Request(client.Online(), type);
+    client.Flush();
+    const auto* own = board.Response()->leaderboard->leaderboard->myItem.get();
+    return own ? own->score : 0;
+  };
+  using enum config::LeaderboardType;
+  EXPECT_EQ(rowOf(DailyPlatinum), 20);
+  EXPECT_EQ(rowOf(DailyPlatinumYesterday), 0);
+  client.Pass(24h);
+  EXPECT_EQ(rowOf(DailyPlatinum), 0);
+  EXPECT_EQ(rowOf(DailyPlatinumYesterday), 20);
+  EXPECT_EQ(rowOf(EliteLeaderboard), 290 - 20);
+}
+
 TEST_F(ContestsTest, BadRequestsAreAnswered) {
-  for (const std::string request : {
-           "NudgeContest nudgeContest { contestId: 'none' stageId: 'none' }",
-           "ReconcileEliteStage reconcileEliteStage { contestId: 'elite' stageId: 'day-1' }",
-           "PayToSkipContest payToSkipContest { contestId: 'none' }",
-           "StartPersonalTournament startPersonalTournament { contestTemplateId: 'none' }",
-           "StartPersonalTournament startPersonalTournament { contestTemplateId: 'elite' }",
-           "StartEliteMode startEliteMode { contestTemplateId: 'tournament' }",
-       }) {
-    const commands::BatchResp reply = client.Send("requests { type: ReqRepType_" + request + "}");
-    ASSERT_EQ(reply.status, commands::RespStatus::OK) << request << reply.errorMessage;
-    EXPECT_EQ(reply.responses.at(0).status, commands::RespStatus::OK) << request;
-    EXPECT_FALSE(client.account.tournament || client.account.eliteMode) << request;
-  }
+  ExpectAnswers({
+      "NudgeContest nudgeContest { contestId: 'none' stageId: 'none' }",
+      "ReconcileEliteStage reconcileEliteStage { contestId: 'elite' stageId: 'day-1' }",
+      "PayToSkipContest payToSkipContest { contestId: 'none' }",
+      "StartPersonalTournament startPersonalTournament { contestTemplateId: 'none' }",
+      "StartPersonalTournament startPersonalTournament { contestTemplateId: 'elite' }",
+      "StartEliteMode startEliteMode { contestTemplateId: 'tournament' }",
+  });
+  EXPECT_FALSE(client.account.tournament || client.account.eliteMode);
 }
 
 }  // namespace

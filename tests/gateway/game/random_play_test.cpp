@@ -8,6 +8,7 @@
 #include "gateway/testing/player_differences.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/events/user_event_points.h"
+#include "net/commands/session/sync_commands.h"
 
 namespace vorn {
 namespace {
@@ -44,6 +45,7 @@ void PlaySession(ServedClient& client, uint32_t seed, int deeds) {
   client.User().EventPoints().Update();  // as each frame of the game does
   client.Pass(10s);  // or an offer that he has just bought is yet to give way to the next
   client.User().PowerCores().RefreshPowerCoresTimeLimited();  // or else the login would
+  PollCommand::Request(client.Online());  // a contest may have moved on
   do {
     client.Flush();
   } while (!client.Queued().empty() && !client.Incident());  // what the last frame has led to

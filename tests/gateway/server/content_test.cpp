@@ -3,6 +3,7 @@
 
 #include "gateway/support/test_gateway.h"
 #include "net/commands/session/settings_commands.h"
+#include "net/commands/session/sync_commands.h"
 #include "net/support/test_client.h"
 #include "system/compression/gzip.h"
 #include "system/network/client_stream.h"
@@ -130,6 +131,21 @@ TEST_F(GatewayContent, GetCMSGivesTheSameFileAndTheNextBatchANewLiveConfig) {
   EXPECT_EQ(ask(news), Get(gateway.ContentUrl() + "/config/NewsConfig/active/" + news + ".gz"));
   EXPECT_EQ(ask("unknown"), "");
   EXPECT_EQ(client.config.liveHandle.Version(), live);
+}
+
+TEST_F(GatewayContent, EventsGoOnWhenTheGatewayStartsAgain) {
+  const auto poll = [&] {
+    PollCommand::Request(client.Online());
+    client.Flush();
+    return client.config.liveHandle.Version();
+  };
+  LogInAndDownload();
+  const std::string version = poll();
+  client.Pass(std::chrono::hours(5));
+  gateway.Stop();
+  gateway.Start();
+  LogInAndDownload();
+  EXPECT_EQ(poll(), version);
 }
 
 }  // namespace

@@ -53,7 +53,7 @@ int32_t SumPoints(const std::vector<EventScore>& scores) {
 
 // ---- The records of an alliance ----
 
-// Also one of an earlier cycle. Null for one that is no longer held.
+// Also one of an earlier cycle. None for one that is no longer held.
 std::optional<PointsEvent> FindEvent(const ServedPlayer& player, const AllianceEvent& record) {
   const auto* like = Find(player.Service().Live().pointsEvents, [&](const PointsEvent& each) {
     return NameOfEvent(each.id) == NameOfEvent(record.eventId);
@@ -144,7 +144,7 @@ void ContributeToEvent(ServedPlayer& player, const PointsEvent& event, int32_t p
   const int32_t total = SumPoints(ListEventScores(player, *own.alliance, event, player.nowMs));
   SetEventPoints(player, event, total);
   TellOfScore(player, event, total, {player.Clide(), contribution.points},
-              {.allianceId = own.alliance->info->id});
+              {.clides = ListRealMembers(player, *own.alliance)});
 }
 
 void AdvanceAllianceEvents(ServedPlayer& player) {

@@ -18,11 +18,8 @@ namespace {
 using commands::NotificationTO;
 using commands::NotificationType;
 
-void TellOfContest(ServedPlayer& player, NotificationTO notification,
-                   const std::string& allianceId) {
-  gateway::News news{.notification = std::move(notification), .allianceId = allianceId};
-  if (allianceId.empty()) news.clides = {player.Clide()};
-  Tell(player, std::move(news));
+void TellOfContest(ServedPlayer& player, NotificationTO notification) {
+  Tell(player, {.notification = std::move(notification), .clides = {player.Clide()}});
 }
 
 }  // namespace
@@ -56,18 +53,14 @@ const TimedStage& FindCurrent(const std::vector<TimedStage>& stages, int64_t tim
   return next == stages.begin() ? stages.front() : *std::prev(next);
 }
 
-void TellOfStage(ServedPlayer& player, const model::ContestTO& state,
-                 const std::string& allianceId) {
-  TellOfContest(player, {.type = NotificationType::ContestStageChange, .contestStateChange = state},
-                allianceId);
+void TellOfStage(ServedPlayer& player, const model::ContestTO& state) {
+  TellOfContest(player,
+                {.type = NotificationType::ContestStageChange, .contestStateChange = state});
 }
 
-void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update,
-                       const std::string& allianceId) {
-  TellOfContest(
-      player,
-      {.type = NotificationType::ContestParticipantUpdate, .contestParticipantUpdate = update},
-      allianceId);
+void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update) {
+  TellOfContest(player, {.type = NotificationType::ContestParticipantUpdate,
+                         .contestParticipantUpdate = update});
 }
 
 std::vector<std::string> ListRealMembers(const ServedPlayer& player,

@@ -31,11 +31,8 @@ int64_t FindStageEnd(ServedPlayer& player, const config::ContestStage& stage, in
 // The one that runs at the player's time, which isn't before the first.
 const TimedStage& FindCurrent(const std::vector<TimedStage>& stages, int64_t time);
 
-// To the alliance or, without one, to the player alone.
-void TellOfStage(ServedPlayer& player, const model::ContestTO& state,
-                 const std::string& allianceId = {});
-void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update,
-                       const std::string& allianceId = {});
+void TellOfStage(ServedPlayer& player, const model::ContestTO& state);
+void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update);
 
 // Those with a client, who were there by that time.
 std::vector<std::string> ListRealMembers(const ServedPlayer& player,

@@ -9,6 +9,7 @@
 #include "gateway/game/contests/alliance_events.h"
 #include "gateway/game/contests/raids.h"
 #include "gateway/game/operations/operations.h"
+#include "gateway/game/platinum_tally.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
 #include "model/contests/elite_mode_stages.h"
@@ -60,6 +61,12 @@ std::optional<Score> GetScore(const ServedPlayer& player, const model::PlayerTO&
     case EliteLeaderboardByStreakAllTime: {
       const int32_t day = GetBestEliteDay(player, of);
       return day > 0 ? std::optional(Score{HonourOf(of), day}) : std::nullopt;
+    }
+    case DailyPlatinum:
+    case DailyPlatinumYesterday: {
+      const int32_t won =
+          GetPlatinumOfDay(player, of.profile->clide, type == DailyPlatinumYesterday ? 1 : 0);
+      return won > 0 ? std::optional(Score{won}) : std::nullopt;
     }
     default:
       return std::nullopt;

@@ -1,0 +1,46 @@
+#include "gateway/game/platinum_tally.h"
+
+#include "foundation/math/rounding.h"
+#include "gateway/game/served_player.h"
+
+namespace vorn {
+namespace {
+
+constexpr int64_t kDayMs = 86'400'000;
+
+int32_t OfDay(const gateway::Account& account, int64_t day) {
+  const gateway::PlatinumTally* tally = account.platinumTally.get();
+  if (!tally) return 0;
+  if (tally->day == day) return tally->won;
+  return tally->day == day + 1 ? tally->wonTheDayBefore : 0;
+}
+
+// The gateway's own players win some of theirs every hour.
+int32_t OfBot(const std::string& clide, int64_t day, int64_t nowMs) {
+  constexpr int32_t kMostOfADay = 240;
+  const int32_t whole = RandomOf(clide + std::to_string(day)).Range(0, kMostOfADay);
+  return nowMs / kDayMs > day ? whole : Saturate(whole * (nowMs % kDayMs) / kDayMs);
+}
+
+}  // namespace
+
+void CountPlatinum(ServedPlayer& player, int32_t gained) {
+  if (gained <= 0) return;
+  const int64_t day = player.nowMs / kDayMs;
+  const int32_t before = OfDay(player.account, day - 1);
+  const int32_t won = OfDay(player.account, day);
+  player.account.platinumTally = gateway::PlatinumTally{day, won + gained, before};
+}
+
+int32_t GetPlatinumOfDay(const ServedPlayer& player, const std::string& ofClide, int32_t daysAgo) {
+  const int64_t day = player.nowMs / kDayMs - daysAgo;
+  if (player.Service().FindOwnPlayer(ofClide)) return OfBot(ofClide, day, player.nowMs);
+  if (ofClide == player.Clide()) return OfDay(player.account, day);
+  int32_t won = 0;
+  player.Service().Ports().forEachAccount([&](const gateway::Account& other) {
+    if (other.player->profile->clide == ofClide) won = OfDay(other, day);
+  });
+  return won;
+}
+
+}  // namespace vorn
