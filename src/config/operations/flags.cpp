@@ -60,6 +60,15 @@ config::PersonalFlag FlagWith(const config::AvatarTemplate* avatar) {
 
 }  // namespace
 
+config::AllianceFlag MakeAllianceFlag(const config::EmblemLayer* emblem,
+                                      const config::FlagColour* colour) {
+  config::AllianceFlag flag;
+  veskel::SetReference(flag.emblem_id, flag.emblem_, emblem);
+  veskel::SetReference(flag.background_id, flag.background_, colour);
+  veskel::SetReference(flag.foreground_id, flag.foreground_, colour);
+  return flag;
+}
+
 config::AllianceFlag RandomAllianceFlag(const GameData& data, int32_t seed) {
   uint32_t rest = Magnitude(seed);
   config::AllianceFlag flag;

@@ -13,6 +13,9 @@ namespace vorn {
 
 class GameData;
 
+// One emblem in one colour; null for none.
+config::AllianceFlag MakeAllianceFlag(const config::EmblemLayer* emblem,
+                                      const config::FlagColour* colour);
 config::AllianceFlag RandomAllianceFlag(const GameData& data, int32_t seed);
 
 // An empty player id gives a flag by chance, a config without avatars one without an avatar.

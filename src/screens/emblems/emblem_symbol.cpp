@@ -12,6 +12,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/widget.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_member.h"
 #include "model/contests/user_contests.h"
@@ -40,7 +41,7 @@ void EmblemSymbol::Setup(const model::PlayerTO& player) {
 }
 
 void EmblemSymbol::Setup(const AllianceMember& member) {
-  Setup(member.flag.get(), member.clide);
+  SetPersonalAvatar(member.flag ? member.flag->avatar_id : "", member.clide);
 }
 
 void EmblemSymbol::Setup(const config::PersonalFlag* flag, std::string_view fallbackClide) {
@@ -94,6 +95,7 @@ void EmblemSymbol::EnableFallback(bool enable) {
 void EmblemSymbol::Show(const Portrait& portrait, Color tint) {
   EnableFallback(false);
   picture_->SetColor(tint);
+  for (const auto& widget : tinted_) widget->SetColor(tint);
   LoadPortraitInto(picture_, portrait);
 }
 
@@ -175,6 +177,7 @@ void EmblemSymbol::FollowAlliance(Alliance* alliance) {
 void EmblemSymbol::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("picture", picture_);
+  settings.Add("tinted", tinted_);
   settings.Add("noAvatarFallback", noAvatarFallback_);
   settings.Add("autoMode", autoMode_);
 }

@@ -22,6 +22,7 @@ class AllianceMember;
 class PlayerProfile;
 struct Portrait;
 class UIScalingSprite;
+class Widget;
 
 class EmblemSymbol : public Component {
  public:
@@ -75,6 +76,7 @@ class EmblemSymbol : public Component {
   int32_t Seed();
 
   Handle<UIScalingSprite> picture_;
+  std::vector<Handle<Widget>> tinted_;  // also take the colour of the emblem
   Handle<SceneObject> noAvatarFallback_;
   AutoMode autoMode_ = AutoMode::kDisable;
 

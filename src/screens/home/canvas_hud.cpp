@@ -9,6 +9,8 @@
 #include "engine/widgets/widget.h"
 #include "foundation/text/lang.h"
 #include "model/army/power_cores/player_power_cores.h"
+#include "model/contests/kingdom_league_stages.h"
+#include "model/contests/user_contests.h"
 #include "model/profile/faction_sounds.h"
 #include "model/shop/shop_badges.h"
 #include "platform/attribution/attribution.h"
@@ -16,6 +18,7 @@
 #include "records/config/ui.h"
 #include "screens/account/name_player_dialog.h"
 #include "screens/account/profile_conflict_dialog.h"
+#include "screens/alliance/alliance_menu.h"
 #include "screens/battle/log/battle_log_dialog.h"
 #include "screens/battle/selection/battle_select_dialog.h"
 #include "screens/context/canvas_context_menu.h"
@@ -138,10 +141,13 @@ void CanvasHud::Declare(Settings& settings) {
   settings.Add("shopRooster", shopRooster_);
   settings.Add("logRooster", logRooster_);
   settings.Add("battleRooster", battleRooster_);
+  settings.Add("alliance", alliance_);
+  settings.Add("kingdomRooster", kingdomRooster_);
   settings.Action("OpenHub", this, &CanvasHud::OpenHub);
   settings.Action("FeedbackClicked", this, &CanvasHud::FeedbackClicked);
   settings.Action("ShopClicked", this, &CanvasHud::ShopClicked);
   settings.Action("ShowSpaceShip", this, &CanvasHud::ShowSpaceShip);
+  settings.Action("OpenAlliance", this, &CanvasHud::OpenAlliance);
   settings.Action("StartEditModeClicked", this, &CanvasHud::StartEditModeClicked);
   settings.Action("BattleClicked", this, &CanvasHud::BattleClicked);
   settings.Action("BattleLogClicked", this, &CanvasHud::BattleLogClicked);
@@ -168,10 +174,18 @@ void CanvasHud::OnCreated() {
   if (Session::Find()) {
     SceneObjectUtils::SetActiveIfExists(
         feedbackButton_, Online().Context().IsFeatureEnabled(ClientFeatureType::FeedbackButton));
+    SceneObjectUtils::SetActiveIfExists(
+        alliance_, !Online().Context().IsFeatureEnabled(ClientFeatureType::DisableAlliances));
   }
   if (battleRooster_) {
     battleRooster_->SetRoosterFormula([] {
       return Session::HasProfile() ? User().resources.Get(config::ResourceType::Stones) : 0;
+    });
+  }
+  if (kingdomRooster_) {
+    kingdomRooster_->SetRoosterFormula([] {
+      return Session::HasProfile() &&
+             User().Contests().KingdomLeague().IsKingdomLeagueActiveAndUnseen();
     });
   }
   const DeviceSettings& device = Online().Settings();
@@ -252,6 +266,7 @@ void CanvasHud::RefreshRoosters() {
   if (shopRooster_) shopRooster_->Refresh(ShopConfigUtils::GetShopRoosterCount(User()));
   if (logRooster_) logRooster_->Refresh(BattleLogDialog::CountNewDefences());
   if (battleRooster_) battleRooster_->Refresh();
+  if (kingdomRooster_) kingdomRooster_->Refresh();
 }
 
 // ---- What the player does ----
@@ -277,6 +292,10 @@ void CanvasHud::ShopClicked() {
 void CanvasHud::ShowSpaceShip() {
   TroopSelectorDialog::ShowTeamScreen();
   LookAtSpaceShip();
+}
+
+void CanvasHud::OpenAlliance() {
+  GoToAllianceMenu();
 }
 
 void CanvasHud::StartEditModeClicked() {

@@ -42,6 +42,7 @@ class CanvasHud : public BaseHudUi {
   void FeedbackClicked();
   void ShopClicked();
   void ShowSpaceShip();
+  void OpenAlliance();
   void StartEditModeClicked();
   void BattleClicked();
   void BattleLogClicked();
@@ -54,8 +55,9 @@ class CanvasHud : public BaseHudUi {
   std::vector<Handle<SceneObject>> hiddenByContextMenu_;
   std::vector<Handle<SceneObject>> hiddenByDeparture_;  // while the squad flies off to a battle
   Handle<SceneObject> feedbackButton_;
-  Handle<SceneObject> battleSelfButton_;                // for developers: against one's own base
-  Handle<RoosterSymbol> shopRooster_, logRooster_, battleRooster_;
+  Handle<SceneObject> battleSelfButton_;  // for developers: against one's own base
+  Handle<SceneObject> alliance_;
+  Handle<RoosterSymbol> shopRooster_, logRooster_, battleRooster_, kingdomRooster_;
 };
 
 }  // namespace vorn

@@ -18,6 +18,7 @@
 #include "model/events/points_event_config.h"
 #include "net/commands/alliance/membership_commands.h"
 #include "records/net/contest.h"
+#include "screens/alliance/alliance_profile_dialog.h"
 #include "screens/emblems/emblem_symbol.h"
 #include "screens/home/visit_hud.h"
 #include "screens/portraits/load_portrait.h"
@@ -207,7 +208,7 @@ void LeaderboardItem::Populate(const Alliance& alliance, int32_t positionIndex,
   const int32_t shown = score.value_or(isOfWars ? alliance.info.warsWon : alliance.info.honor);
   ShowScores(shown, shown);
   if (isOfWars) ShowEliteWarsWon(alliance);
-  SetOnClickCallback(nullptr);  // there is no screen yet that shows an alliance
+  SetOnClickCallback([&alliance] { AllianceProfileDialog::Show(&alliance); });
 }
 
 void LeaderboardItem::ShowEliteWarsWon(const Alliance& alliance) {

@@ -6,6 +6,8 @@
 #include "config/entities/same_record.h"
 #include "engine/templates/component_class.h"
 #include "model/alliance/alliance.h"
+#include "model/profile/user_profile.h"
+#include "session/session.h"
 
 namespace vorn {
 
@@ -40,10 +42,13 @@ void MemberLeaderboardLoader::ShowChoice(std::vector<AllianceMember*> members,
 
 void MemberLeaderboardLoader::SendNextRequest(LeaderboardPage /*page*/) {
   if (!alliance_) return FinishPage(/*isLast=*/true);
-  Await(alliance_->Members().Load([this](bool online) {
+  // The news keeps the list of the user's own alliance current, and no other.
+  const int32_t secondsOfUse = User().GetAlliance() == alliance_ ? -1 : 10;
+  const auto receive = [this](bool online) {
     if (!online) return Fail();
     ReceivePage(ByHonour(alliance_->Members().All()), /*isLast=*/true);
-  }));
+  };
+  Await(alliance_->Members().Load(receive, secondsOfUse));
 }
 
 void MemberLeaderboardLoader::Fill(LeaderboardItem& cell, AllianceMember* const& member,

@@ -123,6 +123,17 @@ TEST_F(Alliances, ARefusalIsAnAnswer) {
             "NotAllowed");
 }
 
+TEST_F(Alliances, AnOfficerMayResignButNotWhoeverLeads) {
+  const std::string& clide = client.account.player->profile->clide;
+  for (const auto& [role, status] :
+       std::map<std::string, std::string>{{"officer", "Ok"}, {"commander", "NotAllowed"}}) {
+    client.society.alliances.front().members.push_back({.clide = clide, .role = role});
+    EXPECT_EQ(StatusOf("ChangeRole changeRole { clide: '" + clide + "' newRole: 'member' }"),
+              status);
+    client.society.alliances.front().members.pop_back();
+  }
+}
+
 TEST_F(Alliances, WhoeverLeadsNamesHisSuccessorOrTheNextInRankFollows) {
   for (const std::string successor : {"neighbour-fenn", "neighbour-nobody"}) {
     gateway::AllianceRecord& alliance = client.society.alliances.front();

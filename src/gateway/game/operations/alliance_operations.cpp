@@ -371,9 +371,12 @@ commands::RespKickMember KickMember(ServedPlayer& player, const commands::ReqKic
 commands::RespChangeRole ChangeMemberRole(ServedPlayer& player,
                                           const commands::ReqChangeRole& request) {
   using Status = commands::RespChangeRole::ChangeRoleStatus;
-  const Membership target = FindSubordinate(player, request.clide);
+  const Membership own = OwnMembership(player);
   const config::AllianceRole* role = player.Data().GetAllianceRoleConfigById(request.newRole);
-  if (!target || !Contains(GetChangableRolesBy(RoleOf(player, OwnMembership(player))), role)) {
+  const bool resigns = request.clide == player.Clide() && role == GetDefaultRole(player.Data()) &&
+                       RoleOf(player, own) != GetCreatorRole(player.Data());
+  const Membership target = resigns ? own : FindSubordinate(player, request.clide);
+  if (!target || !(resigns || Contains(GetChangableRolesBy(RoleOf(player, own)), role))) {
     return {Status::NotAllowed};
   }
   if (target.member->role == role->id) return {Status::Ok};

@@ -86,6 +86,13 @@ AnalyticsParameters DescribeRoleChange(const AllianceMember& member,
           {"target_new_role", newRole ? newRole->id : ""}};
 }
 
+// After a refusal: who really has which.
+void ReloadRoles(OnlineState& online) {
+  if (Alliance* alliance = online.User().GetAlliance()) {
+    GetAllianceMembersCommand::Request(online, *alliance);
+  }
+}
+
 }  // namespace
 
 VornServiceResult GetAllianceMembersCommand::Request(OnlineState& online, Alliance& alliance) {
@@ -151,11 +158,10 @@ VornServiceResult ChangeAllianceRoleCommand::CreateAndEnqueue(OnlineState& onlin
   const auto onResponse = [&online, change = DescribeRoleChange(member, member.Role(), newRole)](
                               const VornServiceResp& resp) {
     if (!resp.changeRole) return;
-    Alliance* alliance = online.User().GetAlliance();
     if (resp.changeRole->status == commands::RespChangeRole::ChangeRoleStatus::Ok) {
       TrackEvent(online.Context(), "alliance.role.update", change);
-    } else if (alliance && !alliance->Members().Loaded()) {
-      GetAllianceMembersCommand::Request(online, *alliance);
+    } else {
+      ReloadRoles(online);
     }
   };
   const auto build = [&](VornServiceReq& req) {
@@ -175,8 +181,11 @@ VornServiceResult AbdicateAllianceRoleCommand::CreateAndEnqueue(OnlineState& onl
   };
   const auto change = DescribeRoleChange(newKing, nullptr, GetCreatorRole(online.Data()));
   const auto onResponse = [&online, change](const VornServiceResp& resp) {
-    if (resp.abdicate && resp.abdicate->status == commands::AbdicateStatus::OkAbdicateStatus) {
+    if (!resp.abdicate) return;
+    if (resp.abdicate->status == commands::AbdicateStatus::OkAbdicateStatus) {
       TrackEvent(online.Context(), "alliance.role.update", change);
+    } else {
+      ReloadRoles(online);
     }
   };
   return online.Enqueue(ReqRepType::Abdicate, build, {.onResponse = onResponse});

@@ -1,5 +1,5 @@
 // Life in an alliance: its members, their roles, and leaving it. What the server refuses is not
-// undone; its notifications tell how things really stand.
+// undone: after a role that it doesn't give, the list of members is asked for anew.
 #pragma once
 
 #include <string>

@@ -87,6 +87,11 @@ TEST(AbdicateAllianceRoleCommand, PassesTheCrown) {
   EXPECT_EQ(own.Role()->id, "member");
   client.Answer("abdicate { status: AbdicateStatus_OkAbdicateStatus }");
   EXPECT_EQ(client.Tracked("alliance.role.update").at(0).at("target_new_role"), "commander");
+
+  AbdicateAllianceRoleCommand::CreateAndEnqueue(client.Online(), own, bo);
+  client.Answer("abdicate { status: AbdicateStatus_PlayerNotKing }");
+  client.Flush();
+  EXPECT_EQ(client.server.Received().back().type, ReqRepType::GetAllianceMembers);
 }
 
 TEST(ClaimAlliancePromotionCommand, UsesThePromotionUp) {

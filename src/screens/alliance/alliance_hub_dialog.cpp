@@ -1,0 +1,133 @@
+#include "screens/alliance/alliance_hub_dialog.h"
+
+#include <ranges>
+
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/chat/chat_notification.h"
+#include "model/chat/chats_manager.h"
+#include "model/profile/user_profile.h"
+#include "records/config/meta.h"
+#include "records/config/ui.h"
+#include "screens/alliance/alliance_profile_dialog.h"
+#include "screens/alliance/alliance_profile_settings_dialog.h"
+#include "screens/alliance/roles_dialog.h"
+#include "screens/emblems/emblem_symbol.h"
+#include "screens/rankings/member_list_dialog.h"
+#include "session/session.h"
+#include "ui/dialogs/dialog_symbol.h"
+#include "ui/dialogs/offline_utils.h"
+
+namespace vorn {
+namespace {
+
+bool MayChangeSettings() {
+  const AllianceMember* own = User().AllianceMembership();
+  return own && own->Role() && own->Role()->canChangeSettings;
+}
+
+// The newest line of the alliance that another player has said; null without one.
+const ChatNotification* FindLatestChat() {
+  const ChatChannel* channel =
+      Online().Context().Chat().FindScopeChannel(model::ChatTO::Scope::Alliance);
+  if (!channel) return nullptr;
+  for (const auto& item : channel->Chats() | std::views::reverse) {
+    const auto* line = dynamic_cast<const ChatNotification*>(item.get());
+    if (line && line->Period() && !line->Payload().senderClide.empty()) return line;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+AllianceHubDialog* AllianceHubDialog::Show() {
+  return RootUI::LoadShowDialog<AllianceHubDialog>(&config::UIConfig::allianceHubMenu);
+}
+
+void AllianceHubDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("settingsButton", settingsButton_);
+  settings.Require("allianceSymbol", allianceSymbol_);
+  settings.Require("motdLabel", motdLabel_);
+  settings.Require("latestChatContainer", latestChatContainer_);
+  settings.Require("latestChatSymbol", latestChatSymbol_);
+  settings.Require("latestChatLabel", latestChatLabel_);
+  settings.Action("OpenSettings", this, &AllianceHubDialog::OpenSettings);
+  settings.Action("OpenProfile", this, &AllianceHubDialog::OpenProfile);
+  settings.Action("OpenLeaderboards", this, &AllianceHubDialog::OpenLeaderboards);
+  settings.Action("OpenRoles", this, &AllianceHubDialog::OpenRoles);
+}
+
+void AllianceHubDialog::OnCreated() {
+  BaseDialog::OnCreated();
+  Listen(Online().Context().Chat().added, [this](ChatChannel&, ChatItem&) { UpdateChat(); });
+}
+
+// Also after another dialog, which may have changed what it shows.
+void AllianceHubDialog::OnEnabled() {
+  BaseDialog::OnEnabled();
+  SetUp();
+}
+
+void AllianceHubDialog::SetUp() {
+  const Alliance* alliance = User().GetAlliance();
+  if (!alliance) return;
+  Frame()->SetTitle(alliance->Name());
+  settingsButton_->SetActive(MayChangeSettings());
+  allianceSymbol_->Setup(*alliance);
+  motdLabel_->SetText(
+      alliance->info.motd.empty()
+          ? Lang::Tran("alliance-no-motd", "There is no message of the day set for your alliance")
+          : alliance->info.motd);
+  UpdateChat();
+}
+
+void AllianceHubDialog::UpdateChat() {
+  const ChatNotification* line = FindLatestChat();
+  latestChatContainer_->SetActive(line != nullptr);
+  if (!line) return;
+  latestChatSymbol_->Setup(line->Payload().flag.get(), line->Payload().senderClide);
+  latestChatLabel_->SetText(line->GetBasicText());
+}
+
+// ---- To the other screens ----
+
+void AllianceHubDialog::OpenSettings() {
+  if (MayChangeSettings()) AllianceProfileSettingsDialog::Show();
+}
+
+void AllianceHubDialog::OpenProfile() {
+  AllianceProfileDialog::Show();
+}
+
+void AllianceHubDialog::OpenLeaderboards() {
+  if (Alliance* alliance = User().GetAlliance()) AllianceProfileLeaderboardDialog::Show(*alliance);
+}
+
+// Who has which role must be right there.
+void AllianceHubDialog::OpenRoles() {
+  constexpr int32_t kSecondsOfUse = 30;
+  Alliance* alliance = User().GetAlliance();
+  if (!alliance) return;
+  AllianceMembers& members = alliance->Members();
+  if (members.LoadedWithinSecondsAgo(kSecondsOfUse)) {
+    RolesDialog::Show();
+    return;
+  }
+  curtain_ = Transition::Show(TransitionType::QuickLoad);
+  const auto open = [this](bool online) {
+    curtain_.Release();
+    if (online) {
+      RolesDialog::Show();
+    } else {
+      OfflineUtils::ShowOfflineDialog();
+    }
+  };
+  membersLoaded_ = members.Load(open, kSecondsOfUse);
+}
+
+REGISTER_COMPONENT(AllianceHubDialog);
+
+}  // namespace vorn

@@ -1,0 +1,41 @@
+// The home of the user's alliance, ui/alliance/hub: its news, and the way to its other screens.
+#pragma once
+
+#include "screens/alliance/own_alliance_dialog.h"
+#include "ui/curtain/transition.h"
+
+namespace vorn {
+
+class EmblemSymbol;
+class Label;
+
+class AllianceHubDialog : public OwnAllianceDialog {
+ public:
+  static AllianceHubDialog* Show();  // the user must be in one
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnCreated() override;
+  void OnEnabled() override;
+
+  void SetUp();
+  void UpdateChat();
+
+  void OpenSettings();
+  void OpenProfile();
+  void OpenLeaderboards();
+  void OpenRoles();
+
+  Handle<SceneObject> settingsButton_;  // for those who may change them; the message is one, too
+  Handle<EmblemSymbol> allianceSymbol_;
+  Handle<Label> motdLabel_;
+  Handle<SceneObject> latestChatContainer_;
+  Handle<EmblemSymbol> latestChatSymbol_;
+  Handle<Label> latestChatLabel_;
+
+  Subscription membersLoaded_;
+  Transition::Lock curtain_;
+};
+
+}  // namespace vorn

@@ -1,0 +1,142 @@
+#include "screens/alliance/alliance_profile_dialog.h"
+
+#include <utility>
+
+#include "config/game_data.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/sprites/sprite.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance_registry.h"
+#include "model/profile/player_faction.h"
+#include "records/config/meta.h"
+#include "records/config/ui.h"
+#include "screens/alliance/alliance_type_symbol.h"
+#include "screens/alliance/join_alliance.h"
+#include "screens/alliance/leave_alliance.h"
+#include "screens/alliance/report_dialog.h"
+#include "screens/emblems/emblem_symbol.h"
+#include "screens/rankings/member_leaderboard_loader.h"
+#include "session/session.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/dialog_symbol.h"
+#include "ui/labels/populate_util.h"
+#include "ui/symbols/faction_specific_component.h"
+#include "ui/symbols/resource_amount_symbol.h"
+#include "ui/visibility/boolean_switcher.h"
+
+namespace vorn {
+
+using SceneObjectUtils::SetActiveIfExists;
+
+// ---- Opening ----
+
+AllianceProfileDialog* AllianceProfileDialog::Show(const Alliance* alliance) {
+  if (!alliance) alliance = User().GetAlliance();
+  if (!alliance) return nullptr;
+  Alliance& known = Online().Context().Alliances().GetOrCreate(alliance->Id(), alliance->Name());
+  if (&known != alliance) known.PopulateFromTO(alliance->PopulateToTO());
+  return ShowKnown(known);
+}
+
+AllianceProfileDialog* AllianceProfileDialog::Show(const model::AllianceTO& alliance) {
+  return ShowKnown(Online().Context().Alliances().PopulateFromTO(alliance));
+}
+
+AllianceProfileDialog* AllianceProfileDialog::ShowKnown(Alliance& alliance) {
+  auto* dialog =
+      RootUI::LoadShowDialog<AllianceProfileDialog>(&config::UIConfig::allianceProfileDialog);
+  if (dialog) dialog->alliance_ = &alliance;
+  return dialog;
+}
+
+void AllianceProfileDialog::Declare(Settings& settings) {
+  MemberListDialog::Declare(settings);
+  settings.Require("flag", flag_);
+  settings.Require("picture", picture_);
+  settings.Require("mottoLabel", mottoLabel_);
+  settings.Require("openClose", openClose_);
+  settings.Require("memberCountLabel", memberCountLabel_);
+  settings.Require("allianceHonor", allianceHonor_);
+  settings.Add("warRecord", warRecord_);
+  settings.Add("warsWonLabel", warsWonLabel_);
+  settings.Add("eliteWarsWonLabel", eliteWarsWonLabel_);
+  settings.Add("leagueSprite", leagueSprite_);
+  settings.Require("ownAllianceSwitch", ownAllianceSwitch_);
+  settings.Require("joinButton", joinButton_);
+  settings.Add("reportButton", reportButton_);
+  settings.Action("JoinClicked", this, &AllianceProfileDialog::JoinClicked);
+  settings.Action("LeaveClicked", this, &AllianceProfileDialog::LeaveClicked);
+  settings.Action("ReportClicked", this, &AllianceProfileDialog::ReportClicked);
+}
+
+void AllianceProfileDialog::OnFirstFrame() {
+  MemberListDialog::OnFirstFrame();
+  Frame()->SetTitle(alliance_->Name());
+  ShowInfo();
+  Listen(User().allianceMembershipChanged, [this] { ShowInfo(); });
+  Listen(Members().loaded, [this] {
+    ShowMemberCount();
+    allianceHonor_->Set(config::ResourceType::Honour,
+                        static_cast<int32_t>(alliance_->Members().GetTotalHonor()));
+  });
+  ShowMembersOf(*alliance_);
+}
+
+bool AllianceProfileDialog::IsOwn() const {
+  return User().GetAlliance() == alliance_;
+}
+
+// ---- What it shows ----
+
+void AllianceProfileDialog::ShowInfo() {
+  const AllianceInfo& info = alliance_->info;
+  if (const config::FactionConfig* faction = info.GetFactionConfig(Data())) {
+    SetUpFactionVisuals(*picture_, faction);
+  }
+  flag_->Setup(*alliance_);
+  mottoLabel_->SetText(
+      info.motto.empty() ? Lang::Tran("alliance-no-description", "There is no alliance description")
+                         : info.motto);
+  openClose_->Set(info.type, info.GetOpenCloseString());
+  const config::LeagueLevelConfig* league = info.GetLeagueLevelConfig(Data());
+  PopulateUtil::Activate(leagueSprite_, league && league->icon() ? league->icon()->id : "");
+  SetActiveIfExists(warRecord_, info.warsFought > 0);
+  PopulateUtil::Populate(warsWonLabel_, info.warsWon);
+  PopulateUtil::Populate(eliteWarsWonLabel_, info.eliteWarsWon);
+  ShowMemberCount();
+
+  ownAllianceSwitch_->SetSwitch(IsOwn());
+  joinButton_->SetClickable(AreAlliancesUnlocked(Online().Context()));
+  SetActiveIfExists(reportButton_, ReportDialog::Supported());
+}
+
+void AllianceProfileDialog::ShowMemberCount() {
+  const int32_t count = alliance_->GetMemberCount();
+  memberCountLabel_->SetText(
+      count < 1 ? ""
+                : Lang::Tran("alliance-members-count-total",
+                             {{"count", std::to_string(count)},
+                              {"total", std::to_string(alliance_->Members().GetMaxMemberCount())}},
+                             "Alliance Members: [count]/[total]"));
+}
+
+// ---- In and out ----
+
+void AllianceProfileDialog::JoinClicked() {
+  AskToJoinAlliance(*alliance_);
+}
+
+void AllianceProfileDialog::LeaveClicked() {
+  AskToLeaveAlliance();
+}
+
+void AllianceProfileDialog::ReportClicked() {
+  ReportDialog::Show(ReportDialog::ReportType::Alliance, alliance_->Id());
+}
+
+REGISTER_COMPONENT(AllianceProfileDialog);
+
+}  // namespace vorn

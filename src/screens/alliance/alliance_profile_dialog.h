@@ -1,0 +1,54 @@
+// Any alliance, ui/alliance/profile: its flag and what it says of itself, its members, and the ways
+// in and out of it.
+#pragma once
+
+#include "records/forward.h"
+#include "screens/rankings/member_list_dialog.h"
+
+namespace vorn {
+
+class AllianceTypeSymbol;
+class BooleanSwitcher;
+class ButtonSymbol;
+class EmblemSymbol;
+class Label;
+class ResourceAmountSymbol;
+class Sprite;
+
+class AllianceProfileDialog : public MemberListDialog {
+ public:
+  // Without one the user's own; null if he has none. It may be a copy, which needn't last.
+  static AllianceProfileDialog* Show(const Alliance* alliance = nullptr);
+  static AllianceProfileDialog* Show(const model::AllianceTO& alliance);
+
+  void Declare(Settings& settings) override;
+
+ private:
+  static AllianceProfileDialog* ShowKnown(Alliance& alliance);
+  void OnFirstFrame() override;
+
+  bool IsOwn() const;
+  void ShowInfo();
+  void ShowMemberCount();
+
+  void JoinClicked();
+  void LeaveClicked();
+  void ReportClicked();
+
+  Handle<EmblemSymbol> flag_;
+  Handle<SceneObject> picture_;  // the coast and the cloth are those of its faction
+  Handle<Label> mottoLabel_;
+  Handle<AllianceTypeSymbol> openClose_;
+  Handle<Label> memberCountLabel_;
+  Handle<ResourceAmountSymbol> allianceHonor_;  // of all members, once they are known
+  Handle<SceneObject> warRecord_;               // only with wars
+  Handle<Label> warsWonLabel_, eliteWarsWonLabel_;
+  Handle<Sprite> leagueSprite_;
+  Handle<BooleanSwitcher> ownAllianceSwitch_;
+  Handle<ButtonSymbol> joinButton_;
+  Handle<SceneObject> reportButton_;
+
+  Alliance* alliance_ = nullptr;  // the registry's
+};
+
+}  // namespace vorn

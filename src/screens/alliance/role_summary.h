@@ -1,0 +1,29 @@
+// Above a choice for a role, ui/alliance/role_summary: what the role is for, and how many have it.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/scene/component.h"
+#include "records/forward.h"
+
+namespace vorn {
+
+class Alliance;
+class Label;
+class Sprite;
+
+class RoleSummary : public Component {
+ public:
+  void Show(const Alliance& alliance, const config::AllianceRole& role);
+
+  void Declare(Settings& settings) override;
+
+ private:
+  Handle<Sprite> badge_;
+  Handle<Label> description_, count_, countDesc_;
+};
+
+// The larger picture, if the role has one.
+void ShowRoleBadge(Sprite* sprite, const config::AllianceRole& role);
+
+}  // namespace vorn
