@@ -33,6 +33,13 @@ foreach(battle ${battles})
   add_resource(${name}.battle validator.ReqValidateBattle net/validator.proto ${battle})
 endforeach()
 
+# The pictures of the news, for the content server.
+file(GLOB pictures CONFIGURE_DEPENDS ${demo}/news/*.png)
+foreach(picture ${pictures})
+  get_filename_component(name ${picture} NAME)
+  configure_file(${picture} ${CMAKE_BINARY_DIR}/content/news/${name} COPYONLY)
+endforeach()
+
 include(cmake/assets.cmake)
 
 # Programs, tests and benchmarks find the resources beside their own folder. Only those that show

@@ -87,7 +87,8 @@ commands::VornServiceReq ReadRequest(Step& step) {
 }  // namespace
 
 const Driver::Verb Driver::kVerbs[] = {
-    {"given", R"(given no-consent | offline | asks-email | tutorial | console | link URL | size W H
+    {"given", R"(given no-consent | offline | asks-email | tutorial | news | console | link URL
+  given size W H
   given language CODE | seed N
                          before any other step: how the game starts)",
      &Driver::Given},
@@ -473,6 +474,8 @@ void Driver::Given(Step& step) {
     options_.asksForEmail = true;
   } else if (step.Take("tutorial")) {
     options_.tutorial = true;
+  } else if (step.Take("news")) {
+    options_.newsRead = false;
   } else if (step.Take("link")) {
     options_.link = step.Word();
   } else if (step.Take("size")) {

@@ -12,6 +12,8 @@
 #include "foundation/math/rounding.h"
 #include "gateway/testing/player_differences.h"
 #include "net/client/vorn_network.h"
+#include "records/config/news.h"
+#include "screens/news/seen_stories.h"
 #include "session/session.h"
 #include "system/random/global_random.h"
 
@@ -69,6 +71,9 @@ void Rig::StartProgram() {
   }
   game.tunables.Features_AskEmailAccess = options_.asksForEmail;
   if (options_.consented) game.settings.gdprDialogCompleted.Set(true);
+  if (options_.newsRead) {
+    for (const auto& story : Config::NewsConfig().stories) MarkStorySeen(game.settings, story);
+  }
 
   Service<Screen>().Resize(options_.width, options_.height);
   Service<Drawing>().drawsFrames = false;

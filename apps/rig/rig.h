@@ -32,6 +32,7 @@ struct RigOptions {
   bool console = false;         // the developer's
   bool asksForEmail = false;    // at the first start
   bool tutorial = false;        // it leads a new player
+  bool newsRead = true;         // no story pops up
   std::string language = "en";  // of a new device
   std::string link;             // by which each start opens the game
   bool draws = true;            // without it no GL is needed, and pictures are black

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "screens/gifts/crystal_gift_dialog.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/premium/diamond_confirm_dialog.h"
 #include "screens/quests/quest_toast.h"
@@ -58,7 +59,11 @@ void ClientPlayerUi::PreloadRewards(const RewardDialogCollection& rewards) {
 
 void ClientPlayerUi::ShowRewards(std::shared_ptr<RewardDialogCollection> rewards,
                                  std::function<void()> closed) {
-  RewardDialog::Show(std::move(rewards), std::move(closed));
+  if (rewards->IsGift()) {
+    CrystalGiftDialog::ShowReceived(std::move(rewards), std::move(closed));
+  } else {
+    RewardDialog::Show(std::move(rewards), std::move(closed));
+  }
 }
 
 }  // namespace vorn

@@ -8,6 +8,7 @@
 #include "model/army/troops/player_troops.h"
 #include "platform/analytics/analytics.h"
 #include "platform/reminders/local_reminders.h"
+#include "screens/alliance/notices/membership_notices.h"
 #include "screens/battle/selection/start_battle.h"
 #include "screens/battle_hud/battle_hud.h"
 #include "screens/battle_hud/combat_text/combat_text_overlays.h"
@@ -93,6 +94,7 @@ Session& BeginConnectedSession() {
   session.Online().Context().ports.ui = std::make_unique<ClientPlayerUi>(session);
   session.Online().Host().SetPresenter(std::make_unique<ClientPresenter>());
   ConnectNewsToasts(session);
+  ConnectMembershipNotices(session);
   session.Keep<StoreDirection>(session);
   ConnectScripts(session);
   Service<VornIAP>().Connect(session);

@@ -11,6 +11,11 @@ using newsconfig::NewsFeedStory;
 using newsconfig::NewsFeedStoryItem;
 using newsconfig::NewsFeedStoryStatus;
 
+const NewsFeedStory* FindStory(const newsconfig::NewsConfig& news, std::string_view id) {
+  const auto found = std::ranges::find(news.stories, id, &NewsFeedStory::id);
+  return found == news.stories.end() ? nullptr : &*found;
+}
+
 const NewsFeedStoryItem* GetItem(const NewsFeedStory& story) {
   for (const NewsFeedStoryItem& item : story.items) {
     if (item.enabled) return &item;

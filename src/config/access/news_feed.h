@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "records/forward.h"
@@ -9,6 +10,9 @@
 namespace vorn {
 
 using NewsStories = std::vector<const newsconfig::NewsFeedStory*>;
+
+// Whatever its state; null if there is none of that id.
+const newsconfig::NewsFeedStory* FindStory(const newsconfig::NewsConfig& news, std::string_view id);
 
 // The variant of a story that is shown. A story without one is logged, and null given.
 const newsconfig::NewsFeedStoryItem* GetItem(const newsconfig::NewsFeedStory& story);

@@ -26,15 +26,31 @@ Record ReadResource(const Folder& resources, std::string_view name) {
   return veskel::FromBytes<Record>(resources.ReadRequired(name));
 }
 
+// Pictures that it names by their path alone are on the content server. A client that has seen them
+// elsewhere, such as on another port, is to fetch the news again.
+newsconfig::NewsConfig LocatePictures(newsconfig::NewsConfig news, const std::string& contentUrl) {
+  const auto locate = [&](std::string& url) {
+    if (url.starts_with('/')) url = contentUrl + url;
+  };
+  for (newsconfig::NewsFeedStory& story : news.stories) {
+    for (newsconfig::NewsFeedStoryItem& item : story.items) {
+      locate(item.storyImageUrl);
+      locate(item.thumbnailImageUrl);
+    }
+  }
+  news.version += "-" + contentUrl.substr(contentUrl.rfind(':') + 1);
+  return news;
+}
+
 }  // namespace
 
 GameHost::GameHost(const Folder& resources, Folder storeKeys, AccountStore& accounts,
-                   PublishedConfigs& configs, std::string configBaseUrl,
+                   PublishedConfigs& configs, const std::string& contentUrl,
                    std::function<DateTime()> now, int32_t pace)
     : storeKeys_(std::move(storeKeys)),
       accounts_(accounts),
       configs_(configs),
-      configBaseUrl_(std::move(configBaseUrl)),
+      configBaseUrl_(contentUrl + std::string(PublishedConfigs::kBasePath)),
       now_(std::move(now)),
       own_(ReadResource<gateway::GatewayData>(resources, "gatewaydata")),
       live_(ReadResource<liveconfig::LiveConfig>(resources, "liveconfig")) {
@@ -43,7 +59,8 @@ GameHost::GameHost(const Folder& resources, Folder storeKeys, AccountStore& acco
   Hasten(live_, pace);
   configs_.Publish(game);
   configs_.Publish(ReadResource<langconfig::LangConfig>(resources, "langconfig"));
-  configs_.Publish(ReadResource<newsconfig::NewsConfig>(resources, "NewsConfig"));
+  configs_.Publish(
+      LocatePictures(ReadResource<newsconfig::NewsConfig>(resources, "NewsConfig"), contentUrl));
   configs_.Publish(
       ReadResource<assetbundlesconfig::AssetBundlesConfig>(resources, "AssetBundlesConfig"));
   const std::optional<gateway::Society> society = accounts_.LoadSociety();

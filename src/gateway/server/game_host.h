@@ -21,7 +21,7 @@ class GameHost {
   // Publishes the databases of `resources`, hastened by the pace. The store and the configs outlive
   // it. The files in `storeKeys` are named by the public keys of the stores whose receipts count.
   GameHost(const Folder& resources, Folder storeKeys, AccountStore& accounts,
-           PublishedConfigs& configs, std::string configBaseUrl, std::function<DateTime()> now,
+           PublishedConfigs& configs, const std::string& contentUrl, std::function<DateTime()> now,
            int32_t pace);
   ~GameHost();
 

@@ -68,7 +68,7 @@ Gateway::Gateway(const GatewayOptions& options)
       chance_(options.seed.value_or(std::random_device()())),
       accounts_(Folder(options.data)),
       game_(Folder(options.resources), Folder(options.data / kStoreKeysFolder), accounts_, configs_,
-            content_.Url().append(PublishedConfigs::kBasePath), now_, options.pace),
+            content_.Url(), now_, options.pace),
       server_(certificate_, options.port, [this](ServerStream& stream) { Serve(stream); }) {}
 
 std::optional<std::string> Gateway::IssueRecoveryCode(const std::string& clide) {

@@ -149,6 +149,7 @@ void AllianceMembershipNotification::AddToChannel(ChatScope scope) {
 // ---- Texts ----
 
 void AllianceMembershipNotification::TryAddToChat() {
+  if (!IsAboutUserAlliance()) return;  // he was thrown out, or has left since
   std::string line;
   switch (Payload().status) {
     case MembershipStatus::Left:

@@ -1,15 +1,12 @@
 #include "screens/home/news_toasts.h"
 
 #include "foundation/logging/logger.h"
-#include "foundation/text/lang.h"
-#include "model/notifications/alliance_membership_notification.h"
 #include "model/notifications/notifications_manager.h"
 #include "screens/battle/log/battle_log_dialog.h"
 #include "screens/home/player_hud.h"
 #include "screens/toasts/alert_toast.h"
 #include "screens/toasts/toast.h"
 #include "session/session.h"
-#include "ui/dialogs/basic_dialog.h"
 
 namespace vorn {
 namespace {
@@ -25,22 +22,6 @@ void ShowNewsToast(const ToastTexts& texts) {
   toast.SetAction([] { BattleLogDialog::Show(/*startWithDefence=*/true); });
 }
 
-// Other news of his membership shows in the alliance's own screens.
-void TellIfDeclined(Session& session, const NotificationBase& news) {
-  using Notice = AllianceMembershipNotification::Notice;
-  const auto* membership = dynamic_cast<const AllianceMembershipNotification*>(&news);
-  if (!membership || membership->GetNotice() != Notice::Declined) return;
-  const BasicDialog::DialogData dialog{
-      .body = membership->Tran("alliance-declined-dialog",
-                               "You were declined to join [allianceName]...\n\"[comment]\""),
-      .title = Lang::Tran("alliance-declined-title", "Membership Declined"),
-      .headline = Lang::Tran("alliance-declined-headline", "Sorry!"),
-      .type = BasicDialog::DialogType::OneButton,
-      .buttons = {}};
-  session.Queues().QueueNonBattle([dialog] { BasicDialog::Show(dialog); }, {},
-                                  PlayerUi::Priority::Standard);
-}
-
 }  // namespace
 
 void ConnectNewsToasts(Session& session) {
@@ -51,8 +32,6 @@ void ConnectNewsToasts(Session& session) {
   session.Listen(news.alertWanted, [&session](const std::string& text) {
     session.Queues().QueueCanvas([text] { AlertToast::AddToRootUI(text, kSystemMessageSeconds); });
   });
-  session.Listen(news.added,
-                 [&session](const NotificationBase& each) { TellIfDeclined(session, each); });
 }
 
 }  // namespace vorn

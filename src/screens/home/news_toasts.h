@@ -1,5 +1,4 @@
-// Shows the server's news as toasts, as soon as the player is at home and free. A dialog tells him
-// that an alliance has turned him down.
+// Shows the server's news as toasts, as soon as the player is at home and free.
 #pragma once
 
 namespace vorn {

@@ -22,8 +22,10 @@
 #include "model/profile/faction_sounds.h"
 #include "model/profile/player_info.h"
 #include "records/config/ui.h"
+#include "screens/avatars/avatar_dialog.h"
 #include "screens/home/canvas_hud.h"
 #include "screens/home/xp_earned_overlay.h"
+#include "screens/profile/player_profile_dialog.h"
 #include "screens/settings/settings_dialog.h"
 #include "screens/toasts/toast.h"
 #include "screens/toasts/toast_stacker.h"
@@ -61,6 +63,7 @@ void PlayerHud::Declare(Settings& settings) {
   settings.Require("notificationsToaster", notificationsToaster_);
   settings.Require("notificationPrefab", notificationPrefab_);
   settings.Require("xpEarnedPrefab", xpEarnedPrefab_);
+  settings.Action("PlayerIconClicked", this, &PlayerHud::PlayerIconClicked);
   settings.Action("PlayerNameClicked", this, &PlayerHud::PlayerNameClicked);
 }
 
@@ -106,6 +109,10 @@ void PlayerHud::ShowNames() {
   whenUnnamed_->SetActive(User().Name().empty());
   const Alliance* alliance = User().GetAlliance();
   PopulateUtil::Activate(allianceName_, alliance ? alliance->Name() : std::string());
+}
+
+void PlayerHud::PlayerIconClicked() {
+  if (Session::HasProfile() && !PlayerProfileDialog::Show(User())) AvatarDialog::Show();
 }
 
 void PlayerHud::PlayerNameClicked() {

@@ -38,6 +38,7 @@ class PlayerHud : public Component {
   void FollowUser();
   void AddDefaultToasts();
   void ShowNames();
+  void PlayerIconClicked();
   void PlayerNameClicked();
   void ShowEventPointsIfAny();
   void ShowContests();

@@ -7,6 +7,7 @@
 #include "net/commands/players/lookup_commands.h"
 #include "records/config/ui.h"
 #include "screens/battle_hud/scouting/building_info_tip.h"
+#include "screens/profile/player_profile_dialog.h"
 #include "session/session.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/visits/visit_world_setup.h"
@@ -34,6 +35,13 @@ FrameRoutine GetAndVisitRoutine(std::string clide, std::function<void()> exitOve
   }
 }
 
+// Null where the visitor may not look at it.
+const PlayerProfile* HostWithCard() {
+  const TileWorld* world = PrimaryWorld();
+  const bool mayLook = world && world->Setup().showVisitedPlayerProfileDialog;
+  return mayLook ? world->DefensiveOwner()->PlayerInfo().profile : nullptr;
+}
+
 }  // namespace
 
 RoutineHandle StartVisitRoutine(std::string clide, std::function<void()> exitOverride,
@@ -51,7 +59,9 @@ void VisitHud::Declare(Settings& settings) {
   settings.Require("label", label_);
   settings.Require("allianceName", allianceName_);
   settings.Require("buildingInfo", buildingInfo_);
+  settings.Require("profile", profile_);
   settings.Action("ExitClicked", this, &VisitHud::ExitClicked);
+  settings.Action("ProfileClicked", this, &VisitHud::ProfileClicked);
 }
 
 void VisitHud::OnFirstFrame() {
@@ -64,7 +74,12 @@ void VisitHud::OnFirstFrame() {
   label_->SetText(raid ? raid->ZoneNameTranslation() : host.name);
   PopulateUtil::Activate(allianceName_,
                          host.alliance && !raid ? host.alliance->Name() : std::string());
+  profile_->SetActive(HostWithCard() != nullptr);
   Service<Sound>().SwitchMusic(IsRaidCanvas(setup) ? Music::RaidVisit : Music::Visit);
+}
+
+void VisitHud::ProfileClicked() {
+  if (const PlayerProfile* host = HostWithCard()) PlayerProfileDialog::Show(*host);
 }
 
 void VisitHud::ExitClicked() {

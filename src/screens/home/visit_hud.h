@@ -25,9 +25,11 @@ class VisitHud : public BaseHudUi {
  private:
   void OnFirstFrame() override;
   void ExitClicked();
+  void ProfileClicked();
 
   Handle<Label> label_, allianceName_;
   Handle<BuildingInfoTip> buildingInfo_;  // of the building that he taps
+  Handle<SceneObject> profile_;           // leads to the host's card
 };
 
 }  // namespace vorn

@@ -68,8 +68,7 @@ RewardDialog* RewardDialog::Show(std::shared_ptr<RewardDialogCollection> collect
     return nullptr;
   }
   dialog->collection_ = std::move(collection);
-  dialog->done_ = std::move(done);
-  dialog->session_ = Session::Find();
+  dialog->done_ = DoneCallback(std::move(done));
   dialog->ShowRewards();
   dialog->ShowButtons();
   return dialog;
@@ -197,17 +196,12 @@ void RewardDialog::CloseFromEscKey() {
 
 void RewardDialog::Close() {
   BaseDialog::Close();
-  TellDone();
+  done_.Tell();
 }
 
 void RewardDialog::OnDestroyed() {
   BaseDialog::OnDestroyed();
-  TellDone();
-}
-
-void RewardDialog::TellDone() {
-  const std::function<void()> done = std::exchange(done_, {});
-  if (done && session_) done();
+  done_.Tell();
 }
 
 REGISTER_COMPONENT(RewardDialog);

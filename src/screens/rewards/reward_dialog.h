@@ -7,6 +7,7 @@
 #include <string>
 
 #include "model/rewards/reward_dialog_collection.h"
+#include "screens/rewards/done_callback.h"
 #include "ui/dialogs/base_dialog.h"
 
 namespace vorn {
@@ -14,7 +15,6 @@ namespace vorn {
 class ButtonSymbol;
 class QVUIGrid;
 class RewardInfo;
-class Session;
 
 class RewardDialog : public BaseDialog {
  public:
@@ -35,7 +35,6 @@ class RewardDialog : public BaseDialog {
 
  private:
   void OnDestroyed() override;
-  void TellDone();
 
   const RewardDialogCollection::RewardCount& First() const { return collection_->Counts().front(); }
   void ShowRewards();
@@ -54,8 +53,7 @@ class RewardDialog : public BaseDialog {
   float secondsBetweenRewards_ = 0.25f;
 
   std::shared_ptr<RewardDialogCollection> collection_;  // never empty
-  std::function<void()> done_;
-  Handle<Session> session_;
+  DoneCallback done_;
 };
 
 }  // namespace vorn

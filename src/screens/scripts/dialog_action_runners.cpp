@@ -7,6 +7,8 @@
 #include "model/context/model_context.h"
 #include "records/config/action.h"
 #include "screens/account/name_player_dialog.h"
+#include "screens/avatars/avatar_dialog.h"
+#include "screens/news/news_feed.h"
 #include "screens/scripts/tutorial_slide_dialog.h"
 #include "session/session.h"
 #include "ui/dialogs/root_ui.h"
@@ -26,6 +28,7 @@ QVBaseDialog* OpenDialog(const config::OpenDialogAction& action) {
     if (auto* slide = TutorialSlideDialog::ShowDialog(*action.tutorialSlide())) opened = slide;
   }
   if (!opened && action.dialog == NameVillage) opened = NamePlayerDialog::Show();
+  if (!opened && action.dialog == PersonalFlag) opened = AvatarDialog::Show();
   return opened;
 }
 
@@ -44,6 +47,11 @@ void RunCloseDialog(const config::CloseDialogAction& action) {
   if (std::ranges::any_of(dialog->Object().Components(), isNamed)) dialog->Close();
 }
 
+void RunShowNewsFeedStory(const config::ShowNewsFeedStoryAction& action) {
+  const newsconfig::NewsFeedStory* story = FindStory(Config::NewsConfig(), action.storyId);
+  if (story) Session::Instance().Start(NewsFeed::ShowAlertTask(*story));
+}
+
 void Remove(SceneObject* object) {
   if (!object) return;
   if (auto* handler = object->Get<IUIActionHandler>()) return handler->Close();
@@ -56,6 +64,7 @@ DialogActionRunners::DialogActionRunners(Session& session) {
   BaseActionsRunner& actions = session.Actions();
   actions.RegisterBlocking<config::OpenDialogAction>(RunOpenDialog);
   actions.Register<config::CloseDialogAction>(RunCloseDialog);
+  actions.Register<config::ShowNewsFeedStoryAction>(RunShowNewsFeedStory);
   actions.Register<config::AddUiPrefabAction>([this](const auto& action) { AddUiPrefab(action); });
   actions.Register<config::RemoveUiPrefabAction>(
       [this](const auto& action) { RemoveUiPrefab(action); });

@@ -340,7 +340,7 @@ void ShopCategoryDialogItem::RefreshRooster() {
 void ShopCategoryDialogItem::DoClick(const config::ShopCategoryItem& item) {
   // A shop that has closed still takes taps while it fades.
   if (!parentDialog_ || parentDialog_->IsClosed()) return;
-  HandlePurchase(*parentDialog_, item);
+  HandlePurchase(*parentDialog_, item, factionOfContainingCategory_);
   RefreshRooster();
 }
 

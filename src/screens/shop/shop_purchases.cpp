@@ -17,6 +17,7 @@
 #include "net/commands/shop/chest_commands.h"
 #include "records/config/entity.h"
 #include "records/config/live.h"
+#include "screens/gifts/crystal_gift_option_dialog.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/shop/shop_entries.h"
 #include "screens/store/vorn_iap.h"
@@ -126,15 +127,11 @@ FrameRoutine RequestChest(ChestPurchase purchase) {
   BasicDialog::Show(std::move(sorry));
 }
 
-void BuyOfferedChest(const ChestPurchase& purchase) {
-  TrackShopButton(purchase.chest.id);
-  const PredicatePtr canBuy =
-      Requirements::GetCombinedPredicate(purchase.chest.purchaseRequirements(), &purchase.cost,
-                                         /*ignorePremiumConfirmation=*/false, User());
-  Requirements::Eval(canBuy, {.profile = User(), .chestItem = &purchase.chest})
-      .Act([purchase](RequirementActionResult result) {
-        if (result.success) Session::Instance().Start(RequestChest(purchase));
-      });
+// For whom it is he says in a dialog of its own, and confirms the price there.
+void AskForWhom(const ChestPurchase& purchase, const config::FactionConfig* faction) {
+  AskToPay(
+      purchase, [purchase, faction] { CrystalGiftOptionDialog::Show(purchase, faction); },
+      /*confirms=*/false);
 }
 
 // ---- For money ----
@@ -162,11 +159,33 @@ void ShowOffer(const std::optional<Offer>& offer) {
 
 }  // namespace
 
-void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item) {
+void AskToPay(const ChestPurchase& purchase, std::function<void()> pay, bool confirms) {
+  const PredicatePtr canBuy =
+      Requirements::GetCombinedPredicate(purchase.chest.purchaseRequirements(), &purchase.cost,
+                                         /*ignorePremiumConfirmation=*/!confirms, User());
+  Requirements::Eval(canBuy, {.profile = User(), .chestItem = &purchase.chest})
+      .Act([pay = std::move(pay)](RequirementActionResult result) {
+        if (result.success) pay();
+      });
+}
+
+void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBought) {
+  TrackShopButton(purchase.chest.id);
+  AskToPay(purchase, [purchase, onBought = std::move(onBought)] {
+    Session::Instance().Start(RequestChest(purchase));
+    if (onBought) onBought();
+  });
+}
+
+void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item,
+                    const config::FactionConfig* faction) {
   if (IsInCooldown(item)) return;
   if (item.building()) return BuyBuilding(&topDialog, *item.building());
   if (item.resourceBundle()) return BuyResourceBundle(&topDialog, *item.resourceBundle());
-  if (const auto purchase = GetChestPurchase(item)) return BuyOfferedChest(*purchase);
+  if (const auto purchase = GetChestPurchase(item)) {
+    return CanBeGifted(purchase->cost) ? AskForWhom(*purchase, faction)
+                                       : BuyOfferedChest(*purchase);
+  }
   if (item.machineLearned || FindUserTimeline(item) || FindLiveBundle(item)) {
     return ShowOffer(FindOffer(item));
   }

@@ -2,6 +2,7 @@
 // confirmation, and the command. None of it needs the cell that was tapped.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "model/shop/chest_purchase.h"
@@ -12,8 +13,16 @@ class BaseDialog;
 
 // `topDialog` is closed when the purchase takes the player out of the shop. A building is not paid
 // for here: he gets it to place, and pays when he confirms. What is offered for a while has a
-// dialog of its own.
-void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item);
+// dialog of its own. `faction` is whose players the shop shows its crystals to; null: the user's.
+void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item,
+                    const config::FactionConfig* faction = nullptr);
+
+// ---- Chests ----
+
+// `pay` is called if he has what it takes and, unless `confirms` is off, agrees to a high price.
+void AskToPay(const ChestPurchase& purchase, std::function<void()> pay, bool confirms = true);
+// For himself.
+void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBought = {});
 
 // The chest that the item sells, at the price that is charged; none for other items.
 std::optional<ChestPurchase> GetChestPurchase(const config::ShopCategoryItem& item);

@@ -4,18 +4,31 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "records/config/ui.h"
+#include "screens/news/news_feed.h"
 #include "screens/support/contact_us_command.h"
 #include "session/client.h"
 #include "session/session.h"
+#include "ui/curtain/transition.h"
 #include "ui/dialogs/dialog_symbol.h"
 
 namespace vorn {
+namespace {
+
+FrameRoutine LoadNewsTask(const newsconfig::NewsFeedStory& story) {
+  const Transition::Lock curtain = Transition::Show(TransitionType::QuickLoad);
+  co_await NewsFeed::Prepare();
+  Session::Instance().Start(NewsFeed::ShowAlertTask(story));
+}
+
+}  // namespace
 
 void ContactUsCategoryDialog::Show(const config::FaqCategory& category) {
   const std::string url =
       Lang::HasTran(category.targetUrlId) ? Lang::Tran(category.targetUrlId) : category.targetUrl;
   if (!url.empty()) {
     Client::Instance().urlOpener.Open(url);
+  } else if (const auto* story = FindStory(Config::NewsConfig(), category.newsFeedId)) {
+    Session::Instance().Start(LoadNewsTask(*story));
   } else if (!ShowPage(category)) {
     ContactUsCommand::StartSendTask(category.id);
   }

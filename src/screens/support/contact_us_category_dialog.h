@@ -12,7 +12,8 @@ class Label;
 
 class ContactUsCategoryDialog : public BaseDialog {
  public:
-  // The first that the category has: a web address, or a page. Else a mail to the support.
+  // The first that the category has: a web address, a story of the news, or a page. Else a mail to
+  // the support.
   static void Show(const config::FaqCategory& category);
 
   void Declare(Settings& settings) override;

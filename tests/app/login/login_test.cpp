@@ -48,6 +48,7 @@ TEST(LoginSequence, ABundleMayFailTwiceButNotThreeTimes) {
 TEST(LoginSequence, ANewConfigIsFetchedOnceAndKept) {
   PlayedGame game;
   ASSERT_TRUE(game.RunUntilHome());
+  game.TakeDownloads("");
   auto newer =
       veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired("gameconfig"));
   newer.globals->stonesCap = 77;

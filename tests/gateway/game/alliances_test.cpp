@@ -81,6 +81,12 @@ TEST_F(Alliances, AFounderSoonHasCompanyThatAnswers) {
   EXPECT_EQ(client.User().Records().recentRewards.size(), 1u);
   ExpectTheSameAfterALogin();
   EXPECT_EQ(client.User().GetAlliance()->info.motto, "Early");
+
+  const auto toNobody = GiftChestCommand::Request(client.Online(), {.chest = chest}, "gone", "");
+  client.Flush();
+  EXPECT_FALSE(toNobody->Response()->giftChest);
+  client.TakeComplaints();  // until the reply he had paid at one end only
+  ExpectTheSameAfterALogin();
 }
 
 TEST_F(Alliances, AnOfficerLetsHimInAndHeLeavesAgain) {

@@ -102,7 +102,7 @@ TEST_F(GatewayContent, ADownloadFailsAsOftenAsAsked) {
 
 TEST_F(GatewayContent, ALoginFetchesJustTheDatabasesThatHaveChanged) {
   using Names = std::vector<std::string_view>;
-  EXPECT_EQ(LogInAndDownload(), Names());
+  EXPECT_EQ(LogInAndDownload(), Names{"NewsConfig"}) << "which says where its pictures are";
   EXPECT_EQ(client.Data().version.find("DIGEST"), std::string::npos);
 
   auto game = Packaged<config::GameConfig>("gameconfig");

@@ -430,7 +430,7 @@ void RandomPlayer::RunAlliance() {
     ApproveMembershipCommand::Approve(online_, request->clide);
   }
   AllianceMember* other = *Any(alliance.Members().All());
-  switch (Below(7)) {
+  switch (Below(8)) {
     case 0:
       LeaveAllianceCommand::Enqueue(online_, other == &self ? "" : other->clide);
       return;
@@ -452,6 +452,12 @@ void RandomPlayer::RunAlliance() {
     case 5:
       return SendChatCommand::CreateAndEnqueue(online_, "Hello",
                                                chat.GetWhisperChannel(other->clide, other->name));
+    case 6: {
+      const ChestPurchase gift{.chest = *Any(data_.shopChests)};
+      if (!HasCost(gift.chest.cost.get()) || !Afford(&gift.cost)) return;
+      GiftChestCommand::Request(online_, gift, other->clide, "For you");
+      return;
+    }
     default:
       return SendChatCommand::CreateAndEnqueue(online_, "Hello all",
                                                chat.GetScopeChannel(ChatScope::Alliance));

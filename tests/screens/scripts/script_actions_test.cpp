@@ -124,6 +124,14 @@ TEST_F(Scripts, ADialogueOutsideAnyScriptTellsThatItIsOver) {
   EXPECT_EQ(ended, 2);
 }
 
+TEST_F(Scripts, AStoryOfTheNewsIsShownWithoutHoldingAnythingUp) {
+  Run(Action("showNewsFeedStoryAction", "storyId: 'none'") +
+      Action("showNewsFeedStoryAction", "storyId: 'welcome'") + Sets("alliancejoined"));
+  EXPECT_TRUE(IsSet("alliancejoined"));
+  RunSeconds(0.5f);
+  EXPECT_EQ(TextOf("header"), "Welcome to the valley");
+}
+
 TEST_F(Scripts, AWaitGoesByTheTimeOfTheWorldOnTheScreen) {
   TileWorld& world = ShowAttack();
   const SequencePtr wait = Run(Action("waitAction", "seconds: 1"));

@@ -109,13 +109,14 @@ commands::RespBuyChest SellChest(ServedPlayer& player, const commands::ReqBuyChe
 }
 
 // It reaches a member of his alliance with that one's next batch; all of it hear of the deed.
-void SendGift(ServedPlayer& player, const commands::ReqGiftChest& request) {
+veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
+                                              const commands::ReqGiftChest& request) {
   const auto* offer = FindChestOffer(player, {.shopChestId = request.shopChestId,
                                               .timeLimitedChestId = request.timeLimitedChestId});
   const Membership sender = FindMembership(player.society, player.Clide());
   const Membership receiver = FindMembership(player.society, request.recipientClide);
   // He may have left meanwhile. Then nothing is paid.
-  if (!offer || !sender || receiver.alliance != sender.alliance) return;
+  if (!offer || !sender || receiver.alliance != sender.alliance) return {};
   GiftChest(player.User(),
             {.chest = *offer,
              .cost = request.costs.empty() ? config::Resource() : request.costs.front()});
@@ -144,6 +145,7 @@ void SendGift(ServedPlayer& player, const commands::ReqGiftChest& request) {
           .allianceId = sender.alliance->info->id});
   }
   PlanThanks(player, request);
+  return commands::RespGiftChest();
 }
 
 void KeepTutorialGift(ServedPlayer& player, const commands::ReqClaimTutorialGift& request) {
@@ -175,7 +177,7 @@ void AddRewardOperations(Operations& operations) {
   operations.Answer(ReqRepType::ConsumeInventoryChest, &Req::consumeInventoryChest,
                     &Resp::consumeInventoryChest, OpenOwnedChest);
   operations.Answer(ReqRepType::BuyChest, &Req::buyChest, &Resp::buyChest, SellChest);
-  operations.Audit(ReqRepType::GiftChest, &Req::giftChest, SendGift);
+  operations.Answer(ReqRepType::GiftChest, &Req::giftChest, &Resp::giftChest, SendGift);
   operations.Audit(ReqRepType::ClaimTutorialGift, &Req::claimTutorialGift, KeepTutorialGift);
   operations.Answer(ReqRepType::RedeemPromoCode, &Req::redeemPromoCode, &Resp::redeemPromoCode,
                     Redeem);

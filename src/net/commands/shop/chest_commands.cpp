@@ -67,8 +67,16 @@ std::optional<VornServiceResult> GiftChestCommand::Request(OnlineState& online,
     body.timeLimitedChestId = purchase.timeLimitedChestId;
     GiftChest(online.User(), purchase);
   };
+  const auto onResponse = [&online, cost = purchase.cost](const VornServiceResp& resp) {
+    if (!resp.giftChest) online.User().resources.Add({&cost, 1});
+  };
+  const auto mockedReply = [] {
+    VornServiceResp resp;
+    resp.giftChest.Ensure();
+    return resp;
+  };
   return online.Execute(ReqRepType::GiftChest, build,
-                        {.mockedReply = [] { return VornServiceResp(); }, .curtain = true});
+                        {.onResponse = onResponse, .mockedReply = mockedReply, .curtain = true});
 }
 
 VornServiceResult ConsumeChestCommand::CreateAndExecute(

@@ -13,7 +13,7 @@ class OnlineState;
 struct ChestPurchase;
 
 // Both send nothing for a price without a type of resource. A reply without its `buyChest` says
-// that the chest was empty.
+// that the chest was empty; one without `giftChest`, that the gift can't be given and wasn't paid.
 namespace BuyChestCommand {
 std::optional<VornServiceResult> Request(OnlineState& online, const ChestPurchase& purchase);
 }

@@ -30,15 +30,14 @@ TEST(LeaveAllianceCommand, AKingLearnsHisSuccessorsAndNamesOne) {
 
 TEST(LeaveAllianceCommand, IsSentByWhoeverIsThrownOut) {
   AllianceClient client("member");
-  client.Context().Chat().AddToAllianceChat("earlier", {}, /*read=*/true);
+  client.Context().Chat().AddToAllianceChat("earlier", {}, /*read=*/false);
   client.Notify(R"(id: "n1" type: NotificationType_AllianceMembership membership {
       status: AllianceMembershipStatus_Kicked allianceId: "amber" playerName: "Ada" clide: ")" +
                 client.User().clide + "\" }");
 
   EXPECT_FALSE(client.User().InAlliance());
   EXPECT_EQ(client.Last().leaveAlliance->allianceId, "amber");
-  ASSERT_EQ(client.Chats(ChatScope::Alliance).size(), 1u);
-  EXPECT_TRUE(client.Chats(ChatScope::Alliance)[0]->GetBasicText().starts_with("Ada was removed"));
+  EXPECT_EQ(client.Context().Chat().TotalUnreadCount(), 0) << "for he can't read it any more";
   client.Flush();
   EXPECT_EQ(client.Tracked("alliance.kicked").size(), 1u);
   EXPECT_TRUE(client.Tracked("alliance.leave").empty());

@@ -56,6 +56,16 @@ TEST(GiftChestCommand, ReleasesTheCurtainWhenTheConnectionIsLost) {
   EXPECT_EQ(client.curtainLocks, 0);
 }
 
+TEST(GiftChestCommand, GivesTheMoneyBackForAGiftThatWasRefused) {
+  TestClient client;
+  for (const bool given : {true, false}) {
+    const int32_t before = client.User().resources.Get(ResourceType::Premium);
+    GiftChestCommand::Request(client.Online(), {CopperCrystal(client)}, "ada", "Enjoy");
+    client.Answer(given ? "giftChest {}" : "");
+    EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), given ? before - 50 : before);
+  }
+}
+
 TEST(ConsumeChestCommand, TakesTheChestOutAndHandsOnWhatWasInIt) {
   TestClient client;
   UserInventory& inventory = client.User().Inventory();

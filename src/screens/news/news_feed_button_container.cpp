@@ -1,0 +1,133 @@
+// The home HUD's way to the news, ui/news/hud_tile. It turns through the pinned stories, and pops
+// up those that the player should see.
+
+#include <algorithm>
+
+#include "config/game_data.h"
+#include "content/images/cached_url_image_loader.h"
+#include "content/loading/load_into.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/sprites/ui_scaling_sprite.h"
+#include "foundation/collections/lists.h"
+#include "records/config/news.h"
+#include "records/config/ui.h"
+#include "screens/news/news_feed.h"
+#include "screens/news/seen_stories.h"
+#include "session/session.h"
+
+namespace vorn {
+
+using newsconfig::NewsFeedStory;
+
+class NewsFeedButtonContainer : public Component {
+ public:
+  void Declare(Settings& settings) override {
+    Component::Declare(settings);
+    settings.Require("newsFeedButton", newsFeedButton_);
+    settings.Require("thumbnail", thumbnail_);
+    settings.Add("soloStoryId", soloStoryId_);
+    settings.Add("automaticallyShowPopupsOnLoad", automaticallyShowPopupsOnLoad_);
+    settings.Add("loadDelay", loadDelay_);
+    settings.Add("secondsUntilNextSwitch", secondsUntilNextSwitch_);
+    settings.Action("OnNewsFeedClicked", this, &NewsFeedButtonContainer::OnNewsFeedClicked);
+  }
+
+ private:
+  void OnCreated() override {
+    const float configured = Data().UIConfig().newsfeedHUDSwitchTimeInSeconds;
+    if (configured > 0) secondsUntilNextSwitch_ = configured;
+  }
+
+  // Its routines end whenever the HUD is hidden.
+  void OnEnabled() override {
+    if (Session::HasProfile()) Start(SetUp());
+  }
+
+  FrameRoutine SetUp() {
+    for (float secondsToNextEnd = 1; secondsToNextEnd > 0;) {
+      newsFeedButton_->SetActive(false);
+      co_await Seconds(loadDelay_);  // a frame at least: what hides the tile does so in its first
+      const NewsStories pinned =
+          GetPinnedStories(GetStories(Config::NewsConfig(), Online().NowMs()));
+      if (pinned.empty()) co_return;
+      co_await NewsFeed::Prepare();
+
+      const NewsStories stories = WithSoloStory(pinned);
+      const RoutineHandle turning = Start(TurnThrough(stories));
+      if (automaticallyShowPopupsOnLoad_) co_await ShowPopups(stories);
+      secondsToNextEnd = SecondsToFirstEnd(pinned);
+      if (secondsToNextEnd <= 0) co_return;
+      co_await Seconds(secondsToNextEnd);
+      turning.Stop();
+    }
+  }
+
+  NewsStories WithSoloStory(NewsStories stories) const {
+    const NewsFeedStory* solo = FindSoloStory();
+    if (solo && !Contains(stories, solo)) stories.insert(stories.begin(), solo);
+    return stories;
+  }
+
+  // Null without one.
+  const NewsFeedStory* FindSoloStory() const {
+    return soloStoryId_.empty() ? nullptr : FindStory(Config::NewsConfig(), soloStoryId_);
+  }
+
+  // A story without an end puts off all others: then the list holds until the HUD is next shown.
+  static float SecondsToFirstEnd(const NewsStories& stories) {
+    const int64_t end = (*std::ranges::min_element(stories, {}, &NewsFeedStory::endTime))->endTime;
+    return end == 0 ? 0 : static_cast<float>(end - Online().NowMs()) / 1000;
+  }
+
+  FrameRoutine TurnThrough(NewsStories stories) {
+    const auto solo = std::ranges::find(stories, FindSoloStory());
+    for (size_t index = solo == stories.end() ? 0 : solo - stories.begin();;
+         index = (index + 1) % stories.size()) {
+      co_await ShowOnButton(*stories[index]);
+      if (stories.size() == 1) co_return;
+      currentStory_ = stories[index];
+      co_await Seconds(secondsUntilNextSwitch_);
+    }
+  }
+
+  FrameRoutine ShowOnButton(const NewsFeedStory& story) {
+    CachedURLImageLoader& pictures = Service<CachedURLImageLoader>();
+    const newsconfig::NewsFeedStoryItem* item = GetItem(story);
+    const std::string url = item ? item->thumbnailImageUrl : "";
+    co_await pictures.LoadTask(url);
+    if (pictures.IsLoaded(url)) LoadUrlOrAssetIntoWithBounds(thumbnail_, url, {}, nullptr);
+    newsFeedButton_->SetActive(true);
+  }
+
+  // An alert hides the HUD, which ends this routine: the next one follows when the HUD is back. Its
+  // picture is awaited here, so that no second alert is on its way by then.
+  FrameRoutine ShowPopups(const NewsStories& stories) {
+    for (const NewsFeedStory* story : stories) {
+      const newsconfig::NewsFeedStoryItem* item = GetItem(*story);
+      if (!story->popup || !item || WasStorySeen(Online().Settings(), *story)) continue;
+      co_await Service<CachedURLImageLoader>().LoadTask(item->storyImageUrl);
+      const std::function<void()> mark = [story] { MarkStorySeen(Online().Settings(), *story); };
+      const RoutineHandle alert = Session::Instance().Start(NewsFeed::ShowAlertTask(*story, mark));
+      while (alert.IsRunning()) co_await NextFrame();
+    }
+  }
+
+  void OnNewsFeedClicked() {
+    if (soloStoryId_.empty()) {
+      NewsFeed::ShowNewsFeed(currentStory_);
+    } else if (const NewsFeedStory* solo = FindSoloStory()) {
+      Session::Instance().Start(NewsFeed::ShowAlertTask(*solo));
+    }
+  }
+
+  Handle<SceneObject> newsFeedButton_;
+  Handle<UIScalingSprite> thumbnail_;
+  std::string soloStoryId_;  // goes first, and a tap opens only this one
+  bool automaticallyShowPopupsOnLoad_ = true;
+  float loadDelay_ = 0, secondsUntilNextSwitch_ = 10;
+  const NewsFeedStory* currentStory_ = nullptr;  // null until it turns
+};
+
+REGISTER_COMPONENT(NewsFeedButtonContainer);
+
+}  // namespace vorn
