@@ -113,7 +113,8 @@ bool Monkey::Begin() {
       {"given tutorial", "wait ready for 60"},
       {"wait home for 60", "open faction-select", "tap \"Vorthane\"", "tap joinButton"},
       {"wait home for 60",
-       "give gold 9000 alloy 9000 premium 3000 playerxp 3000 building mortar-1 core whetstone",
+       "give gold 9000 alloy 9000 premium 3000 playerxp 3000 building mortar-1 building armoury-1 "
+       "core whetstone core fireworks",
        "skip tutorial"}};
   for (const std::string_view line : OneOf(kBeginnings)) {
     if (!Do(std::string(line))) return false;

@@ -4,6 +4,7 @@
 
 #include "screens/gifts/crystal_gift_dialog.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
+#include "screens/power_cores/panels/power_core_expired_dialog.h"
 #include "screens/premium/diamond_confirm_dialog.h"
 #include "screens/quests/quest_toast.h"
 #include "screens/rewards/player_level_increased_dialog.h"
@@ -51,6 +52,11 @@ void ClientPlayerUi::ShowOffer(const UserTimeline& timeline, std::string_view tr
 void ClientPlayerUi::ShowTroopUpgrade(const config::TroopTemplate& reached) {
   QueueHomeBase([&reached] { UpgradeTroopCompleteDialog::Show(reached, /*weaponUpgrade=*/true); },
                 "");
+}
+
+void ClientPlayerUi::ShowExpiredCore(std::shared_ptr<PowerCore> core,
+                                     const config::TroopTemplate* troop) {
+  PowerCoreExpiredDialog::Show(core, troop);
 }
 
 void ClientPlayerUi::PreloadRewards(const RewardDialogCollection& rewards) {

@@ -17,6 +17,8 @@ class ClientPlayerUi : public WorldPlayerUi {
   void OfferToSkipReturn(const config::TroopTemplate& troop) override;
   void ShowLevelUp(const config::PlayerLevel& from, const config::PlayerLevel& to) override;
   void ShowTroopUpgrade(const config::TroopTemplate& reached) override;
+  void ShowExpiredCore(std::shared_ptr<PowerCore> core,
+                       const config::TroopTemplate* troop) override;
   void PreloadRewards(const RewardDialogCollection& rewards) override;
   void ShowOffer(const UserTimeline& timeline, std::string_view trafficSource) override;
   void ShowRewards(std::shared_ptr<RewardDialogCollection> rewards,

@@ -103,6 +103,7 @@ RewardResults UserRecords::Apply(const config::BaseReward& reward) {
     return {Profile().Troops().UnlockTroop(*troop)};
   }
   if (const auto* core = As<config::PowerCoreReward>(&reward)) {
+    if (core->powerCoreIds.empty()) return {false};  // the server makes them, and sends the reward
     return {Profile().PowerCores().AddCore(*core)};
   }
   if (const auto* playerSwitch = As<config::SwitchReward>(&reward)) {

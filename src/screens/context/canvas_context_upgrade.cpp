@@ -10,6 +10,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "foundation/time/time_span_text.h"
+#include "model/army/power_cores/power_core_rules.h"
 #include "model/profile/player_env.h"
 #include "model/requirements/false_dummy_predicate.h"
 #include "model/requirements/requirements.h"
@@ -67,6 +68,7 @@ void CanvasContextUpgrade::Declare(Settings& settings) {
   settings.Add("lockedButton", lockedButton_);
   settings.Add("variantInfo", variantInfo_);
   settings.Add("chargable", chargable_);
+  settings.Add("powerCore", powerCore_);
   settings.Action("SwitchVariantClicked", this, &CanvasContextUpgrade::SwitchVariantClicked);
   settings.Action("ObstacleCloseClicked", this, &CanvasContextUpgrade::End);
 }
@@ -75,6 +77,7 @@ void CanvasContextUpgrade::OnCreated() {
   const auto click = [this] { UpgradeButtonClicked(); };
   if (upgradeButton_) upgradeButton_->MultiButton().AddOnClick(*this, click);
   if (lockedButton_) lockedButton_->AddOnClick(*this, click);
+  if (powerCore_) powerCore_->ended.Add(*this, [this] { End(); });
 }
 
 EntityBuilding* CanvasContextUpgrade::Building() const {
@@ -100,6 +103,12 @@ void CanvasContextUpgrade::Populate(TileEntity& entity) {
   if (variantInfo_) variantInfo_->Setup(entity.Variant());
   SetActiveIfExists(chargable_, !level.charges.empty());
   if (chargable_) chargable_->Populate(entity);
+  SetActiveIfExists(powerCore_, ShowsPowerCore(level));
+  if (powerCore_ && powerCore_->Object().IsActive()) powerCore_->Populate(entity);
+}
+
+bool CanvasContextUpgrade::ShowsPowerCore(const config::BuildingTemplate& building) const {
+  return HasPowerCoreSlots(Online().Context(), &building);
 }
 
 void CanvasContextUpgrade::ShowLevels(const EntityBuilding& building) {

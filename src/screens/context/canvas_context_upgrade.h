@@ -23,6 +23,7 @@ class CanvasContextUpgrade : public CanvasContextBase {
 
  protected:
   virtual void UpgradeButtonClicked();
+  virtual bool ShowsPowerCore(const config::BuildingTemplate& building) const;
   EntityBuilding* Building() const;  // null until it is populated, and once the entity is removed
 
  private:
@@ -46,6 +47,7 @@ class CanvasContextUpgrade : public CanvasContextBase {
   Handle<ButtonSymbol> lockedButton_;    // in the place of the other; it leads to the remedy
   Handle<VariantInfo> variantInfo_;      // shown only for a building that has variants
   Handle<CanvasContextBase> chargable_;  // likewise, charges
+  Handle<CanvasContextBase> powerCore_;  // likewise, a slot for a power core
 };
 
 }  // namespace vorn

@@ -1,9 +1,11 @@
 // The castle's panel: to its upgrade it adds what the next level unlocks.
 
 #include "engine/templates/settings.h"
+#include "model/army/power_cores/power_core_rules.h"
 #include "records/config/entity.h"
 #include "screens/buildings/castle_unlock_cell.h"
 #include "screens/context/canvas_context_upgrade.h"
+#include "session/session.h"
 #include "sim/world/buildings/entity_building.h"
 #include "ui/tables/qv_ui_grid.h"
 
@@ -26,6 +28,11 @@ class CanvasCtxCastle : public CanvasContextUpgrade {
   }
 
  private:
+  // Not before it is open: until then there is more to say about the castle itself.
+  bool ShowsPowerCore(const config::BuildingTemplate& castle) const override {
+    return HasPowerCoreSlotsUnlocked(Online().Context(), &castle);
+  }
+
   Handle<QVUIGrid> unlocks_;
   Handle<SceneObject> unlocksHolder_;
 };

@@ -20,6 +20,10 @@
 namespace vorn {
 namespace {
 
+struct OverlaysOfWorld {
+  bool areShown = true;
+};
+
 // On a building's model: it has an overlay for as long as the building has a core.
 class PowerCoreOverlayView : public ViewComponent {
   void OnInit() override {
@@ -64,7 +68,14 @@ PowerCoreBuildingOverlay* PowerCoreBuildingOverlay::Create(TileEntity& entity, V
     overlay->Listen(building->workStarted, [overlay](auto*) { overlay->Object().Destroy(); });
   }
   overlay->UpdateDisplay();
+  overlay->SetActive(Service<OverlaysOfWorld>().areShown);
   return overlay;
+}
+
+void PowerCoreBuildingOverlay::ShowAll(bool shown) {
+  Service<OverlaysOfWorld>().areShown = shown;
+  WorldView* view = WorldView::Current();
+  if (view) view->SetVisibility<PowerCoreBuildingOverlay>(shown);
 }
 
 void PowerCoreBuildingOverlay::UpdateDisplay() {
@@ -80,6 +91,8 @@ void PowerCoreBuildingOverlay::Declare(Settings& settings) {
 REGISTER_COMPONENT(PowerCoreBuildingOverlay);
 
 void ConnectPowerCoreOverlays(Session& session) {
+  session.Listen(Service<WorldViewEvents>().leavingWorld,
+                 [](const WorldView&) { Service<OverlaysOfWorld>().areShown = true; });
   session.Listen(Service<WorldViewEvents>().entityPopulated,
                  [](TileEntity& entity, SceneObject& model) {
                    const config::BuildingTemplate* building = entity.TemplateAsBuilding();

@@ -12,6 +12,8 @@ class PowerCoreBuildingOverlay : public WorldTrackingUI {
  public:
   // Null without a world view or a template.
   static PowerCoreBuildingOverlay* Create(TileEntity& entity, Vector3 offset);
+  // Or hides them, with those that are still to come to this world.
+  static void ShowAll(bool shown);
 
   void Declare(Settings& settings) override;
 

@@ -17,6 +17,7 @@
 #include "model/army/power_cores/power_core_rules.h"
 #include "screens/portraits/qv_ui_camera_widget.h"
 #include "screens/power_cores/power_core_2d.h"
+#include "screens/showcase/power_core_3d_object.h"
 #include "session/session.h"
 #include "ui/counters/limited_time_banner.h"
 #include "ui/labels/populate_util.h"
@@ -25,6 +26,8 @@
 
 namespace vorn {
 namespace {
+
+constexpr float kAppearDelaySeconds = 0.1f, kAppearSeconds = 0.6f;
 
 // An effect that comes for a model that is no longer shown is dropped.
 void SpawnEffectOn(Handle<SceneObject> model, const config::PowerCoreTemplate& core) {
@@ -111,21 +114,22 @@ void PowerCoreMenuItem::ShowPicture(const PowerCore& core) {
   if (corePicture_ && !showsModel) corePicture_->SetUpFromPowerCore(kind);
   if (!coreModel_) return;
 
-  onModelShown_ = coreModel_->modelShown.Subscribe([this, kind](SceneObject& model) {
+  const bool isAvailable = IsPowerCoreAvailable(Online().Context(), core);
+  onModelShown_ = coreModel_->modelShown.Subscribe([this, kind, isAvailable](SceneObject& model) {
     onCoreShown_();
+    auto* object = model.Get<PowerCore3DObject>();
+    if (object && kind->locked) object->Locked(true);
+    if (!isAvailable) return;
+    if (object) object->DoAppearAnimation(kAppearDelaySeconds, kAppearSeconds);
     SpawnEffectOn(&model, *kind);
   });
-  coreModel_->Show(ModelOf(kind), !IsPowerCoreAvailable(Online().Context(), core));
+  coreModel_->Show(ModelOf(kind), !isAvailable);
 }
 
 void PowerCoreMenuItem::HideButtons(bool hide) {
   const bool offered = !hide && canChangeCore_;
   SetActiveIfExists(changeButton_, offered && hasCore_);
   SetActiveIfExists(installButton_, offered && !hasCore_ && unlocksAtLevel_ <= 0);
-}
-
-void PowerCoreMenuItem::OverrideCoreVisualLevel(int32_t level) {
-  if (coreLevelLabel_) coreLevelLabel_->SetLevel(level);
 }
 
 void PowerCoreMenuItem::Declare(Settings& settings) {

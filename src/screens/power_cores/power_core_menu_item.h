@@ -24,7 +24,6 @@ class PowerCoreMenuItem : public Component {
   void Populate(const PowerCore* core, bool canChangeCore = false, int32_t unlocksAtLevel = -1);
 
   void HideButtons(bool hide);  // until it is filled again
-  void OverrideCoreVisualLevel(int32_t level);
 
   void Declare(Settings& settings) override;
 

@@ -91,7 +91,7 @@ TEST_F(PlayerCollectionsTest, CountCombinersAndPowerCores) {
   const CollectionPoints& owned = owner.user.Collections().Figures();
   EXPECT_EQ(Describe(owned.CombinerStars()), (Texts{"2 Stars 1/1", "3 Stars 1/1"}));
   EXPECT_EQ(Describe(owned.CombinerStarsTotal()), "collectiondialog-combiners 2/2");
-  EXPECT_EQ(Describe(owned.PowerCoreCategories()), Texts{"named 2/1"});
+  EXPECT_EQ(Describe(owned.PowerCoreCategories()), Texts{"named 2/2"});
   EXPECT_EQ(owner.user.Collections().Points(), 200 + 300 + 2 * 25);
 }
 

@@ -80,6 +80,7 @@ TEST_F(UserRecordsTest, SaysWhetherARewardWasApplied) {
 
   config::PowerCoreReward core;
   core.powerCoreTemplate_id = "whetstone";
+  EXPECT_FALSE(Apply(core)) << "those that a quest names come from the server";
   core.powerCoreIds = {"core-1"};
   EXPECT_TRUE(Apply(core));
   EXPECT_FALSE(Apply(core));

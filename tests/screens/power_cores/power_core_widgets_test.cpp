@@ -4,9 +4,11 @@
 #include "engine/widgets/sprites/sprite.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/power_cores/power_core.h"
+#include "model/army/troops/player_troops.h"
 #include "model/profile/user_profile.h"
 #include "records/record.h"
 #include "screens/portraits/qv_ui_camera_widget.h"
+#include "screens/power_cores/panels/power_core_research_lab_panel.h"
 #include "screens/power_cores/power_core_2d.h"
 #include "screens/power_cores/power_core_building_overlay.h"
 #include "screens/power_cores/power_core_grid_item.h"
@@ -109,6 +111,34 @@ TEST(PowerCoreItem, DropsTheModelOfACoreThatItNoLongerShows) {
   item.Object().SetActive(true);
   scene.RunFrames(2);
   EXPECT_FALSE(widget.Model());
+}
+
+// On the troop's page and in the research lab.
+TEST(TroopsPowerCore, CanBeChangedUnlessTheTroopRests) {
+  UiScene scene;
+  const config::TroopTemplate& vanguard = *Data().GetTroopById("lum-vanguard-2");
+  auto& page =
+      *scene.Show(R"(<use template="ui/power_cores/info_panel"/>)").Get<PowerCoreInfoPanel>();
+  auto& lab =
+      *scene.Show(R"(<use template="ui/power_cores/lab_panel"/>)").Get<PowerCoreResearchLabPanel>();
+  page.SetUp(vanguard);
+  lab.SetUp(vanguard);
+  EXPECT_TRUE(scene.Object("install").IsActive());
+  EXPECT_TRUE(scene.Object("empty").IsActive());
+  GiveCore("whetstone");
+  User().PowerCores().AssignCoreToTroop("mine", "lum-vanguard");
+  page.SetUp(vanguard);
+  lab.SetUp(vanguard);
+  EXPECT_TRUE(scene.Object("change").IsActive());
+  EXPECT_EQ(scene.TextOf("coreName"), "Whetstone");
+
+  model::BattleResultTO battle;
+  battle.troopLastUsedTimes.push_back(
+      {.troopId = "lum-vanguard-1", .lastUsedTime = Online().NowMs()});
+  User().Troops().AddReturnTimes(battle);
+  scene.RunFrames(2);
+  EXPECT_FALSE(scene.Object("change").IsActive());
+  EXPECT_TRUE(scene.Object("returnTime").IsActive());
 }
 
 TEST(PowerCorePicture, IsGreyUnlessTheUserHasTheCore) {

@@ -5,6 +5,7 @@
 #include "engine/drawing/cameras/camera.h"
 #include "engine/drawing/renderers/mesh_renderer.h"
 #include "engine/drawing/screen.h"
+#include "engine/scene/scene_object_utils.h"
 #include "foundation/text/color_text.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
@@ -387,11 +388,13 @@ TEST_F(Showcase, ACoreWearsItsColoursAndComesIntoBeing) {
       PowerCore3DObject::Load(*Data().GetPowerCoreById("whetstone"), SceneObject::Create("stand"));
   ASSERT_TRUE(core);
   const auto material = [&](const char* part) {
-    return core->Object().FindChild(part)->Get<MeshRenderer>()->SharedMaterial();
+    return SceneObjectUtils::FindByName(core->Object(), part)
+        ->Get<MeshRenderer>()
+        ->SharedMaterial();
   };
   EXPECT_EQ(material("stone")->GetColor("_OverallColor"), GetColorFromHexString("FFD35C"));
   RunFrames(2);
-  EXPECT_TRUE(core->Object().FindChild("front")->IsActive());  // its emblem
+  EXPECT_TRUE(SceneObjectUtils::FindByName(core->Object(), "front")->IsActive());  // its emblem
 
   core->SetAppearanceProgress(0.25f);
   EXPECT_FLOAT_EQ(material("shell")->GetFloat("_Timeline"), 0.25f);

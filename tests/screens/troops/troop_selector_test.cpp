@@ -2,6 +2,7 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "foundation/logging/captured_log.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
@@ -132,7 +133,10 @@ TEST_F(SquadPlace, StaysOpenBelowWhatItsAnswerOpens) {
     CloseDialog();
     EXPECT_EQ(DialogOnTop(), "TroopSelectorDialog");
   }
-  CloseDialog();
+  const CapturedLog log;
+  ui.CloseCurrentDialog();
+  TapAndWait("lum-mender-1");  // while it closes
+  for (const std::string& line : log.Lines()) EXPECT_FALSE(line.starts_with("Error")) << line;
   EXPECT_EQ(answers, (std::vector<std::string>{"lum-courier-1", "lum-mender-1"}));
   EXPECT_EQ(DialogOnTop(), "BaseDialog");
 }

@@ -45,6 +45,22 @@ void EraseFrom(Cores& cores, const Key& key, const PowerCore& core) {
   if (found != cores.end() && found->second.get() == &core) cores.erase(found);
 }
 
+bool IsForBuilding(const PowerCore& core) {
+  return !core.PowerCoreCategoryType() && !core.IsTroopRequirement();
+}
+
+// Null for none.
+template <class Categories>
+auto FindCategoryOf(const PowerCore& core, Categories& forBuildings, Categories& forTroops) {
+  const bool isForBuilding = IsForBuilding(core);
+  const config::RequirementTemplate* requirement = core.IsTroopRequirement();
+  if (isForBuilding) requirement = core.IsBuildingRequirement();
+  return Find(isForBuilding ? forBuildings : forTroops, [&](const PowerCoreCategory& category) {
+    return AcceptsRequirement(category.record, requirement) &&
+           (isForBuilding || SameRecord(category.Type(), core.PowerCoreCategoryType()));
+  });
+}
+
 }  // namespace
 
 const config::PowerCoreCategoryTypesTemplate* PowerCoreCategory::Type() const {
@@ -126,19 +142,11 @@ void PlayerPowerCores::File(std::shared_ptr<PowerCore> core) {
   cores_.push_back(core);
   if (core->HasVisualChanges()) Context().events.bundleWanted.Raise("powercores.assetbundle");
 
-  const bool isForBuilding = !core->PowerCoreCategoryType() && !core->IsTroopRequirement();
+  const bool isForBuilding = IsForBuilding(*core);
   if (isForBuilding && !core->IsBuildingRequirement()) return;
   (isForBuilding ? buildingCores_ : troopCores_).push_back(core);
 
-  const config::RequirementTemplate* requirement = core->IsTroopRequirement();
-  if (isForBuilding) requirement = core->IsBuildingRequirement();
-  std::vector<PowerCoreCategory>& categories =
-      isForBuilding ? buildingCategories_ : troopCategories_;
-  PowerCoreCategory* category = Find(categories, [&](const PowerCoreCategory& candidate) {
-    return AcceptsRequirement(candidate.record, requirement) &&
-           (isForBuilding || SameRecord(candidate.Type(), core->PowerCoreCategoryType()));
-  });
-  if (category) {
+  if (PowerCoreCategory* category = FindCategoryOf(*core, buildingCategories_, troopCategories_)) {
     category->cores.push_back(std::move(core));
   } else if (Context().Data().powerCoreCategoryConfig) {
     Logger::WarnCh(LogChannels::PowerCores, "Unable to sort:", core->Id(),
@@ -215,6 +223,7 @@ bool PlayerPowerCores::AddCore(const config::PowerCoreReward& reward) {
     record.powerCoreTemplateId = reward.powerCoreTemplate_id;
     File(std::make_shared<PowerCore>(Context().Data(), std::move(record)));
   }
+  coresChanged.Raise();
   return addedAll;
 }
 
@@ -306,7 +315,9 @@ bool PlayerPowerCores::ChangeCoreLevel(std::string_view coreId, int32_t newLevel
 }
 
 void PlayerPowerCores::RemoveLimitedTimePowerCore(std::shared_ptr<PowerCore> core) {
-  if (core) Remove(std::move(core));
+  if (!core) return;
+  Remove(std::move(core));
+  coresChanged.Raise();
 }
 
 void PlayerPowerCores::RefreshPowerCoresTimeLimited() {
@@ -354,13 +365,7 @@ const PowerCoreCategory* PlayerPowerCores::GetSpecialPowerCoreCategory() const {
 }
 
 const PowerCoreCategory* PlayerPowerCores::GetCategoryFromPowerCore(const PowerCore& core) const {
-  const auto holdsKind = [&](const PowerCoreCategory& category) {
-    return Find(category.cores, [&](const auto& other) {
-             return other->LevelTO().powerCoreTemplateId == core.LevelTO().powerCoreTemplateId;
-           }) != nullptr;
-  };
-  const PowerCoreCategory* category = Find(buildingCategories_, holdsKind);
-  return category ? category : Find(troopCategories_, holdsKind);
+  return FindCategoryOf(core, buildingCategories_, troopCategories_);
 }
 
 PowerCoreList PlayerPowerCores::GetAllSortedCoresForCategory(

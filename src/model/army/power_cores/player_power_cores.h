@@ -36,7 +36,7 @@ class PlayerPowerCores : public PlayerComponent {
 
   // A troop line got a core, or lost one: then the argument is null.
   Event<const config::TroopUpgradePath*> assignedToTroop;
-  Event<> coresChanged;                        // some were deleted
+  Event<> coresChanged;                        // there are more, or fewer
   Event<const std::string&> coreLevelChanged;  // with the core's id
 
   // ---- To and from records. A profile is filled once. ----
@@ -82,7 +82,7 @@ class PlayerPowerCores : public PlayerComponent {
   // Without the special one, which is for troops.
   std::vector<const PowerCoreCategory*> GetNonSpecialPowerCoreCategoryKeys(bool isTroop) const;
   const PowerCoreCategory* GetSpecialPowerCoreCategory() const;
-  // Of the core or of another one of its kind.
+  // Where the core belongs, also if it is no longer his.
   const PowerCoreCategory* GetCategoryFromPowerCore(const PowerCore& core) const;
   // The player's own, best first, and then one for each kind that the player lacks.
   PowerCoreList GetAllSortedCoresForCategory(const PowerCoreCategory& category) const;

@@ -314,9 +314,7 @@ void TroopSelectorDialog::FillItem(TroopSelectorGridItem& item,
 // another place.
 void TroopSelectorDialog::HandleTroopSelected(const config::TroopTemplate* troop) {
   if (params_.staysOpen) return OnTroopSelected(onTroopSelected_)(troop);
-  const OnTroopSelected answer = std::exchange(onTroopSelected_, {});
-  if (!answer) return;
-  answer(troop);
+  std::exchange(onTroopSelected_, {})(troop);
   if (!onTroopSelected_) CloseAfterSelected();
 }
 

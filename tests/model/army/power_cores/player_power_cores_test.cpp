@@ -70,17 +70,17 @@ TEST_F(PlayerPowerCoresTest, SortsThemByWhatMayCarryThem) {
       categories += category->record.name + ": " + CoreIds(category->cores) + "; ";
     }
   }
-  EXPECT_EQ(categories, "cores-troops: a e; cores-warriors: b; cores-towers: c; ");
+  EXPECT_EQ(categories, "cores-troops: a e; cores-warriors: b; cores-towers: c; cores-castle: ; ");
   const PowerCoreCategory* special = cores.GetSpecialPowerCoreCategory();
   ASSERT_TRUE(special);
   EXPECT_EQ(CoreIds(special->cores), "d");
-  EXPECT_EQ(cores.GetCategoryFromPowerCore(PowerCore(DemoGame(), "lamp-oil", 2)), special);
 
   // A collection also shows what the player lacks.
-  EXPECT_EQ(CoreIds(cores.GetAllSortedCoresForCategory(*special)), "d");
+  EXPECT_EQ(CoreIds(cores.GetAllSortedCoresForCategory(*special)), "d long-wick");
   const std::string all[] = {"d"};
   cores.DeleteCores(all);
-  EXPECT_EQ(CoreIds(cores.GetAllSortedCoresForCategory(*special)), "lamp-oil");
+  EXPECT_EQ(CoreIds(cores.GetAllSortedCoresForCategory(*special)), "lamp-oil long-wick");
+  EXPECT_EQ(cores.GetCategoryFromPowerCore(PowerCore(DemoGame(), "lamp-oil", 2)), special);
 
   EXPECT_EQ(CoreIds(cores.GetCoresThatMatch(DemoGame().GetTroopById("lum-lampwright-1"))), "a e");
   EXPECT_EQ(CoreIds(cores.GetCoresThatMatch(DemoGame().GetBuildingById("mortar-1"))), "c");
