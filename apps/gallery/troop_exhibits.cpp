@@ -11,11 +11,17 @@
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/profile/player_info.h"
+#include "records/config/reward.h"
+#include "screens/rewards/consolidated_reward_dialog.h"
+#include "screens/troops/outposts/outpost_troop_selector_dialog.h"
+#include "screens/troops/page/troop_locked_dialog.h"
+#include "screens/troops/page/unlock_troop_dialog.h"
 #include "screens/troops/selector/troop_selector_dialog.h"
 #include "screens/troops/selector/troop_selector_grid.h"
 #include "screens/troops/selector/troop_selector_grid_item.h"
 #include "screens/troops/waiting/skip_troop_return_time_dialog.h"
 #include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
+#include "screens/workshop/upgraded_troop_dialog.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -72,6 +78,29 @@ const Exhibit kTroops("troops", [](Gallery& gallery) {
   gallery.Clear();
   SkipTroopUpgradeDialog::Show(*troop("lum-vanguard-2"));
   gallery.Shot("in-workshop", 1);
+  gallery.Clear();
+  TroopLockedDialog::Show(*troop("lum-vanguard-2"), TroopLockedDialog::Reason::kUsedElsewhere);
+  gallery.Shot("used-elsewhere", 1);
+  gallery.Clear();
+
+  // ---- To these no button of this game leads ----
+  UnlockTroopDialog::Show("lum-kestrel-1");
+  gallery.Shot("unlocked", 1);
+  gallery.Clear();
+  UpgradedTroopDialog::ShowForTroop(*troop("lum-mender-4"));
+  gallery.Shot("upgraded", 1);
+  gallery.Clear();
+  OutpostTroopSelectorDialog::Show(0, [](const auto*) {});
+  gallery.Shot("for-outpost", 1);
+  gallery.Clear();
+
+  config::CurrencyReward gold;
+  gold.resource = config::Resource{config::ResourceType::Gold, 1500};
+  ConsolidatedRewardDialog::Show({{.baseReward = &gold},
+                                  {.troopXp = {.troopId = "lum-beacon-1", .xpEarned = 40}},
+                                  {.troopXp = {.troopId = "lum-mender-4", .xpEarned = 25}}});
+  gallery.Shot("gains", 1);
+  gallery.Shot("gains-of-troop", 2);
 });
 
 }  // namespace

@@ -37,6 +37,7 @@
 #include "platform/push/push_service.h"
 #include "platform/store/store_plugin.h"
 #include "screens/account/name_player_dialog.h"
+#include "screens/avatars/avatar_dialog.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/sign_in/vorn_social.h"
 #include "screens/support/contact_us_dialog.h"
@@ -206,6 +207,7 @@ void DebugConsoleMenus::AddPlayer() {
   menu_.AddButton("dev/RateGame", WhenPlaying(RateGameDialog::QueuePrompt));
   AddSetting(menu_, "dev/Debug Timelines", &DeviceSettings::debugTimelines);
   menu_.AddButton("dev/Name", WhenPlaying(ThenHide([] { NamePlayerDialog::Show(); })));
+  menu_.AddButton("dev/Avatar", WhenPlaying(ChooseRandomAvatar));
   menu_.AddButton("dev/turn off prompts", WhenPlaying([] {
                     if (PromptsManager* prompts = PromptsManager::Find()) {
                       prompts->turnOffPrompts = true;

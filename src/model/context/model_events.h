@@ -35,7 +35,6 @@ struct ModelEvents {
   Event<const std::string&> soundStop;     // ends what that sound event began
   Event<> factionSoundsWanted;             // the user has picked a faction
   Event<const std::string&> bundleWanted;  // an asset bundle that will soon be shown
-  Event<const std::string&> avatarWanted;  // likewise an avatar
   Event<const ContestAnnouncement&> contestAnnounced;
 };
 

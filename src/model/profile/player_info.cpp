@@ -52,7 +52,7 @@ void PlayerInfo::Attach() {
 
 void PlayerInfo::PopulateFromTO(const model::PlayerTO& to) {
   const model::ProfileTO& profile = *to.profile;
-  StoreFlag(profile.flag);
+  flag_ = profile.flag;
   leagueLevel = profile.league;
   previousOnlineTime = profile.previousOnlineTime;
   iapBanned = profile.iapBanned;
@@ -154,13 +154,8 @@ void PlayerInfo::LevelUp() {
   }
 }
 
-void PlayerInfo::StoreFlag(veskel::Box<config::PersonalFlag> flag) {
-  flag_ = std::move(flag);
-  if (flag_) Context().events.avatarWanted.Raise(flag_->avatar_id);
-}
-
 void PlayerInfo::SetPersonalFlag(const config::PersonalFlag& flag) {
-  StoreFlag(flag);
+  flag_ = flag;
   flagUpdated.Raise(flag);
 }
 

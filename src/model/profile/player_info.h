@@ -68,7 +68,6 @@ class PlayerInfo : public PlayerComponent {
  private:
   void CheckLevel();
   void LevelUp();
-  void StoreFlag(veskel::Box<config::PersonalFlag> flag);
 
   int32_t level_ = 1;
   const config::PlayerLevel* currentLevel_ = nullptr;

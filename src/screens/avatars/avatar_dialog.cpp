@@ -6,6 +6,7 @@
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/operations/flags.h"
+#include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
@@ -30,6 +31,12 @@ namespace {
 bool IsPresent(const AvatarItem& item) {
   const config::PersonalFlag* flag = User().Info().Flag();
   return flag && flag->avatar_id == item.id;
+}
+
+void ChooseAvatar(const std::string& id) {
+  config::PersonalFlag flag;
+  flag.avatar_id = id;
+  SetPersonalFlagCommand::CreateAndEnqueue(Online(), flag);
 }
 
 void AddAvatarsOfConfig(const config::FactionConfig& faction, std::vector<AvatarItem>& items) {
@@ -82,6 +89,13 @@ std::vector<AvatarItem> ListAvatars() {
   return items;
 }
 
+void ChooseRandomAvatar() {
+  std::vector<AvatarItem> others = ListAvatars();
+  std::erase_if(others, [](const AvatarItem& item) { return !item.unlocked || IsPresent(item); });
+  const AvatarItem* picked = Scene::Current().chance.PickOne(others);
+  if (picked) ChooseAvatar(picked->id);
+}
+
 // ---- A face ----
 
 void AvatarSelectionItem::Declare(Settings& settings) {
@@ -123,9 +137,7 @@ void AvatarDialog::OnCreated() {
       items, [](AvatarSelectionItem& cell, const AvatarItem& item) { cell.Populate(item); },
       [this](AvatarSelectionItem&, const AvatarItem& item) {
         if (!item.unlocked) return;
-        config::PersonalFlag flag;
-        flag.avatar_id = item.id;
-        SetPersonalFlagCommand::CreateAndEnqueue(Online(), flag);
+        ChooseAvatar(item.id);
         avatarGrid_->Refresh();
       });
 }

@@ -22,6 +22,8 @@ struct AvatarItem {
 // to him comes first.
 std::vector<AvatarItem> ListAvatars();
 
+void ChooseRandomAvatar();  // for developers: another one that is open to him
+
 class AvatarSelectionItem : public Component {
  public:
   void Populate(const AvatarItem& item);

@@ -181,7 +181,9 @@ void CollectionsOverviewDialog::ShowDetails() {
   totals_->SetDetails(Lang::Tran("collections-robots"),
                       {figures.AllBotsStat(), figures.FactionBotsStat(), figures.FactionPoints(),
                        figures.AltFactionBotsStat(), figures.AltFactionPoints()});
-  combiners_->SetDetails(Lang::Tran("collectiondialog-combiners"), figures.CombinerStars());
+  const CollectionStat giants = figures.CombinerStarsTotal();
+  combiners_->SetDetails(Lang::Tran(giants.key) + "  " + giants.FormattedString(),
+                         figures.CombinerStars());
   stars_->SetDetails(tran("collections-stars", own), figures.TroopStars());
   teams_->SetDetails(tran("collections-teams", own), figures.TroopGroups().GetStats(own));
   altTeams_->SetDetails(tran("collections-teams", other), figures.TroopGroups().GetStats(other));

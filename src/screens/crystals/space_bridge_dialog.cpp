@@ -27,6 +27,7 @@
 #include "records/config/game.h"
 #include "records/config/meta.h"
 #include "records/config/ui.h"
+#include "screens/collections/collections_ranks_dialog.h"
 #include "screens/crystals/chest_selector.h"
 #include "screens/crystals/crystal_shop.h"
 #include "screens/crystals/space_bridge_director.h"
@@ -151,6 +152,12 @@ void SpaceBridgeDialog::SetPhase(Phase phase) {
   phase_ = phase;
   hiddenDuringSequence_->SetActive(CanOpen());
   TweenTo(*row_, &Widget::Alpha, &Widget::SetAlpha, CanOpen() ? 1 : kFaded, kFadeSeconds);
+}
+
+// What has arrived may have given the collection a new rank.
+void SpaceBridgeDialog::Close() {
+  if (!IsClosed() && Session::HasProfile()) CollectionsRankIncreasedDialog::ShowIfRisen();
+  BaseDialog::Close();
 }
 
 // Until the server has told what was in a crystal, nobody else may take it.

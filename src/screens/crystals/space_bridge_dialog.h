@@ -30,6 +30,7 @@ class SpaceBridgeDialog : public BaseDialog {
 
   bool IsBlocking() const override { return Object().IsActiveInHierarchy() || !CanOpen(); }
   bool HasBlurredBackground() const override { return false; }
+  void Close() override;
   void CloseFromEscKey() override;
 
   void Declare(Settings& settings) override;

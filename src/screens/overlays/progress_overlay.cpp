@@ -12,6 +12,7 @@
 #include "sim/world/buildings/entity_building.h"
 #include "ui/counters/countdown.h"
 #include "ui/labels/populate_util.h"
+#include "view/buildings/building_view_utils.h"
 
 namespace vorn {
 
@@ -49,8 +50,7 @@ void ProgressOverlay::OnFirstFrame() {
 void ProgressOverlay::OnLateFrame() {
   WorldCanvasOverlayUI::OnLateFrame();
   const TileEntity* entity = TrackingEntity();
-  overlayHolder_->SetActive(entity && IsInViewablePosition() &&
-                            !entity->Building()->BeingUpgraded());
+  overlayHolder_->SetActive(entity && IsInViewablePosition() && !IsBeingBuiltOrUpgraded(*entity));
 }
 
 void ProgressOverlay::Setup() {

@@ -9,6 +9,8 @@
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "net/commands/army/troop_commands.h"
+#include "screens/battle/selection/battle_select_dialog.h"
+#include "screens/troops/page/troop_detail_dialog.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/tile_world.h"
@@ -43,10 +45,33 @@ void BaseTroopComponent::HandleGoToWorkshop() {
   }
 }
 
+void BaseTroopComponent::HandleDetails() {
+  auto* dialog =
+      upgradePath_ ? RootUI::AddDialogPrefab<TroopDetailDialog>(troopDetailDialogPrefab_) : nullptr;
+  if (!dialog) return;
+  dialog->SetTroops({}, *upgradePath_);
+  dialog->ShowUpgradeButtons(false);
+}
+
+void BaseTroopComponent::HandleGetXp() {
+  BasicDialog::Show(
+      Lang::Tran("getxp-prompt", "Get XP by taking them into battle!"),
+      {{Lang::Tran("button-battlenow", "BATTLE NOW!"), [] { BattleSelectDialog::Show(); }},
+       {Lang::Tran("button-close", "Close")}});
+}
+
+void BaseTroopComponent::HandleGetSpark() {
+  BattleSelectDialog::Show();
+}
+
 void BaseTroopComponent::Declare(Settings& settings) {
   Component::Declare(settings);
+  settings.Add("troopDetailDialogPrefab", troopDetailDialogPrefab_);
   settings.Action("HandleUpgrade", this, &BaseTroopComponent::HandleUpgrade);
   settings.Action("HandleGoToWorkshop", this, &BaseTroopComponent::HandleGoToWorkshop);
+  settings.Action("HandleDetails", this, &BaseTroopComponent::HandleDetails);
+  settings.Action("HandleGetXp", this, &BaseTroopComponent::HandleGetXp);
+  settings.Action("HandleGetSpark", this, &BaseTroopComponent::HandleGetSpark);
 }
 
 }  // namespace vorn

@@ -2,6 +2,7 @@
 
 #include "config/entities/techniques.h"
 #include "config/entities/troop_progress.h"
+#include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
@@ -21,6 +22,7 @@
 #include "ui/costs/multi_cost_button.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/requirements/requirement_symbol.h"
+#include "ui/symbols/faction_specific_component.h"
 
 namespace vorn {
 namespace {
@@ -79,6 +81,7 @@ void AbilityUpgradeDialog::Refresh() {
                                        {{"name", Lang::Tran(first->name)}}, "Upgrade [name]"));
   }
   if (cycleButton_) cycleButton_->Object().SetActive(hasSeveral);
+  SetUpFactionVisuals(Object(), GetTroopFaction(troop));
   troop_->SetTemplate(*troop);
   preview_->ShowTechniques(*troop, owned->techniqueLevel);
   upgradeButton_->SetupCosts(User().Troops().GetCostApplyUpgradeTechnique(*owned));

@@ -2,24 +2,28 @@
 
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
+#include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
+#include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_state.h"
 #include "model/requirements/requirements.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
 #include "records/net/model.h"
+#include "screens/power_cores/panels/power_core_research_lab_panel.h"
 #include "screens/troops/page/troop_detail_panel.h"
 #include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
 #include "screens/workshop/ability_upgrade_dialog.h"
 #include "screens/workshop/upgrade_preview.h"
 #include "screens/workshop/weapon_upgrade_dialog.h"
-#include "session/callback_queues.h"
 #include "session/session.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/requirements/requirement_symbol.h"
+#include "ui/symbols/faction_specific_component.h"
+#include "ui/symbols/rooster_symbol.h"
 
 namespace vorn {
 namespace {
@@ -46,6 +50,8 @@ void ResearchLabSelectDialog::Declare(Settings& settings) {
   settings.Require("weapon", weapon_);
   settings.Require("abilityLock", abilityLock_);
   settings.Require("weaponLock", weaponLock_);
+  settings.Add("abilityRooster", abilityRooster_);
+  settings.Add("powerCores", powerCores_);
   settings.Action("AbilityUpgradeClicked", this, &ResearchLabSelectDialog::AbilityUpgradeClicked);
   settings.Action("WeaponUpgradeClicked", this, &ResearchLabSelectDialog::WeaponUpgradeClicked);
   settings.Action("AbilityUpgradeLockedClicked", this,
@@ -69,10 +75,6 @@ void ResearchLabSelectDialog::OnEnabled() {
   SetAllButtons();
 }
 
-void ResearchLabSelectDialog::OnLateFrame() {
-  if (Session::HasProfile()) Session::Instance().Queues().PopNonBattleQueue();
-}
-
 // ---- What it offers ----
 
 void ResearchLabSelectDialog::SetAllButtons() {
@@ -87,14 +89,23 @@ void ResearchLabSelectDialog::SetAllButtons() {
   troop_->SetTemplate(*troop);
   ability_->ShowTechniques(*troop, owned->techniqueLevel);
   weapon_->ShowWeapon(*troop);
+  SetUpFactionVisuals(Object(), GetTroopFaction(troop));
   SetUpAbilityButton();
   SetUpWeaponButton();
+  if (!powerCores_) return;
+  const bool hasSlot = HasPowerCoreSlotsUnlocked(Online().Context(), troop);
+  powerCores_->Object().SetActive(hasSlot);
+  powerCores_->pressChecker = [this] { return AllowPress(); };
+  if (hasSlot) powerCores_->SetUp(*troop);
 }
 
 void ResearchLabSelectDialog::SetUpAbilityButton() {
   const TroopState state = GetTroopState(Online().Context(), Owned().get());
   const bool isMaximum = HasState(state, TroopState::TechniqueMaximum);
   abilityLock_->SetMet(!isMaximum && !HasState(state, TroopState::IsStageUpgrading));
+  if (abilityRooster_) {
+    abilityRooster_->Refresh(HasState(state, TroopState::TechniqueUpgradeAvailable) ? 1 : 0);
+  }
   abilityLock_->SetLabelOverride(
       isMaximum ? Lang::Tran("ability-level-at-maximum", "Ability is at maximum level")
                 : Lang::Tran("upgrade-ability-locked-desc"));

@@ -7,7 +7,9 @@
 
 namespace vorn {
 
+class PowerCoreResearchLabPanel;
 class RequirementSymbol;
+class RoosterSymbol;
 class TroopDetailPanel;
 class UpgradePreview;
 
@@ -26,7 +28,6 @@ class ResearchLabSelectDialog : public BaseDialog {
  private:
   void OnCreated() override;
   void OnEnabled() override;
-  void OnLateFrame() override;
 
   OwnedTroop Owned() const;
   void SetAllButtons();
@@ -42,6 +43,8 @@ class ResearchLabSelectDialog : public BaseDialog {
   Handle<TroopDetailPanel> troop_;
   Handle<UpgradePreview> ability_, weapon_;
   Handle<RequirementSymbol> abilityLock_, weaponLock_;
+  Handle<RoosterSymbol> abilityRooster_;  // the player can pay for the next level
+  Handle<PowerCoreResearchLabPanel> powerCores_;
 
   const config::TroopUpgradePath* line_ = nullptr;
   int64_t nextPressAt_ = 0;  // [Unix ms] of the server: a second tap is no second wish

@@ -53,8 +53,8 @@ void UpgradePreview::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("title", title_);
   settings.Add("description", description_);
-  settings.Require("before", before_);
-  settings.Require("after", after_);
+  settings.Add("before", before_);
+  settings.Add("after", after_);
   settings.Add("time", time_);
   settings.Add("result", result_);
   settings.Add("pictureBefore", pictureBefore_);
@@ -77,12 +77,12 @@ void UpgradePreview::ShowWeapon(const config::TroopTemplate& troop) {
   const config::TroopTemplate* next = FindNextStage(troop);
   SetAllActive(next != nullptr, whenBetter_);
   PopulateUtil::Tran(title_, "weapon");
-  before_->SetText(StageText(troop));
+  PopulateUtil::Populate(before_, StageText(troop));
   LoadWeaponInto(pictureBefore_, troop);
   LoadWeaponInto(pictureAfter_, next ? *next : troop);
   if (!next) return;
 
-  after_->SetText(StageText(*next));
+  PopulateUtil::Populate(after_, StageText(*next));
   const std::string cap = AddCommasToNumber(GetNextCap(Data(), *next));
   PopulateUtil::Populate(result_, Lang::Tran("level-cap-increased", {{"number", cap}},
                                              "Level cap now increased to [number]"));
@@ -134,13 +134,13 @@ void UpgradePreview::ShowTechnique() {
   PopulateUtil::Populate(title_, name);
   PopulateUtil::Populate(description_,
                          TranslateDescription(Online().Context(), *technique, level, *troop_));
-  before_->SetText(LevelText(level_));
+  PopulateUtil::Populate(before_, LevelText(level_));
   LoadPortraitInto(pictureBefore_, PortraitOf(technique->icon()));
   LoadPortraitInto(pictureAfter_, PortraitOf(technique->icon()));
   SetAllActive(next != nullptr, whenBetter_);
   if (!next) return;
 
-  after_->SetText(LevelText(level_ + 1));
+  PopulateUtil::Populate(after_, LevelText(level_ + 1));
   PopulateUtil::Populate(
       result_, Lang::Tran("ability-level-increased",
                           {{"abilityname", name}, {"number", AddCommasToNumber(level_ + 1)}},

@@ -1,10 +1,13 @@
 #include "screens/workshop/upgrade_troop_complete_dialog.h"
 
 #include "config/entities/levels.h"
+#include "config/entities/techniques.h"
 #include "config/game_data.h"
 #include "content/sound/sound.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
@@ -13,6 +16,7 @@
 #include "screens/showcase/troop_selector_vfx_switcher.h"
 #include "screens/troops/page/troop_detail_panel.h"
 #include "screens/workshop/upgrade_preview.h"
+#include "screens/workshop/upgraded_troop_dialog.h"
 #include "session/session.h"
 #include "ui/curtain/transition.h"
 #include "view/travel/scene_transitions.h"
@@ -20,6 +24,10 @@
 namespace vorn {
 
 void UpgradeTroopCompleteDialog::Show(const config::TroopTemplate& troop, bool weaponUpgrade) {
+  if (weaponUpgrade && !Online().Context().IsFeatureEnabled(ClientFeatureType::ResearchLab)) {
+    UpgradedTroopDialog::ShowForTroop(troop);
+    return;
+  }
   auto* dialog = RootUI::LoadShowDialog<UpgradeTroopCompleteDialog>(
       &config::UIConfig::upgradeTroopCompleteDialog);
   if (!dialog) return;
@@ -32,14 +40,15 @@ void UpgradeTroopCompleteDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("troop", troop_);
   settings.Require("preview", preview_);
-  settings.Require("weaponTitle", weaponTitle_);
-  settings.Require("abilityTitle", abilityTitle_);
+  settings.Require("headline", headline_);
   settings.Require("stage", stage_);
 }
 
 void UpgradeTroopCompleteDialog::Setup(const config::TroopTemplate& troop, bool weaponUpgrade) {
-  weaponTitle_->SetActive(weaponUpgrade);
-  abilityTitle_->SetActive(!weaponUpgrade);
+  const bool hasSeveral = GetTechniques(&troop).size() > 1;
+  headline_->SetText(Lang::Tran(weaponUpgrade ? "weapon-upgraded"
+                                : hasSeveral  ? "researchlab-abilitiesupgraded"
+                                              : "researchlab-abilityupgraded"));
   troop_->SetTemplate(troop);
   if (weaponUpgrade) {
     const auto* before = GetTroopLevel(Data(), troop.troopUpgradePath(), troop.level - 1);

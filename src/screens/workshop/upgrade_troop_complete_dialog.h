@@ -6,6 +6,7 @@
 
 namespace vorn {
 
+class Label;
 class TroopDetailPanel;
 class UpgradePreview;
 
@@ -26,7 +27,7 @@ class UpgradeTroopCompleteDialog : public BaseDialog {
 
   Handle<TroopDetailPanel> troop_;
   Handle<UpgradePreview> preview_;
-  Handle<SceneObject> weaponTitle_, abilityTitle_;
+  Handle<Label> headline_;
   Handle<const ObjectTemplate> stage_;
 };
 

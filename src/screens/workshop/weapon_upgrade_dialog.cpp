@@ -2,8 +2,10 @@
 
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
+#include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
 #include "model/requirements/requirements.h"
 #include "net/commands/army/troop_commands.h"
@@ -13,6 +15,9 @@
 #include "screens/workshop/upgrade_preview.h"
 #include "session/session.h"
 #include "ui/costs/multi_cost_button.h"
+#include "ui/dialogs/dialog_symbol.h"
+#include "ui/labels/populate_util.h"
+#include "ui/symbols/faction_specific_component.h"
 
 namespace vorn {
 
@@ -24,6 +29,14 @@ WeaponUpgradeDialog* WeaponUpgradeDialog::Show(const config::TroopUpgradePath& l
       RootUI::LoadShowDialog<WeaponUpgradeDialog>(&config::UIConfig::upgradeWeaponDialog);
   if (!dialog) return nullptr;
   dialog->current_ = current;
+  const config::FactionConfig* faction = GetTroopFaction(current);
+  const std::string factionId = faction ? faction->id : "";
+  if (dialog->Frame()) {
+    dialog->Frame()->SetTitle(Lang::TranForFaction("weapon-upgrade-subheader", factionId));
+  }
+  PopulateUtil::Populate(dialog->descriptionLabel_,
+                         Lang::TranForFaction("weapons-upgrade-desc", factionId));
+  SetUpFactionVisuals(dialog->Object(), faction);
   dialog->troop_->SetTemplate(*current);
   dialog->preview_->ShowWeapon(*current);
   dialog->upgradeButton_->SetupCosts(GetNextLevel(Data(), current)->costs);
@@ -34,6 +47,7 @@ void WeaponUpgradeDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("troop", troop_);
   settings.Require("preview", preview_);
+  settings.Add("descriptionLabel", descriptionLabel_);
   settings.Require("upgradeButton", upgradeButton_);
   settings.Action("HandleStartUpgrade", this, &WeaponUpgradeDialog::HandleStartUpgrade);
 }

@@ -5,6 +5,7 @@
 
 namespace vorn {
 
+class Label;
 class MultiCostButton;
 class TroopDetailPanel;
 class UpgradePreview;
@@ -21,6 +22,7 @@ class WeaponUpgradeDialog : public BaseDialog {
 
   Handle<TroopDetailPanel> troop_;
   Handle<UpgradePreview> preview_;
+  Handle<Label> descriptionLabel_;
   Handle<MultiCostButton> upgradeButton_;
   const config::TroopTemplate* current_ = nullptr;
 };

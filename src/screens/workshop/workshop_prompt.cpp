@@ -4,6 +4,7 @@
 #include <string>
 
 #include "config/entities/troops.h"
+#include "engine/drawing/screen.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
@@ -61,8 +62,10 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
   highlight_ = WorldHighlights::CreateForWorld(
       *workshop, {0, 0, 1.5f * workshop->Position().PhysicalRadius()});
   if (IsoCamera* camera = IsoCamera::Current()) {
-    camera->PanToPosition({workshop->CenterPosition().x, workshop->CenterPosition().y},
-                          kUsualPanSeconds);
+    const float aboveText = static_cast<float>(Service<Screen>().Height()) / 10;
+    camera->SoftPanToPositionWithScreenOffset(
+        {workshop->CenterPosition().x, workshop->CenterPosition().y}, {0, aboveText},
+        kUsualPanSeconds);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "records/config/game.h"
 #include "records/record.h"
 #include "screens/troops/base_troop_component.h"
+#include "screens/troops/troop_detail_component.h"
 #include "screens/troops/troop_star_component.h"
 #include "screens/troops/troop_status_enabler.h"
 #include "screens/troops/troop_xp_gain.h"
@@ -94,6 +95,29 @@ TEST(TroopXp, CountsUpToWhatTheTroopHasOrSaysWhyNot) {
   row.Setup(earned);
   scene.RunFrames();
   EXPECT_EQ(scene.TextOf("xpLabel"), "MAX");
+}
+
+TEST(TroopStanding, SaysWhatMattersMost) {
+  UiScene scene;
+  auto& card = *scene
+                    .Show(R"(<column><TroopDetailComponent/>
+      <column id="portrait"><PortraitPanelSymbol/><label id="title"/></column>
+      <label id="statusLabel"/><use id="progressBar" template="ui/parts/progress_bar"/></column>)")
+                    .Get<TroopDetailComponent>();
+  const auto stands = [&](const char* troopId) {
+    card.Setup(*Data().GetTroopById(troopId)->troopUpgradePath());
+    scene.RunFrames(2);
+    return scene.TextOf("title") + ": " + scene.TextOf("statusLabel");
+  };
+  EXPECT_EQ(stands("lum-kestrel-1"), "???: Not found yet");
+  EXPECT_FALSE(scene.Object("progressBar").IsActive());
+
+  EXPECT_EQ(stands("lum-vanguard-1"), "Vanguard: Ready for battle");
+  GiveVanguardXp(100);  // it follows
+  scene.RunFrames(2);
+  EXPECT_EQ(scene.TextOf("statusLabel"), "Ready for a better weapon");
+  User().Troops().AssignTroopToBuilding(*Data().GetTroopById("lum-vanguard-2"), 7);
+  EXPECT_EQ(stands("lum-vanguard-1"), "Vanguard: Guards an outpost");
 }
 
 TEST(TroopActions, AnUpgradeWaitsUntilTheUserCanAffordIt) {

@@ -30,6 +30,8 @@ class TroopOutpostOverlay : public CanvasBuildingOverlayUI {
     UpdateDisplay();
   }
 
+  void OnTap() override { SelectBuilding(*TrackingEntity()); }
+
   void OnFrame() override {
     CanvasBuildingOverlayUI::OnFrame();
     const config::TroopTemplate* guard = outpost_->GetAssignedTroop();

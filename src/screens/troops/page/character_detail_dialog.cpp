@@ -1,14 +1,11 @@
 #include "screens/troops/page/character_detail_dialog.h"
 
-#include <algorithm>
-
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
-#include "engine/scene/scene_object_utils.h"
+#include "content/sound/sound.h"
+#include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
-#include "engine/widgets/text/label.h"
-#include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
@@ -18,9 +15,9 @@
 #include "screens/showcase/troop_left_and_central_background_view.h"
 #include "screens/showcase/view_rotater.h"
 #include "screens/troops/page/troop_detail_panel.h"
+#include "screens/troops/page/troop_pager.h"
 #include "screens/troops/troop_status_enabler.h"
 #include "session/session.h"
-#include "ui/buttons/button_symbol.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
@@ -31,12 +28,10 @@ void CharacterDetailDialog::Show(const config::TroopTemplate& troop, const Troop
   auto* dialog =
       RootUI::LoadShowDialog<CharacterDetailDialog>(&config::UIConfig::troopDetailDialogPrefab);
   if (!dialog) return;
-  dialog->line_ = troop.troopUpgradePath();
-  for (const config::TroopTemplate* each : allTroops) {
-    dialog->allLines_.push_back(each->troopUpgradePath());
-  }
-  dialog->pager_->SetActive(allTroops.size() > 1);
+  dialog->pager_->Setup(TroopPager::LinesOf(allTroops), troop.troopUpgradePath(),
+                        [dialog] { dialog->UpdateTroopStatus(); });
   dialog->UpdateTroopStatus();
+  Service<Sound>().SwitchMusic(Music::Spaceship);
   Scenes().Start(TroopStage::Show(&config::UIConfig::teamScreenBackground, dialog,
                                   [dialog] { dialog->OnStage(); }));
 }
@@ -48,16 +43,11 @@ void CharacterDetailDialog::Declare(Settings& settings) {
   settings.Require("details", details_);
   settings.Add("viewRotater", viewRotater_);
   settings.Require("pager", pager_);
-  settings.Require("leftButton", leftButton_);
-  settings.Require("rightButton", rightButton_);
-  settings.Add("scrollPositionLabel", scrollPositionLabel_);
   settings.Action("TroopViewTapped", this, &CharacterDetailDialog::TroopViewTapped);
 }
 
 void CharacterDetailDialog::OnCreated() {
   BaseDialog::OnCreated();
-  leftButton_->ResetOnClick(*this, [this] { SetTroopFromOffset(-1); });
-  rightButton_->ResetOnClick(*this, [this] { SetTroopFromOffset(+1); });
   Listen(User().Troops().troopsChanged, [this] { UpdateTroopStatus(); });
 }
 
@@ -75,44 +65,31 @@ void CharacterDetailDialog::OnStage() {
 }
 
 void CharacterDetailDialog::UpdateTroopStatus() {
-  if (!line_) return;
-  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line_->id);
+  const config::TroopUpgradePath* line = pager_->Shown();
+  if (!line) return;
+  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line->id);
   const config::TroopTemplate* troop = GetTemplate(Data(), owned.get());
   const bool isLocked = IsLocked(Data(), owned.get());
-  if (isLocked) troop = GetTroopLevel(Data(), line_, 1);
+  if (isLocked) troop = GetTroopLevel(Data(), line, 1);
   if (!troop) return;
   const TroopState state = GetTroopState(Online().Context(), owned.get());
   for (PortraitPanelSymbol* portrait : portraits_) portrait->SetTemplate(*troop);
   for (TroopStatusEnabler* enabler : enablers_) enabler->Setup(state, /*isSelected=*/true);
   details_->SetTemplate(*troop);
-  if (scrollPositionLabel_) {
-    const auto index = std::ranges::find(allLines_, line_) - allLines_.begin();
-    scrollPositionLabel_->SetText(
-        Lang::Tran("number-of-number", {{"Numerator", std::to_string(index + 1)},
-                                        {"Denominator", std::to_string(allLines_.size())}}));
-  }
   if (TroopStage* stage = TroopStage::Instance()) {
     stage->SetTroop(std::make_shared<TroopEntity3DView>(*troop), isLocked);
   }
-}
-
-void CharacterDetailDialog::SetTroopFromOffset(int32_t delta) {
-  const auto count = static_cast<int32_t>(allLines_.size());
-  if (count == 0) return;
-  const auto index = static_cast<int32_t>(std::ranges::find(allLines_, line_) - allLines_.begin());
-  line_ = allLines_[(index + delta + count) % count];
-  UpdateTroopStatus();
 }
 
 void CharacterDetailDialog::TroopViewTapped() {
   if (TroopStage* stage = TroopStage::Instance()) stage->HandleTap();
 }
 
+// The stage goes first: while the dialog fades, the world is there again, and an arrow may point to
+// it.
 void CharacterDetailDialog::Close() {
+  if (!IsClosed()) TroopStage::DestroyInstance();
   BaseDialog::Close();
-  if (TroopStage* stage = TroopStage::Instance()) {
-    stage->SetChangeFormState(config::TransformedFormType::Main);
-  }
 }
 
 REGISTER_COMPONENT(CharacterDetailDialog);

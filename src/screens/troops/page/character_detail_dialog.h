@@ -9,10 +9,9 @@
 
 namespace vorn {
 
-class ButtonSymbol;
-class Label;
 class PortraitPanelSymbol;
 class TroopDetailPanel;
+class TroopPager;
 class TroopStatusEnabler;
 class ViewRotater;
 
@@ -22,6 +21,7 @@ class CharacterDetailDialog : public BaseDialog {
   static void Show(const config::TroopTemplate& troop, const TroopList& allTroops);
 
   void Close() override;
+  bool IsBlocking() const override { return false; }  // what was in a crystal appears over it
   bool HasBlurredBackground() const override { return false; }
 
   void Declare(Settings& settings) override;
@@ -30,20 +30,13 @@ class CharacterDetailDialog : public BaseDialog {
   void OnCreated() override;
   void OnStage();
   void UpdateTroopStatus();
-  void SetTroopFromOffset(int32_t delta);
   void TroopViewTapped();
 
   std::vector<Handle<PortraitPanelSymbol>> portraits_;
   std::vector<Handle<TroopStatusEnabler>> enablers_;
   Handle<TroopDetailPanel> details_;
   Handle<ViewRotater> viewRotater_;
-  Handle<SceneObject> pager_;
-  Handle<ButtonSymbol> leftButton_, rightButton_;
-  Handle<Label> scrollPositionLabel_;
-
-  // By their lines, for each level is another troop.
-  const config::TroopUpgradePath* line_ = nullptr;
-  std::vector<const config::TroopUpgradePath*> allLines_;
+  Handle<TroopPager> pager_;
 };
 
 }  // namespace vorn

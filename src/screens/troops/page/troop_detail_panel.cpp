@@ -13,16 +13,20 @@
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
+#include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/power_level.h"
 #include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
+#include "model/shop/shop_config_utils.h"
 #include "records/config/entity.h"
 #include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/shop/shop_purchases.h"
 #include "screens/troops/page/troop_upgrade_control.h"
 #include "screens/troops/page/weapon_info.h"
 #include "screens/troops/technique_info.h"
 #include "session/session.h"
+#include "ui/costs/multi_cost_button.h"
 #include "ui/labels/populate_util.h"
 #include "ui/stats/entity_stat_names.h"
 #include "ui/stats/entity_stats.h"
@@ -32,6 +36,31 @@
 namespace vorn {
 
 using SceneObjectUtils::SetActiveIfExists;
+
+namespace {
+
+// As the troop has it with the power core that it carries, which colours the figure.
+config::EntityStat WithPowerCore(config::EntityStat stat, const config::TroopTemplate& troop) {
+  const ModelContext& context = Online().Context();
+  float plain = 1, withCore = 1;
+  if (stat.name == EntityStatNames::HealthOf(troop)) {
+    plain = static_cast<float>(troop.hp);
+    withCore = HealthMultiplier(context, troop);
+  } else if (stat.name == EntityStatNames::kDps || stat.name == EntityStatNames::kHealPerSec) {
+    plain = troop.damageMultiplier;
+    withCore = DamageMultiplier(context, troop);
+  } else if (stat.name == EntityStatNames::kWalkSpeed) {
+    plain = GetSpeed(&troop);
+    withCore = SpeedMultiplier(context, troop);
+  }
+  if (plain == withCore || plain == 0) return stat;
+  using Kind = config::EffectModificationType;
+  stat.value *= withCore / plain;
+  stat.effectModification = withCore > plain ? Kind::Increased : Kind::Decreased;
+  return stat;
+}
+
+}  // namespace
 
 void TroopDetailPanel::Declare(Settings& settings) {
   Component::Declare(settings);
@@ -45,7 +74,9 @@ void TroopDetailPanel::Declare(Settings& settings) {
   settings.Add("statsUnlockedContainer", statsUnlockedContainer_);
   settings.Add("statsLockedContainer", statsLockedContainer_);
   settings.Add("chestPromptPortrait", chestPromptPortrait_);
+  settings.Add("buyChestButton", buyChestButton_);
   settings.Add("upgradeControl", upgradeControl_);
+  settings.Action("HandleTryBuyChest", this, &TroopDetailPanel::HandleTryBuyChest);
 }
 
 void TroopDetailPanel::OnCreated() {
@@ -77,11 +108,13 @@ void TroopDetailPanel::SetTemplate(const config::TroopTemplate& troop) {
     techniquePanel_->Setup(GetTechnique(&troop, 0), troop,
                            User().Troops().GetTechniqueLevelForTemplate(&troop));
   }
+  SetActiveIfExists(weapon_, !isLocked);
   if (weapon_) weapon_->Setup(troop);
 
-  SetActiveIfExists(statsUnlockedContainer_, !isLocked);
-  SetActiveIfExists(statsLockedContainer_, isLocked);
-  if (isLocked) {
+  const bool showsCrystal = isLocked && statsLockedContainer_;
+  SetActiveIfExists(statsUnlockedContainer_, !showsCrystal);
+  SetActiveIfExists(statsLockedContainer_, showsCrystal);
+  if (showsCrystal) {
     ShowCrystal(troop);
   } else {
     ShowStats(troop);
@@ -97,8 +130,8 @@ void TroopDetailPanel::ShowStats(const config::TroopTemplate& troop) {
   constexpr float kWholeFrom = 10;  // what follows the point is then of no interest
   const auto stats = GenerateStatsWithMinMaxLevels(Online().Context(), &troop,
                                                    EntityStatNames::GetDefaultStats(troop));
-  ContentFiller::ContentActivate(stats_, stats, [](StatBarSymbol& row, const auto& stat) {
-    config::EntityStat shown = stat.current;
+  ContentFiller::ContentActivate(stats_, stats, [&troop](StatBarSymbol& row, const auto& stat) {
+    config::EntityStat shown = WithPowerCore(stat.current, troop);
     if (shown.value >= kWholeFrom) shown.value = std::round(shown.value);
     row.Populate(&shown, stat.max.value_or(shown));
     if (shown.name == EntityStatNames::kDps) row.SetTitle(Lang::Tran("troop-damage"));
@@ -113,6 +146,16 @@ void TroopDetailPanel::ShowCrystal(const config::TroopTemplate& troop) {
   }
   chestPromptPortrait_->Object().SetActive(chest != nullptr);
   if (chest) chestPromptPortrait_->SetTemplate(*chest);
+
+  // One for nothing comes only now and then, which is for the shop to tell.
+  offeredChest_ = ShopConfigUtils::GetShopChestItem(Online().Context(), chest);
+  const bool isForSale = offeredChest_ && offeredChest_->cost && offeredChest_->cost->amount > 0;
+  SetActiveIfExists(buyChestButton_, isForSale);
+  if (buyChestButton_ && isForSale) buyChestButton_->SetupCost(*offeredChest_->cost);
+}
+
+void TroopDetailPanel::HandleTryBuyChest() {
+  if (offeredChest_) BuyOfferedChest({.chest = *offeredChest_});
 }
 
 REGISTER_COMPONENT(TroopDetailPanel);

@@ -10,6 +10,7 @@
 namespace vorn {
 
 class Label;
+class MultiCostButton;
 class PortraitPanelSymbol;
 class StatBarSymbol;
 class TroopTechniquePanel;
@@ -28,6 +29,7 @@ class TroopDetailPanel : public Component {
   void OnCreated() override;
   void ShowStats(const config::TroopTemplate& troop);
   void ShowCrystal(const config::TroopTemplate& troop);
+  void HandleTryBuyChest();
 
   Handle<Label> levelLabel_, powerLabel_, backstoryLabel_;
   Handle<PortraitPanelSymbol> portrait_;
@@ -35,10 +37,12 @@ class TroopDetailPanel : public Component {
   Handle<WeaponInfo> weapon_;
   std::vector<Handle<StatBarSymbol>> stats_;  // as many as there is room for
   Handle<SceneObject> statsUnlockedContainer_, statsLockedContainer_;
-  Handle<PortraitPanelSymbol> chestPromptPortrait_;
+  Handle<PortraitPanelSymbol> chestPromptPortrait_;  // the crystal that may hold it
+  Handle<MultiCostButton> buyChestButton_;           // while the shop sells that
   Handle<TroopUpgradeControl> upgradeControl_;
 
   const config::TroopUpgradePath* line_ = nullptr;
+  const config::ShopChestItem* offeredChest_ = nullptr;
 };
 
 }  // namespace vorn

@@ -13,6 +13,7 @@
 #include "screens/portraits/load_portrait.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/faction_specific_component.h"
@@ -44,7 +45,8 @@ void BioInfoBox::SetTroop(const config::TroopTemplate& troop) {
 
 void TroopLockedDialog::Show(const config::TroopTemplate& troop, Reason reason) {
   auto* dialog = RootUI::LoadShowDialog<TroopLockedDialog>(&config::UIConfig::troopLockedDialog);
-  if (dialog) dialog->Setup(troop, reason);
+  if (dialog) return dialog->Setup(troop, reason);
+  BasicDialog::Show(Lang::Tran("placeholder-troop-is-locked", "Troop is locked!"));
 }
 
 void TroopLockedDialog::Declare(Settings& settings) {
@@ -59,7 +61,10 @@ void TroopLockedDialog::Declare(Settings& settings) {
 }
 
 void TroopLockedDialog::Setup(const config::TroopTemplate& troop, Reason reason) {
-  if (Frame()) Frame()->SetTitle(Lang::Tran(GetTroopIdentity(&troop)->name));
+  if (Frame()) {
+    Frame()->SetTitle(Lang::Tran(GetTroopIdentity(&troop)->name));
+    Frame()->SetDesc(reason == Reason::kMissingInAction ? Lang::Tran("troop-locked-title") : "");
+  }
   if (portrait_) portrait_->SetTemplate(troop, /*greyedOut=*/true);
   if (bioBox_) bioBox_->SetTroop(troop);
   SetActiveIfExists(missingInActionPanel_, reason == Reason::kMissingInAction);

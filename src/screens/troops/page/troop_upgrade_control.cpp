@@ -31,10 +31,12 @@ void TroopUpgradeControl::Declare(Settings& settings) {
   settings.Require("buttonContainer", buttonContainer_);
   settings.Require("workshopButton", workshopButton_);
   settings.Require("levelUpButton", levelUpButton_);
+  settings.Add("getSparkButton", getSparkButton_);
 }
 
 void TroopUpgradeControl::ShowButtons(bool show) {
-  buttonContainer_->SetActive(show);
+  showsButtons_ = show;
+  Setup(UpgradePath());
 }
 
 void TroopUpgradeControl::Setup(const config::TroopUpgradePath* upgradePath) {
@@ -62,11 +64,14 @@ void TroopUpgradeControl::Setup(const config::TroopUpgradePath* upgradePath) {
   const bool isReady = !isLocked && target && !HasState(state, TroopState::BusyDoingSomething) &&
                        (target->troopStage || owned->xp >= target->xpRequired);
   const bool takesWorkshop = isReady && target->troopStage;
-  SetActiveIfExists(readyToLevelLabel_, isReady && !takesWorkshop);
+  const bool isEarned = isReady && !takesWorkshop;
+  SetActiveIfExists(readyToLevelLabel_, isEarned);
+  if (readyToLevelLabel_ && isEarned) xpProgressBar_->Object().SetActive(false);
   workshopButton_->Object().SetActive(takesWorkshop);
-  levelUpButton_->Object().SetActive(isReady && !takesWorkshop);
-  if (isReady && !takesWorkshop) levelUpButton_->SetupCosts(target->costs);
-  ShowButtons(isReady);
+  levelUpButton_->Object().SetActive(isEarned);
+  if (isEarned) levelUpButton_->SetupCosts(target->costs);
+  SetActiveIfExists(getSparkButton_, isLocked);
+  buttonContainer_->SetActive(showsButtons_ && (isReady || (getSparkButton_ && isLocked)));
 
   for (auto* enabler : Object().GetAllInChildren<TroopStatusEnabler>(Inactive::kInclude)) {
     enabler->Setup(state, /*isSelected=*/true);

@@ -21,13 +21,16 @@ class TroopUpgradeControl : public BaseTroopComponent {
  private:
   void ShowExperience(const config::TroopTemplate& current, const config::TroopTemplate* target);
 
-  Handle<Label> levelStatusLabel_, readyToLevelLabel_;
+  Handle<Label> levelStatusLabel_;
+  Handle<Label> readyToLevelLabel_;  // in place of a bar that is full
   Handle<ProgressBar> xpProgressBar_;
   Handle<Label> currentCumulativeXPLabel_, nextLevelXPLabel_;  // all that it has ever earned
   Handle<SceneObject> nextLevelXPContainer_;
   Handle<SceneObject> buttonContainer_;
   Handle<ButtonSymbol> workshopButton_;    // the next level takes the workshop
   Handle<MultiCostButton> levelUpButton_;  // it has been earned, and has a price
+  Handle<SceneObject> getSparkButton_;     // the user lacks the troop
+  bool showsButtons_ = true;
 };
 
 }  // namespace vorn

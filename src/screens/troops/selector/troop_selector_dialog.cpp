@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <utility>
 
 #include "config/entities/troops.h"
@@ -23,6 +24,7 @@
 #include "model/shop/shop_badges.h"
 #include "records/config/ui.h"
 #include "screens/crystals/crystal_shop.h"
+#include "screens/troops/outposts/outpost_troop_selector_dialog.h"
 #include "screens/troops/page/character_detail_dialog.h"
 #include "screens/troops/selector/missing_troops.h"
 #include "screens/troops/selector/troop_selector_grid.h"
@@ -75,17 +77,23 @@ void MarkAsViewed(const TroopList& troops) {
 // ---- What it is opened for ----
 
 void TroopSelectorDialog::ShowTeamScreen() {
-  Show({.dialogDescriptionId = "troopgrid-description",
-        .showDetails = true,
-        .ignoreResearch = true,
-        .staysOpen = true,
-        .onGetMore = ShowSpaceBridge},
-       [](const config::TroopTemplate* troop) {
-         const config::FactionConfig* faction = GetTroopFaction(troop);
-         CharacterDetailDialog::Show(
-             *troop, SortTroops(User(), User().Troops().GetTroopsUnlocked(faction->id),
-                                Online().Settings().troopSortType.Get(), nullptr));
-       });
+  const auto showPage = [](const config::TroopTemplate* troop) {
+    const config::FactionConfig* faction = GetTroopFaction(troop);
+    TroopList all = SortTroops(User(), User().Troops().GetTroopsUnlocked(faction->id),
+                               Online().Settings().troopSortType.Get(), nullptr);
+    std::ranges::copy(FindMissingTroops(User(), *faction), std::back_inserter(all));
+    CharacterDetailDialog::Show(*troop, all);
+  };
+  const bool isShown = Show({.dialogDescriptionId = "troopgrid-description",
+                             .showDetails = true,
+                             .ignoreResearch = true,
+                             .staysOpen = true,
+                             .onGetMore = ShowSpaceBridge},
+                            showPage);
+  const config::FactionConfig* own = User().Faction().Faction();
+  if (isShown || !own) return;
+  const TroopList& troops = User().Troops().GetTroopsUnlocked(own->id);
+  if (!troops.empty()) showPage(troops.front());
 }
 
 TroopSelectorDialog* TroopSelectorDialog::ShowForResearchLab(OnTroopSelected onTroopSelected) {
@@ -124,12 +132,14 @@ TroopSelectorDialog* TroopSelectorDialog::ShowForTroopOutpost(
   const auto listTroops = [building](const config::FactionConfig& /*faction*/) {
     return User().Troops().GetTroopsAvailableForOutpost(building);
   };
-  return Show({.dialogDescriptionId = "troopgrid-outpost-description",
-               .allowFactionSelect = false,
-               .listTroops = listTroops,
-               .selectedTroop = currentTroop,
-               .putSelectedTroopAtFront = true},
-              std::move(onTroopSelected));
+  auto* dialog = Show({.dialogDescriptionId = "troopgrid-outpost-description",
+                       .allowFactionSelect = false,
+                       .listTroops = listTroops,
+                       .selectedTroop = currentTroop,
+                       .putSelectedTroopAtFront = true},
+                      onTroopSelected);
+  if (!dialog) OutpostTroopSelectorDialog::Show(building, onTroopSelected);
+  return dialog;
 }
 
 void TroopSelectorDialog::ShowForBattleTroopSelector(
@@ -277,6 +287,8 @@ TroopGridSections TroopSelectorDialog::ListTroops() {
   if (params_.showMissingTroops) troops.missing = FindMissingTroops(User(), *faction_);
   troops.isOwnSide = faction_ == User().Faction().Faction();
   MarkAsViewed(troops.owned);
+  listed_ = troops.owned;
+  std::ranges::copy(troops.missing, std::back_inserter(listed_));
   return troops;
 }
 
@@ -301,7 +313,8 @@ void TroopSelectorDialog::FillItem(TroopSelectorGridItem& item,
               .isUnselectable = isTaken,
               .useUpgradeRooster = params_.useUpgradeRooster,
               .lockUnavailableForBattle = params_.lockUnavailableForBattle,
-              .ignoreResearch = params_.ignoreResearch},
+              .ignoreResearch = params_.ignoreResearch,
+              .allTroops = listed_},
              onTroopSelected_ ? OnTroopSelected([dialog = Handle(this)](const auto* chosen) {
                if (dialog) dialog->HandleTroopSelected(chosen);
              })

@@ -77,6 +77,7 @@ class TroopSelectorDialog : public BaseDialog {
   static void KillCachedDialog();
 
   void Close() override;
+  bool IsBlocking() const override { return !params_.staysOpen; }  // then it is a menu
 
   void Declare(Settings& settings) override;
 
@@ -107,6 +108,7 @@ class TroopSelectorDialog : public BaseDialog {
   TroopGridParams params_;
   OnTroopSelected onTroopSelected_;                 // empty for the team, of which nobody is chosen
   const config::FactionConfig* faction_ = nullptr;  // the one that is listed
+  TroopList listed_;
   bool refreshDue_ = false;
 };
 

@@ -12,6 +12,7 @@
 #include "model/army/troops/return_times.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/power_cores/power_core_indicator.h"
+#include "screens/troops/page/troop_info_dialog.h"
 #include "screens/troops/page/troop_locked_dialog.h"
 #include "screens/troops/waiting/skip_troop_return_time_dialog.h"
 #include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
@@ -41,6 +42,7 @@ void TroopSelectorGridItem::Declare(Settings& settings) {
   settings.Add("lockedDetails", lockedDetails_);
   settings.Add("unlockedDetails", unlockedDetails_);
   settings.Add("unselectableDetails", unselectableDetails_);
+  settings.Add("troopInfo", troopInfo_);
   settings.Add("owned", owned_);
   settings.Add("countdown", countdown_);
   settings.Add("researchComplete", researchComplete_);
@@ -48,6 +50,7 @@ void TroopSelectorGridItem::Declare(Settings& settings) {
   settings.Add("needsResearch", needsResearch_);
   settings.Add("powerCore", powerCore_);
   settings.Add("countdownLimitedTime", countdownLimitedTime_);
+  settings.Action("TroopInfoButton", this, &TroopSelectorGridItem::TroopInfoButton);
 }
 
 void TroopSelectorGridItem::OnCreated() {
@@ -100,6 +103,7 @@ void TroopSelectorGridItem::Refresh() {
   SetActiveIfExists(lockedDetails_, isMissing);
   SetActiveIfExists(unlockedDetails_, !isMissing);
   SetActiveIfExists(unselectableDetails_, state == State::kUnselectable);
+  SetActiveIfExists(troopInfo_, !isShown);
   ShowWait(state);
 
   const bool showsUpgrades = parameters_.useUpgradeRooster && troop_ &&
@@ -162,6 +166,10 @@ void TroopSelectorGridItem::Tapped() {
 // Whoever is told may fill the cell anew.
 void TroopSelectorGridItem::Select() {
   if (const OnSelected onSelected = onSelected_) onSelected(troop_);
+}
+
+void TroopSelectorGridItem::TroopInfoButton() {
+  if (troop_) TroopInfoDialog::Show(*troop_, parameters_.allTroops);
 }
 
 REGISTER_COMPONENT(TroopSelectorGridItem);

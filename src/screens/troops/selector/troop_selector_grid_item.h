@@ -9,6 +9,7 @@
 #include <functional>
 
 #include "engine/scene/component.h"
+#include "model/army/troops/troop_roster.h"
 #include "records/forward.h"
 
 namespace vorn {
@@ -30,6 +31,8 @@ class TroopSelectorGridItem : public Component {
 
     bool forDisplayOnly = false;  // a picture, whoever has that troop; a tap does nothing
     bool markOwned = false;       // with that: whether the player has it
+
+    TroopList allTroops = {};  // through which its profile pages
   };
   using OnSelected = std::function<void(const config::TroopTemplate*)>;
 
@@ -52,12 +55,14 @@ class TroopSelectorGridItem : public Component {
   void ShowPowerCore();
   void Tapped();
   void Select();
+  void TroopInfoButton();
 
   Handle<ButtonSymbol> button_;
   Handle<PortraitPanelSymbol> portrait_;
   Handle<SceneObject> selectedRooster_, lockedRooster_;
   Handle<SceneObject> lockedDetails_, unlockedDetails_;  // of a troop he lacks, and of his own
   Handle<SceneObject> unselectableDetails_;
+  Handle<SceneObject> troopInfo_;  // leads to its profile
   Handle<SceneObject> owned_;
   Handle<Countdown> countdown_;
   Handle<SceneObject> researchComplete_;  // in place of the countdown
