@@ -1,16 +1,9 @@
-// Rankings of players, alliances and members, from the made-up boards of mocked play.
-#include <fmt/format.h>
-
+// Rankings of alliances and members, from the made-up boards of mocked play.
 #include "config/operations/flags.h"
-#include "engine/drawing/screen.h"
-#include "engine/scene/scene_object_utils.h"
-#include "engine/widgets/text/label.h"
 #include "gallery/gallery.h"
 #include "model/alliance/alliance_registry.h"
-#include "records/net/contest.h"
 #include "screens/rankings/alliance_leaderboard_loader.h"
 #include "screens/rankings/member_leaderboard_loader.h"
-#include "screens/rankings/player_leaderboard_loader.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -38,27 +31,9 @@ Alliance& MakeAlliance() {
   return alliance;
 }
 
-void ShowPlayers(Gallery& gallery) {
-  SceneObject& dialog = gallery.Show("samples/rankings/board");
-  dialog.GetInChildren<PlayerLeaderboardLoader>()->ShowBoard(LeaderboardType::PlayerHonour);
-  auto& mine = *SceneObjectUtils::FindByName(dialog, "mine")->Get<LeaderboardItem>();
-  mine.Object().SetActive(true);
-  mine.SetLeaderboardType(LeaderboardType::PlayerHonour);
-  mine.Populate({.score = 162, .position = 41, .player = User().PopulateToTO()}, 0);
-}
-
 const Exhibit kRankings("rankings", [](Gallery& gallery) {
   User().clide = "ada";
   User().SetName("Ada");
-  for (const std::string language : {"en", "de"}) {
-    gallery.client.settings.SetLanguage(language);
-    for (const int width : {960, 1280}) {
-      Service<Screen>().Resize(width, 720);
-      ShowPlayers(gallery);
-      gallery.Shot(fmt::format("players_{}_{}x720", language, width));
-      gallery.Clear();
-    }
-  }
   const SceneObject& sample = gallery.Show("samples/rankings/alliances");
   sample.GetInChildren<AllianceLeaderboardLoader>()->ShowBoard(LeaderboardType::AllianceWarsWon);
   sample.GetInChildren<MemberLeaderboardLoader>()->ShowMembersOf(MakeAlliance());

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "screens/contests/elite_mode_dialog.h"
 #include "screens/gifts/crystal_gift_dialog.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/power_cores/panels/power_core_expired_dialog.h"
@@ -35,6 +36,11 @@ void ClientPlayerUi::DirectToShop(const config::BuildingTemplate& building) {
 
 void ClientPlayerUi::ShowQuestProgress(const config::QuestTemplate& quest) {
   QueueHomeBase([&quest] { ShowQuestToast(quest); }, "");
+}
+
+bool ClientPlayerUi::IsShowingEliteMode() {
+  const RootUI* root = RootUI::Find();
+  return root && dynamic_cast<EliteModeDialog*>(root->GetCurrentDialog());
 }
 
 void ClientPlayerUi::OfferToSkipReturn(const config::TroopTemplate& troop) {

@@ -14,6 +14,7 @@ class ClientPlayerUi : public WorldPlayerUi {
   void OpenPremiumShop() override;
   void DirectToShop(const config::BuildingTemplate& building) override;
   void ShowQuestProgress(const config::QuestTemplate& quest) override;
+  bool IsShowingEliteMode() override;
   void OfferToSkipReturn(const config::TroopTemplate& troop) override;
   void ShowLevelUp(const config::PlayerLevel& from, const config::PlayerLevel& to) override;
   void ShowTroopUpgrade(const config::TroopTemplate& reached) override;

@@ -3,6 +3,7 @@
 #include "app/app.h"
 #include "app/client_player_ui.h"
 #include "app/client_presenter.h"
+#include "app/connect_contests.h"
 #include "content/bundles/bundle_loader.h"
 #include "devtools/start_debug_console.h"
 #include "model/army/troops/player_troops.h"
@@ -95,6 +96,7 @@ Session& BeginConnectedSession() {
   session.Online().Host().SetPresenter(std::make_unique<ClientPresenter>());
   ConnectNewsToasts(session);
   ConnectMembershipNotices(session);
+  ConnectContests(session);
   session.Keep<StoreDirection>(session);
   ConnectScripts(session);
   Service<VornIAP>().Connect(session);

@@ -18,6 +18,7 @@
 #include "screens/collections/collections_ranks_dialog.h"
 #include "screens/collections/collections_team_dialog.h"
 #include "screens/portraits/load_portrait.h"
+#include "screens/rankings/single_leaderboard_dialog.h"
 #include "session/session.h"
 #include "ui/bars/bar_symbol.h"
 #include "ui/labels/populate_util.h"
@@ -109,6 +110,7 @@ void CollectionsOverviewDialog::Declare(Settings& settings) {
   settings.Require("altTeams", altTeams_);
   settings.Require("powerCores", powerCores_);
   settings.Action("OpenRanksDialog", this, &CollectionsOverviewDialog::OpenRanksDialog);
+  settings.Action("OpenLeaderboard", this, &CollectionsOverviewDialog::OpenLeaderboard);
 }
 
 void CollectionsOverviewDialog::OnCreated() {
@@ -192,6 +194,11 @@ void CollectionsOverviewDialog::ShowDetails() {
 
 void CollectionsOverviewDialog::OpenRanksDialog() {
   CollectionsRanksDialog::Show();
+}
+
+void CollectionsOverviewDialog::OpenLeaderboard() {
+  using enum config::LeaderboardType;
+  SingleLeaderboardDialog::Show({CollectionPointsLeaderboard, CollectionPointsAllianceLeaderboard});
 }
 
 REGISTER_COMPONENT(CollectionsDetailsGroup);

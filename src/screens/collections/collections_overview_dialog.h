@@ -55,6 +55,7 @@ class CollectionsOverviewDialog : public BaseDialog {
   void ShowTeams();
   void ShowDetails();
   void OpenRanksDialog();
+  void OpenLeaderboard();
 
   Handle<UIScalingSprite> rankImage_, nextRankImage_;
   Handle<Label> rank_, points_, nextRank_, remainingPts_, worldRank_, allianceRank_;

@@ -24,6 +24,7 @@
 #include "screens/context/canvas_context_menu.h"
 #include "screens/home/canvas_troop_hud.h"
 #include "screens/home/self_battle.h"
+#include "screens/rankings/single_leaderboard_dialog.h"
 #include "screens/settings/hub_dialog.h"
 #include "screens/shop/shop_dialog.h"
 #include "screens/start/start_dialogs.h"
@@ -137,6 +138,7 @@ void CanvasHud::Declare(Settings& settings) {
   settings.Add("hiddenByContextMenu", hiddenByContextMenu_);
   settings.Add("hiddenByDeparture", hiddenByDeparture_);
   settings.Add("feedbackButton", feedbackButton_);
+  settings.Add("rankingsButton", rankingsButton_);
   settings.Add("battleSelfButton", battleSelfButton_);
   settings.Add("shopRooster", shopRooster_);
   settings.Add("logRooster", logRooster_);
@@ -144,6 +146,7 @@ void CanvasHud::Declare(Settings& settings) {
   settings.Add("alliance", alliance_);
   settings.Add("kingdomRooster", kingdomRooster_);
   settings.Action("OpenHub", this, &CanvasHud::OpenHub);
+  settings.Action("Rankings", this, &CanvasHud::Rankings);
   settings.Action("FeedbackClicked", this, &CanvasHud::FeedbackClicked);
   settings.Action("ShopClicked", this, &CanvasHud::ShopClicked);
   settings.Action("ShowSpaceShip", this, &CanvasHud::ShowSpaceShip);
@@ -174,6 +177,8 @@ void CanvasHud::OnCreated() {
   if (Session::Find()) {
     SceneObjectUtils::SetActiveIfExists(
         feedbackButton_, Online().Context().IsFeatureEnabled(ClientFeatureType::FeedbackButton));
+    SceneObjectUtils::SetActiveIfExists(
+        rankingsButton_, Online().Context().IsFeatureEnabled(ClientFeatureType::Leaderboard));
     SceneObjectUtils::SetActiveIfExists(
         alliance_, !Online().Context().IsFeatureEnabled(ClientFeatureType::DisableAlliances));
   }
@@ -279,6 +284,11 @@ void CanvasHud::HandleEscKey() {
 
 void CanvasHud::OpenHub() {
   HubDialog::Show();
+}
+
+void CanvasHud::Rankings() {
+  using enum config::LeaderboardType;
+  SingleLeaderboardDialog::Show({PlayerHonour, AllianceRank, AllianceWarsWon});
 }
 
 void CanvasHud::FeedbackClicked() {

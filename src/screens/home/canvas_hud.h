@@ -39,6 +39,7 @@ class CanvasHud : public BaseHudUi {
   void HandleEscKey();
 
   void OpenHub();
+  void Rankings();
   void FeedbackClicked();
   void ShopClicked();
   void ShowSpaceShip();
@@ -54,7 +55,7 @@ class CanvasHud : public BaseHudUi {
   Handle<CanvasContextMenu> contextMenu_;
   std::vector<Handle<SceneObject>> hiddenByContextMenu_;
   std::vector<Handle<SceneObject>> hiddenByDeparture_;  // while the squad flies off to a battle
-  Handle<SceneObject> feedbackButton_;
+  Handle<SceneObject> feedbackButton_, rankingsButton_;
   Handle<SceneObject> battleSelfButton_;  // for developers: against one's own base
   Handle<SceneObject> alliance_;
   Handle<RoosterSymbol> shopRooster_, logRooster_, battleRooster_, kingdomRooster_;

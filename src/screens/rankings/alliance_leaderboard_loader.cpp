@@ -7,25 +7,39 @@
 
 namespace vorn {
 
-RankedAlliance AllianceLeaderboardLoader::Read(const model::AllianceSearchTO& item) const {
+namespace {
+
+RankedAlliance Read(const model::AllianceSearchTO& item, config::LeaderboardType board) {
   RankedAlliance row{&Online().Context().Alliances().PopulateFromTO(*item.alliance)};
-  if (Type() == config::LeaderboardType::CollectionPointsAllianceLeaderboard) {
-    row.score = item.score;
-  }
+  if (board == config::LeaderboardType::CollectionPointsAllianceLeaderboard) row.score = item.score;
   return row;
+}
+
+std::vector<RankedAlliance> ReadRows(const model::LeaderboardDataTO& board) {
+  std::vector<RankedAlliance> rows;
+  for (const model::AllianceSearchTO& item : board.allianceItems) {
+    if (item.alliance) rows.push_back(Read(item, board.type));
+  }
+  return rows;
+}
+
+}  // namespace
+
+void AllianceLeaderboardLoader::ContinueBoard(const model::LeaderboardDataTO& top) {
+  LeaderboardLoader::ShowBoard(top.type, ReadRows(top));
+  ShowOwnRow(top);
 }
 
 void AllianceLeaderboardLoader::SendNextRequest(LeaderboardPage page) {
   RequestBoard(page, [this](const model::LeaderboardDataTO& board) {
-    if (const auto& mine = board.myAllianceItem; mine && mine->alliance) {
-      ShowMyItem(Read(*mine), mine->position - 1);
-    }
-    std::vector<RankedAlliance> rows;
-    for (const model::AllianceSearchTO& item : board.allianceItems) {
-      if (item.alliance) rows.push_back(Read(item));
-    }
-    ReceivePage(std::move(rows));
+    ShowOwnRow(board);
+    ReceivePage(ReadRows(board));
   });
+}
+
+void AllianceLeaderboardLoader::ShowOwnRow(const model::LeaderboardDataTO& board) {
+  const auto& mine = board.myAllianceItem;
+  if (mine && mine->alliance) ShowMyItem(Read(*mine, board.type), mine->position - 1);
 }
 
 void AllianceLeaderboardLoader::Fill(LeaderboardItem& cell, const RankedAlliance& row,

@@ -14,12 +14,14 @@ struct RankedAlliance {
 };
 
 class AllianceLeaderboardLoader : public LeaderboardLoader<RankedAlliance> {
+ public:
+  void ContinueBoard(const model::LeaderboardDataTO& top) override;
+
  private:
   void SendNextRequest(LeaderboardPage page) override;
   void Fill(LeaderboardItem& cell, const RankedAlliance& row, int32_t positionIndex) override;
   std::string TrackingTag() const override { return "leaderboard_alliance_tab"; }
-
-  RankedAlliance Read(const model::AllianceSearchTO& item) const;
+  void ShowOwnRow(const model::LeaderboardDataTO& board);
 };
 
 }  // namespace vorn

@@ -153,8 +153,11 @@ void LeaderboardItem::Populate(const model::PTProgressItemTO& item, int32_t posi
                              "[battlesLeft]/[battlesTotal] Battles Complete");
   }
   Show(entry, positionIndex + 1);
-  if (emblem_) emblem_->SetDisabled();
-  if (emblem_ && player && player->alliance) emblem_->Setup(*player->alliance);
+  if (emblem_ && player && player->alliance && player->alliance->flag) {
+    emblem_->Setup(*player->alliance);
+  } else if (emblem_) {
+    emblem_->SetPersonalAvatar(profile.flag ? profile.flag->avatar_id : "", profile.clide);
+  }
   ShowScores(item.points, item.points);
   SetOnClickCallback(VisitTo(profile.name, profile.clide));
 }
@@ -225,7 +228,8 @@ void LeaderboardItem::ShowEliteWarsWon(const Alliance& alliance) {
 void LeaderboardItem::Show(const Entry& entry, int32_t place) {
   onMember_ = {};
   if (place_) place_->SetPlace(place);
-  PopulateUtil::Populate(nameLabel_, entry.name);
+  const bool isUnnamed = entry.isOwn && entry.name.empty();
+  PopulateUtil::Populate(nameLabel_, isUnnamed ? Lang::Tran("hud-unnamed") : entry.name);
   if (nameLabel_) nameLabel_->SetColor(entry.isOwn ? selfHighlight_ : defaultHighlight_);
   ShowAbout(entry.about, entry.aboutIcon);
   SetActiveIfExists(verifiedIcon_, false);
@@ -350,16 +354,36 @@ ResourceType LeaderboardUtil::GetResourceType(LeaderboardType type) {
   }
 }
 
-std::string LeaderboardUtil::GetTabLang(LeaderboardType type) {
+bool LeaderboardUtil::IsOfAlliances(LeaderboardType type) {
   switch (type) {
     case LeaderboardType::AllianceRank:
+    case LeaderboardType::AllianceWarsWon:
     case LeaderboardType::AllianceTitanMastery:
     case LeaderboardType::CollectionPointsAllianceLeaderboard:
-      return "leaderboarddialog-alliancestabbutton";
+      return true;
+    default:
+      return false;
+  }
+}
+
+std::string LeaderboardUtil::GetTabLang(LeaderboardType type) {
+  switch (type) {
     case LeaderboardType::AllianceWarsWon:
       return "alliance_leagues";
+    case LeaderboardType::DailyPlatinum:
+      return "ranking-today";
+    case LeaderboardType::DailyPlatinumYesterday:
+      return "ranking-yesterday";
+    case LeaderboardType::EliteLeaderboard:
+      return "ranking-elite-honour";
+    case LeaderboardType::EliteLeaderboardByStreak:
+      return "ranking-elite-streak";
+    case LeaderboardType::EliteLeaderboardAllTime:
+      return "ranking-elite-honour-ever";
+    case LeaderboardType::EliteLeaderboardByStreakAllTime:
+      return "ranking-elite-streak-ever";
     default:
-      return "players";
+      return IsOfAlliances(type) ? "leaderboarddialog-alliancestabbutton" : "players";
   }
 }
 

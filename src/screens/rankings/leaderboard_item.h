@@ -106,6 +106,7 @@ class LeaderboardItem : public Component {
 void AskPlayerVisit(const std::string& name, const std::string& clide);
 
 namespace LeaderboardUtil {
+bool IsOfAlliances(config::LeaderboardType type);
 // What a board's points are; NA for mere numbers.
 config::ResourceType GetResourceType(config::LeaderboardType type);
 // The key of its tab's text.

@@ -1,9 +1,11 @@
 #include "screens/rankings/leaderboard_loader.h"
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "model/context/analytics.h"
 #include "records/net/contest.h"
 #include "session/session.h"
+#include "ui/labels/populate_util.h"
 
 namespace vorn {
 
@@ -11,6 +13,7 @@ void BaseLeaderboardLoader::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("requestCount", requestCount_);
   settings.Add("nextRequestOffset", nextRequestOffset_);
+  settings.Add("status", status_);
 }
 
 // The first showing is that of the dialog.
@@ -27,6 +30,10 @@ void BaseLeaderboardLoader::Begin(config::LeaderboardType type) {
   isRequesting_ = reachedEnd_ = hasLoaded_ = false;
 }
 
+void BaseLeaderboardLoader::Say(std::string_view key) {
+  PopulateUtil::Tran(status_, key);
+}
+
 void BaseLeaderboardLoader::RequestNextAt(int32_t index, int32_t shownCount) {
   if (index >= shownCount - nextRequestOffset_) RequestNext();
 }
@@ -34,6 +41,7 @@ void BaseLeaderboardLoader::RequestNextAt(int32_t index, int32_t shownCount) {
 void BaseLeaderboardLoader::RequestNext() {
   if (isRequesting_ || reachedEnd_) return;
   isRequesting_ = true;
+  Say("loading");
   SendNextRequest({.offset = NextOffset(), .count = requestCount_});
 }
 
@@ -50,11 +58,13 @@ void BaseLeaderboardLoader::FinishPage(bool isLast) {
   isRequesting_ = false;
   reachedEnd_ = isLast;
   hasLoaded_ = true;
+  Say("ranking-empty");
   loaded.Raise();
 }
 
 void BaseLeaderboardLoader::Fail() {
   isRequesting_ = false;
+  Say("offline");
   failed.Raise();
 }
 

@@ -1,7 +1,8 @@
 // Fills a table with one ranking, page by page as the player scrolls:
 //
-//   <use id="players" template="ui/parts/table"
-//   cell="ui/rankings/row"><PlayerLeaderboardLoader/></use>
+//   <use id="list" template="ui/parts/table" cell="ui/rankings/row" empty="loading">
+//     <PlayerLeaderboardLoader status="list.emptyNote"/>
+//   </use>
 //   players_->ShowBoard(config::LeaderboardType::PlayerHonour);
 #pragma once
 
@@ -11,6 +12,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -25,6 +27,8 @@ class BaseLeaderboardLoader : public Component {
  public:
   // From its beginning. What is still on its way for the last one is dropped.
   virtual void ShowBoard(config::LeaderboardType type) = 0;
+  // The same, where the caller has its first rows already.
+  virtual void ContinueBoard(const model::LeaderboardDataTO& top) { ShowBoard(top.type); }
   config::LeaderboardType Type() const { return type_; }
 
   bool HasLoaded() const { return hasLoaded_; }  // a page of this board has come
@@ -53,10 +57,12 @@ class BaseLeaderboardLoader : public Component {
  private:
   void OnEnabled() override;
   virtual std::string TrackingTag() const = 0;
+  void Say(std::string_view key);
 
   config::LeaderboardType type_{};
   int32_t requestCount_ = 30;      // the rows of a page
   int32_t nextRequestOffset_ = 5;  // how many rows before the last one the next page is asked for
+  Handle<Label> status_;           // says in the list's place why there is none
 
   Subscription reply_;
   bool hasBegun_ = false, isRequesting_ = false, reachedEnd_ = false, hasLoaded_ = false;

@@ -46,15 +46,23 @@ void PlayerLeaderboardLoader::MarkFilters() {
   }
 }
 
+void PlayerLeaderboardLoader::ContinueBoard(const model::LeaderboardDataTO& top) {
+  LeaderboardLoader::ShowBoard(top.type, top.items);
+  ShowOwnRow(top);
+}
+
 void PlayerLeaderboardLoader::SendNextRequest(LeaderboardPage page) {
   RequestBoard(page, [this](const model::LeaderboardDataTO& board) {
-    if (board.myItem) {
-      model::PlayerLeaderBoardItemTO mine = *board.myItem;
-      mine.player = User().PopulateToTO();  // the server's may be older
-      ShowMyItem(std::move(mine), 0);
-    }
+    ShowOwnRow(board);
     ReceivePage(board.items);
   });
+}
+
+void PlayerLeaderboardLoader::ShowOwnRow(const model::LeaderboardDataTO& board) {
+  if (!board.myItem) return;
+  model::PlayerLeaderBoardItemTO mine = *board.myItem;
+  mine.player = User().PopulateToTO();  // the server's may be older
+  ShowMyItem(std::move(mine), 0);
 }
 
 // One of whom nothing more is known stays.

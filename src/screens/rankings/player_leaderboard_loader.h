@@ -27,6 +27,8 @@ class PlayerLeaderboardLoader : public LeaderboardLoader<model::PlayerLeaderBoar
   // Of the rows that have come. An empty id stands for all.
   void SetSelectedFaction(const std::string& factionId);
 
+  void ContinueBoard(const model::LeaderboardDataTO& top) override;
+
   void Declare(Settings& settings) override;
 
  private:
@@ -37,6 +39,7 @@ class PlayerLeaderboardLoader : public LeaderboardLoader<model::PlayerLeaderBoar
             int32_t positionIndex) override;
   std::string TrackingTag() const override { return "leaderboard_player_tab"; }
 
+  void ShowOwnRow(const model::LeaderboardDataTO& board);
   void MarkFilters();
 
   std::vector<Handle<FactionFilter>> factionFilters_;

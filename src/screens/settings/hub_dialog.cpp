@@ -1,15 +1,22 @@
 #include "screens/settings/hub_dialog.h"
 
 #include "config/game_data.h"
+#include "config/operations/config_values.h"
+#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "model/contests/elite_mode_stages.h"
+#include "model/contests/personal_tournament_stages.h"
+#include "model/contests/user_contests.h"
 #include "model/progress/user_quests.h"
 #include "model/rewards/user_inventory.h"
 #include "records/config/ui.h"
 #include "screens/avatars/avatar_dialog.h"
 #include "screens/battle/log/battle_log_dialog.h"
 #include "screens/collections/collections_overview_dialog.h"
+#include "screens/contests/contest_dialogs.h"
 #include "screens/inventory/inventory_dialog.h"
 #include "screens/quests/dispatch_mission_dialog.h"
+#include "screens/rankings/leaderboard_dashboard.h"
 #include "screens/settings/settings_dialog.h"
 #include "screens/support/contact_us_dialog.h"
 #include "screens/troops/selector/troop_selector_dialog.h"
@@ -26,6 +33,8 @@ HubDialog* HubDialog::Show() {
 
 void HubDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
+  settings.Add("eliteModeButton", eliteModeButton_);
+  settings.Add("personalTournamentButton", personalTournamentButton_);
   settings.Add("inventoryRooster", inventoryRooster_);
   settings.Add("logRooster", logRooster_);
   settings.Add("questRooster", questRooster_);
@@ -35,9 +44,23 @@ void HubDialog::Declare(Settings& settings) {
   settings.Action("OpenQuests", this, &HubDialog::OpenQuests);
   settings.Action("OpenSpaceship", this, &HubDialog::OpenSpaceship);
   settings.Action("OpenCollections", this, &HubDialog::OpenCollections);
+  settings.Action("OpenPersonalTournament", this, &HubDialog::OpenPersonalTournament);
+  settings.Action("OpenElite", this, &HubDialog::OpenElite);
+  settings.Action("OpenRankings", this, &HubDialog::OpenRankings);
   settings.Action("OpenAvatars", this, &HubDialog::OpenAvatars);
   settings.Action("ContactUsClicked", this, &HubDialog::ContactUsClicked);
   settings.Action("EditModeClicked", this, &HubDialog::EditModeClicked);
+}
+
+void HubDialog::OnCreated() {
+  BaseDialog::OnCreated();
+  if (!Session::HasProfile()) return;
+  UserContests& contests = User().Contests();
+  const bool hasElite = Resolve(Data().Features().eliteMode, false);
+  SceneObjectUtils::SetActiveIfExists(eliteModeButton_,
+                                      hasElite && IsContestOffered(contests.EliteMode()));
+  SceneObjectUtils::SetActiveIfExists(personalTournamentButton_,
+                                      IsContestOffered(contests.PersonalTournament()));
 }
 
 // Unlike other dialogs, it leaves selected what is selected at home.
@@ -70,6 +93,18 @@ void HubDialog::OpenSpaceship() {
 
 void HubDialog::OpenCollections() {
   CollectionsOverviewDialog::Show();
+}
+
+void HubDialog::OpenPersonalTournament() {
+  ShowMainDialog(User().Contests().PersonalTournament());
+}
+
+void HubDialog::OpenElite() {
+  ShowMainDialog(User().Contests().EliteMode());
+}
+
+void HubDialog::OpenRankings() {
+  LeaderboardDashboard::Show();
 }
 
 void HubDialog::OpenAvatars() {

@@ -15,6 +15,7 @@ class HubDialog : public BaseDialog {
   void Declare(Settings& settings) override;
 
  private:
+  void OnCreated() override;
   void OnEnabled() override;
 
   void OpenSettings();
@@ -23,10 +24,14 @@ class HubDialog : public BaseDialog {
   void OpenQuests();
   void OpenSpaceship();
   void OpenCollections();
+  void OpenPersonalTournament();
+  void OpenElite();
+  void OpenRankings();
   void OpenAvatars();
   void ContactUsClicked();
   void EditModeClicked();
 
+  Handle<SceneObject> eliteModeButton_, personalTournamentButton_;
   Handle<RoosterSymbol> inventoryRooster_, logRooster_, questRooster_;
 };
 

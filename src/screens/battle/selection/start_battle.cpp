@@ -74,9 +74,9 @@ void EndWithoutBattle(bool offline) {
   }
 }
 
-FrameRoutine GetAndFight(FindPlayerToAttackPvPCommand command) {
+FrameRoutine GetAndFight(FindPlayerToAttackPvPCommand command, bool asksForSquad) {
   const config::Resource* cost = command.BattleStoneCost();
-  if (IsSquadChosenLast(User())) {
+  if (asksForSquad) {
     const SquadAnswerPtr squad = BattleShuttleTransition::Show(
         {.costToBattle = cost, .recommendedPower = command.RecommendedPower()});
     while (!IsDecided(squad)) co_await NextFrame();
@@ -144,7 +144,13 @@ FrameRoutine StartCampaign(const config::CampaignGroup& group, const config::Cam
 }  // namespace
 
 RoutineHandle StartPvPBattle(const config::BattleZoneTemplate& zone) {
-  return Online().routines.Start(GetAndFight(FindPlayerToAttackPvPCommand(Online(), &zone)));
+  return Online().routines.Start(
+      GetAndFight(FindPlayerToAttackPvPCommand(Online(), &zone), IsSquadChosenLast(User())));
+}
+
+RoutineHandle StartPvPBattle() {
+  return Online().routines.Start(GetAndFight(
+      FindPlayerToAttackPvPCommand(Online(), /*battleZone=*/nullptr), /*asksForSquad=*/true));
 }
 
 RoutineHandle StartCampaignBattle(const PlayerCampaignNode& node) {

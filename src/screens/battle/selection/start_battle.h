@@ -12,6 +12,8 @@ class PlayerCampaignNode;
 // Looks for an opponent, has the player pay, and takes him there behind the curtain. He is told if
 // there is nobody, or no connection, and is then taken home.
 RoutineHandle StartPvPBattle(const config::BattleZoneTemplate& zone);
+// Against anybody, as in a tournament. He is always asked for his squad.
+RoutineHandle StartPvPBattle();
 
 // For a battle that can be fought and whose price the player has agreed to.
 RoutineHandle StartCampaignBattle(const PlayerCampaignNode& node);

@@ -1,0 +1,17 @@
+#include "app/connect_contests.h"
+
+#include "model/context/model_context.h"
+#include "net/commands/raids/raid_state.h"
+#include "screens/contests/contest_dialogs.h"
+#include "screens/contests/raid_messages.h"
+#include "session/session.h"
+
+namespace vorn {
+
+void ConnectContests(Session& session) {
+  OnlineState& online = session.Online();
+  session.Listen(online.Context().events.contestAnnounced, ShowAnnouncement);
+  session.Listen(online.raids.saveRefused, ShowSaveRefused);
+}
+
+}  // namespace vorn

@@ -1,0 +1,90 @@
+#include "screens/contests/contest_dialogs.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "content/loading/resource_loader.h"
+#include "engine/templates/object_template.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/contests/personal_tournament_stages.h"
+#include "model/contests/user_contests.h"
+#include "net/commands/contests/contest_commands.h"
+#include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/offline_utils.h"
+
+namespace vorn {
+namespace {
+
+QVBaseDialog* ShowNotEnrolledDialog(ContestStageBase& stage) {
+  if (!CanParticipateInWar(Online().Context())) {
+    return BasicDialog::Show(Lang::Tran(
+        "not-allowed-in-alliance-war",
+        "You cannot join the current war because you left a war in progress in a previous "
+        "alliance. You can only join a new war in a new alliance after 16 hours have elapsed since "
+        "the beginning of a previous war."));
+  }
+  return ShowContestDialog(stage.ContestTemplate()->unavailableNotEnrolledDialog(), stage);
+}
+
+// Where the user's part in it, or his having none, is what there is to tell.
+QVBaseDialog* ShowInsteadOfStage(ContestStageBase& stage) {
+  if (!stage.ContestTemplate()) return nullptr;
+  if (stage.Forfeit()) return ShowContestDialog(stage.ContestTemplate()->forfeitDialog(), stage);
+  return stage.ShowNotEnrolledDialog() ? ShowNotEnrolledDialog(stage) : nullptr;
+}
+
+FrameRoutine SendStart(const config::ContestTemplate& contest, std::function<void()> onFailed) {
+  const VornServiceResult result = StartContestCommand::Request(Online(), contest);
+  co_await result.Wait();
+  const std::optional<std::string> refusal = StartContestCommand::GetFailureText(result);
+  if (result.Response() && !refusal) co_return;
+  onFailed();
+  refusal ? BasicDialog::Show(*refusal) : OfflineUtils::ShowOfflineDialog();
+}
+
+}  // namespace
+
+QVBaseDialog* ShowContestDialog(const config::MavelAsset* dialog, ContestStageBase& stage) {
+  const auto* look = Service<ResourceLoader>().Load<ObjectTemplate>(dialog);
+  if (!look || !look->Root().Get<QVBaseDialog>()) return nullptr;  // it may be a panel
+  SceneObject& opened = RootUI::Instance().AddDialog(*look);
+  if (auto* ofStage = opened.Get<ContestStageDialog>()) ofStage->Setup(stage);
+  return opened.Get<QVBaseDialog>();
+}
+
+QVBaseDialog* ShowMainDialog(ContestStageBase& stage) {
+  if (QVBaseDialog* dialog = ShowInsteadOfStage(stage)) return dialog;
+  if (QVBaseDialog* dialog = ShowContestDialog(stage.GetUiPanelAsset(), stage)) return dialog;
+  const config::ContestTemplate* contest = stage.FindAvailableContest();
+  return contest ? ShowContestDialog(contest->mainDialogPrefab(), stage) : nullptr;
+}
+
+void ShowStandings(ContestStageBase& stage) {
+  const auto* tournament = dynamic_cast<const PersonalTournamentStage*>(&stage);
+  const auto* config = tournament ? tournament->TournamentConfig() : nullptr;
+  config ? ShowContestDialog(config->leaderboardDialog(), stage) : ShowMainDialog(stage);
+}
+
+bool IsContestOffered(const ContestStageBase& stage) {
+  return stage.IsWaitingActiveOrPost() || stage.FindAvailableContest();
+}
+
+void EnterContest(ContestStageBase& stage) {
+  stage.StartContest([](const config::ContestTemplate& contest, std::function<void()> onFailed) {
+    Online().routines.Start(SendStart(contest, std::move(onFailed)));
+  });
+}
+
+void ShowAnnouncement(const ContestAnnouncement& news) {
+  using enum ContestAnnouncement::Kind;
+  if (ShowContestDialog(news.dialog, news.stage)) return;
+  if (news.kind == StageEntered || news.kind == WarStarted) {
+    ShowMainDialog(User().Contests().Get(news.stage.Type()));
+  }
+}
+
+}  // namespace vorn

@@ -1,0 +1,30 @@
+#include "screens/contests/raid_messages.h"
+
+#include <string>
+
+#include "foundation/text/lang.h"
+#include "ui/dialogs/basic_dialog.h"
+
+namespace vorn {
+namespace {
+
+void Tell(std::string title, std::string body) {
+  BasicDialog::Show({.body = std::move(body),
+                     .title = std::move(title),
+                     .headline = Lang::Tran("findplayer-raidlocked-headline", "Sorry!"),
+                     .type = BasicDialog::DialogType::OneButton});
+}
+
+}  // namespace
+
+void ShowSaveRefused(commands::LockAttemptStatus status) {
+  if (status == commands::LockAttemptStatus::EXPIRED) {
+    Tell(Lang::Tran("saveraid-raidlocked-title", "Raid Base Time Out"),
+         Lang::Tran("saveraid-raidlocked", "The lock timer on this base has expired."));
+  } else if (status == commands::LockAttemptStatus::ALREADY_LOCKED) {
+    Tell(Lang::Tran("findplayer-raidlocked-title", "Raid Base Locked"),
+         Lang::Tran("findplayer-raidlocked", "This base is under attack by another player."));
+  }
+}
+
+}  // namespace vorn

@@ -1,0 +1,11 @@
+// Why something can't be done to a raid base, which the alliance attacks one by one.
+#pragma once
+
+#include "records/net/battle_ops.h"
+
+namespace vorn {
+
+// The server didn't take a battle's result. Nothing for any other answer.
+void ShowSaveRefused(commands::LockAttemptStatus status);
+
+}  // namespace vorn
