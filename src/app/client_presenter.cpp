@@ -6,6 +6,7 @@
 #include "screens/battle/results/post_battle_manager.h"
 #include "screens/battle/selection/battle_select_dialog.h"
 #include "screens/battle/selection/pre_battle_screen.h"
+#include "screens/chat/side_bar.h"
 #include "screens/home/canvas_hud.h"
 #include "screens/home/visit_hud.h"
 #include "screens/replay/replay_hud.h"
@@ -14,6 +15,10 @@
 #include "ui/dialogs/basic_dialog.h"
 
 namespace vorn {
+
+void ClientPresenter::RemoveChatSideBar() {
+  SideBar::Remove();
+}
 
 void ClientPresenter::ShowVersusScreen(TileWorld& world) {
   PreBattleScreen::Show(&world);

@@ -11,6 +11,7 @@ class BasicDialog;
 
 class ClientPresenter : public TravelPresenter {
  public:
+  void RemoveChatSideBar() override;
   void ShowVersusScreen(TileWorld& world) override;
   std::optional<VersusScreen> GetVersusScreen() const override;
   void FadeOutVersusScreen() override;

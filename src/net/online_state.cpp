@@ -7,6 +7,7 @@
 #include "config/language/locale_key_map.h"
 #include "config/settings/device_settings.h"
 #include "foundation/logging/logger.h"
+#include "model/chat/chats_manager.h"
 #include "model/context/analytics.h"
 #include "model/context/make_player_port.h"
 #include "model/events/user_event_points.h"
@@ -69,6 +70,9 @@ void OnlineState::Listen() {
   on(Settings().screenRecordingEnabled.changed, [this](bool enabled) {
     TrackEvent(context_, enabled ? "recording.enable" : "recording.disable");
   });
+  context_.Chat().notificationsEnabled = Settings().chatNotificationBubble.Get();
+  on(Settings().chatNotificationBubble.changed,
+     [this](bool enabled) { context_.Chat().notificationsEnabled = enabled; });
   on(aboutToPoll, [this] {
     if (user_) user_->OnPrePollNotification();
   });

@@ -109,7 +109,10 @@ TEST(Demo, HasCompleteLevelLines) {
     EXPECT_EQ(Demo().TroopLevels(line.rivalUpgradePath_id).size(), levels.size()) << line.id;
     EXPECT_FALSE(line.abilitiesVsEnemyTroops().empty()) << line.id << " cannot defend";
   }
+  std::set<std::string> projects;
+  for (const auto& project : Demo().allianceProjects) projects.insert(project.upgradePath_id);
   for (const config::BuildingUpgradePath& line : Demo().buildingUpgradePaths) {
+    if (projects.contains(line.id)) continue;
     ExpectCompleteLine(line.id, 1, Demo().BuildingLevels(line.id));
   }
   for (const config::CombinerIdentity& combiner : Demo().combinerIdentities) {

@@ -99,6 +99,7 @@ FrameRoutine AssetPreloadTask::Load() {
   const config::Globals& globals = Data().Globals();
   for (const config::MavelAsset* asset : globals.preloadAssets()) co_await Preload(asset);
   co_await Preload(Data().UIConfig().canvasHud());
+  co_await Preload(Data().UIConfig().messengerPanel());
   co_await Preload(Data().UIConfig().preBattle());
   Service<Sound>().EnsureInitialized();
   AddProgress(0.6f);

@@ -122,6 +122,7 @@ void AllianceMembershipNotification::OnChangeOfAnother() {
       break;
     case MembershipStatus::Approved:
     case MembershipStatus::Declined:
+    case MembershipStatus::RejectedAsFull:
     case MembershipStatus::Cancelled:
       AnswerRequest();
       if (Payload().status == MembershipStatus::Approved) AddToChannel(ChatScope::Alliance);

@@ -21,7 +21,9 @@
 #include "screens/alliance/alliance_menu.h"
 #include "screens/battle/log/battle_log_dialog.h"
 #include "screens/battle/selection/battle_select_dialog.h"
+#include "screens/chat/side_bar.h"
 #include "screens/context/canvas_context_menu.h"
+#include "screens/edit/building_touch.h"
 #include "screens/home/canvas_troop_hud.h"
 #include "screens/home/self_battle.h"
 #include "screens/rankings/single_leaderboard_dialog.h"
@@ -135,6 +137,7 @@ void CanvasHud::Declare(Settings& settings) {
   settings.Require("troopModeUI", troopModeUI_);
   settings.Require("troopTapHandler", troopTapHandler_);
   settings.Require("contextMenu", contextMenu_);
+  settings.Require("buildingTouch", buildingTouch_);
   settings.Add("hiddenByContextMenu", hiddenByContextMenu_);
   settings.Add("hiddenByDeparture", hiddenByDeparture_);
   settings.Add("feedbackButton", feedbackButton_);
@@ -166,14 +169,17 @@ void CanvasHud::OnCreated() {
     CloseContext();
     UpdateUIModeView();
   });
-  Listen(contextMenu_->openStateChanged,
-         [this](bool opened) { SceneObjectUtils::SetAllActive(!opened, hiddenByContextMenu_); });
+  Listen(contextMenu_->openStateChanged, [this](bool opened) {
+    SceneObjectUtils::SetAllActive(!opened, hiddenByContextMenu_);
+    UpdateUIModeView();
+  });
   if (WorldEditor* editor = HomeEditor()) {
     Listen(editor->Mode().changed, [this](bool) {
       UpdateUIModeView();
       RefreshRoosters();
     });
   }
+  if (Session::HasProfile()) FollowSideBar();
   if (Session::Find()) {
     SceneObjectUtils::SetActiveIfExists(
         feedbackButton_, Online().Context().IsFeatureEnabled(ClientFeatureType::FeedbackButton));
@@ -225,7 +231,8 @@ void CanvasHud::OnDisabled() {
 
 void CanvasHud::OnFrame() {
   troopTapHandler_->readsTaps = !ContextIsOpen();
-  AwaitEscape(*this, [this] { HandleEscKey(); });
+  const SideBar* chat = SideBar::Find();
+  if (!chat || !chat->Opened()) AwaitEscape(*this, [this] { HandleEscKey(); });
 }
 
 void CanvasHud::OnLateFrame() {
@@ -265,6 +272,16 @@ void CanvasHud::UpdateUIModeView() {
   ShowGroup(troopModeUI_, inspecting);
   ShowGroup(editModeUI_, editing && !inspecting);
   ShowGroup(canvasUI_, !editing && !inspecting);
+  if (SideBar* chat = SideBar::Find())
+    chat->SetLock(editing || inspecting || contextMenu_->Opened());
+}
+
+// A tap beside the open chat selects nothing.
+void CanvasHud::FollowSideBar() {
+  SideBar* chat = SideBar::EnsureInit();
+  if (!chat) return;
+  buildingTouch_->selectable = !chat->Opened();
+  Listen(chat->sideStateChanged, [this](bool opened) { buildingTouch_->selectable = !opened; });
 }
 
 void CanvasHud::RefreshRoosters() {

@@ -9,6 +9,7 @@
 
 namespace vorn {
 
+class BuildingTouch;
 class CanvasContextMenu;
 class CanvasTroopHud;
 class RoosterSymbol;
@@ -34,6 +35,7 @@ class CanvasHud : public BaseHudUi {
 
   void HandleOnDialogOpen(bool opened);
   void CloseContext();
+  void FollowSideBar();
   void UpdateUIModeView();
   void RefreshRoosters();
   void HandleEscKey();
@@ -53,6 +55,7 @@ class CanvasHud : public BaseHudUi {
   Handle<SceneObject> canvasUI_, editModeUI_, troopModeUI_;
   Handle<CanvasTroopHud> troopTapHandler_;
   Handle<CanvasContextMenu> contextMenu_;
+  Handle<BuildingTouch> buildingTouch_;
   std::vector<Handle<SceneObject>> hiddenByContextMenu_;
   std::vector<Handle<SceneObject>> hiddenByDeparture_;  // while the squad flies off to a battle
   Handle<SceneObject> feedbackButton_, rankingsButton_;

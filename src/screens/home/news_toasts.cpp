@@ -22,6 +22,21 @@ void ShowNewsToast(const ToastTexts& texts) {
   toast.SetAction([] { BattleLogDialog::Show(/*startWithDefence=*/true); });
 }
 
+// Of what his alliance builds together. That has no screen, so a tap leads nowhere.
+void TellOfProject(Session& session, const NotificationBase& news) {
+  using Type = commands::NotificationType;
+  const Type type = news.Source().type;
+  const bool isOfProject = type == Type::ProjectStatus || type == Type::ProjectDonation;
+  if (!isOfProject || news.Period() != NotificationPeriod::Live) return;
+  const auto texts = news.GetToastTexts();
+  if (!texts) return;
+  session.Queues().QueueCanvas([texts = *texts] {
+    if (PlayerHud* hud = PlayerHud::Find()) {
+      hud->SpawnNotification().SetTexts(texts.title, texts.subtitle);
+    }
+  });
+}
+
 }  // namespace
 
 void ConnectNewsToasts(Session& session) {
@@ -32,6 +47,8 @@ void ConnectNewsToasts(Session& session) {
   session.Listen(news.alertWanted, [&session](const std::string& text) {
     session.Queues().QueueCanvas([text] { AlertToast::AddToRootUI(text, kSystemMessageSeconds); });
   });
+  session.Listen(news.added,
+                 [&session](const NotificationBase& each) { TellOfProject(session, each); });
 }
 
 }  // namespace vorn

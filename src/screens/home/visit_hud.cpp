@@ -7,6 +7,7 @@
 #include "net/commands/players/lookup_commands.h"
 #include "records/config/ui.h"
 #include "screens/battle_hud/scouting/building_info_tip.h"
+#include "screens/chat/side_bar.h"
 #include "screens/profile/player_profile_dialog.h"
 #include "session/session.h"
 #include "sim/battle/setups/setup_queries.h"
@@ -24,6 +25,7 @@ namespace {
 
 FrameRoutine GetAndVisitRoutine(std::string clide, std::function<void()> exitOverride,
                                 bool canHaveUpgradingState) {
+  if (SideBar* chat = SideBar::Find()) chat->Close();
   const VornServiceResult result = GetPlayerCommand::Request(Online(), clide);
   Transition::Lock curtain = Transition::Show(TransitionType::Default);
   co_await result.Wait();

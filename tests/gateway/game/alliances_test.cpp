@@ -1,8 +1,11 @@
 // The client among the gateway's own players.
 #include <gtest/gtest.h>
 
+#include "config/game_data.h"
+#include "config/operations/alliance_config.h"
 #include "gateway/game/served_client.h"
 #include "gateway/testing/player_differences.h"
+#include "model/alliance/alliance_projects.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/chat/chats_manager.h"
 #include "model/rewards/user_records.h"
@@ -10,6 +13,7 @@
 #include "net/commands/alliance/founding_commands.h"
 #include "net/commands/alliance/joining_commands.h"
 #include "net/commands/alliance/membership_commands.h"
+#include "net/commands/alliance/project_commands.h"
 #include "net/commands/chat/chat_commands.h"
 #include "net/commands/session/sync_commands.h"
 #include "net/commands/shop/chest_commands.h"
@@ -108,6 +112,54 @@ TEST_F(Alliances, AnOfficerLetsHimInAndHeLeavesAgain) {
   client.Flush();
   ExpectTheSameAfterALogin();
   EXPECT_FALSE(client.User().InAlliance());
+}
+
+TEST_F(Alliances, WhatAllGiveToMakesRoomForMore) {
+  Found();
+  const auto roomFor = [&] { return client.User().GetAlliance()->Members().GetMaxMemberCount(); };
+  const int32_t before = roomFor();
+  PollAfter(2min);
+  const auto requests = Said(ChatScope::AllianceNotification);
+  for (const auto& request : requests) {
+    ApproveMembershipCommand::Approve(client.Online(), request->Membership()->clide);
+  }
+  PollAfter(1min);
+  EXPECT_GT(roomFor(), before) << "both have brought something";
+  ExpectTheSameAfterALogin();
+  EXPECT_GT(roomFor(), before);
+
+  for (config::Resource& stock : client.account.player->profile->resources) stock.amount = 1000;
+  client.LogInAgain();
+  AllianceProjects& projects = client.User().GetAlliance()->Projects();
+  GetAllianceProjectsCommand::Request(client.Online(), *client.User().GetAlliance());
+  client.Flush();
+  const config::AllianceProjectTemplate& next =
+      projects.GetProjectStatusPairs()[0].next->Template();
+  EXPECT_EQ(next.level, 2);
+  ContributeToAllianceProjectCommand::Request(client.Online(), next, 500, 0);
+  client.Flush();
+  PollAfter(1s);
+  EXPECT_EQ(projects.FindStateByTemplateId(next.id)->TotalDonated(), 500);
+  ExpectTheSameAfterALogin();
+}
+
+TEST_F(Alliances, TheHistoryIsReadInPages) {
+  Found();
+  for (const char* line : {"one", "two", "three"}) {
+    client.Ask("type: ReqRepType_SendChat sendChat { scope: Scope_Alliance message: '" +
+               std::string(line) + "' }");
+  }
+  const auto said = [&](const std::string& page) {
+    const VornServiceResp reply = client.Ask("type: ReqRepType_GetChat getChat {" + page + "}");
+    std::string lines;
+    for (const commands::NotificationTO& line : reply.getChat->chatNotifications) {
+      lines += line.chat->message + " ";
+    }
+    return lines;
+  };
+  EXPECT_EQ(said("scope: Scope_Alliance count: 2"), "two three ");
+  EXPECT_EQ(said("scope: Scope_Alliance count: 2 offset: 2"), "one ");
+  EXPECT_EQ(said("scope: Scope_Whisper"), "");
 }
 
 TEST_F(Alliances, ARefusalIsAnAnswer) {

@@ -9,6 +9,7 @@
 #include "config/entities/techniques.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
+#include "config/operations/alliance_config.h"
 #include "config/operations/flags.h"
 #include "config/operations/resources.h"
 #include "foundation/collections/lists.h"
@@ -39,6 +40,7 @@
 #include "net/commands/alliance/founding_commands.h"
 #include "net/commands/alliance/joining_commands.h"
 #include "net/commands/alliance/membership_commands.h"
+#include "net/commands/alliance/project_commands.h"
 #include "net/commands/army/combiner_commands.h"
 #include "net/commands/army/power_core_commands.h"
 #include "net/commands/army/troop_commands.h"
@@ -430,7 +432,7 @@ void RandomPlayer::RunAlliance() {
     ApproveMembershipCommand::Approve(online_, request->clide);
   }
   AllianceMember* other = *Any(alliance.Members().All());
-  switch (Below(8)) {
+  switch (Below(9)) {
     case 0:
       LeaveAllianceCommand::Enqueue(online_, other == &self ? "" : other->clide);
       return;
@@ -457,6 +459,14 @@ void RandomPlayer::RunAlliance() {
       if (!HasCost(gift.chest.cost.get()) || !Afford(&gift.cost)) return;
       GiftChestCommand::Request(online_, gift, other->clide, "For you");
       return;
+    }
+    case 7: {
+      const config::AllianceProjectTemplate& project = *Any(data_.allianceProjects);
+      const Resource gift{project.resourceRequired->type, DonationChunkAmount(&project)};
+      if (!Afford(&gift)) return;
+      return Await(ContributeToAllianceProjectCommand::Request(online_, project, gift.amount,
+                                                               online_.NowMs()),
+                   [](const auto&) {});
     }
     default:
       return SendChatCommand::CreateAndEnqueue(online_, "Hello all",

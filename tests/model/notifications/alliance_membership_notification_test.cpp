@@ -88,6 +88,11 @@ TEST(AllianceMembershipNotification, AnAnswerTakesThePlaceOfTheRequest) {
   player.Receive(MembershipNews(MembershipStatus::Left, "bo"));
   EXPECT_EQ(player.Lines(ChatScope::Alliance), (std::vector<std::string>{approval, "bo left"}));
   EXPECT_EQ(player.members.Find("bo"), nullptr);
+
+  player.Receive(MembershipNews(MembershipStatus::RejectedAsFull, "dee"));
+  EXPECT_EQ(player.Lines(ChatScope::AllianceNotification),
+            (std::vector<std::string>{"bo requested to join.", approval,
+                                      "dee was declined to join as it was full."}));
 }
 
 }  // namespace

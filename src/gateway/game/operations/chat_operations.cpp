@@ -45,6 +45,10 @@ void KeepLine(ServedPlayer& player, const commands::ReqSendChat& request) {
   Tell(player, std::move(news));
 }
 
+commands::RespGetChat ShowHistory(ServedPlayer& player, const commands::ReqGetChat& page) {
+  return {.chatNotifications = ListChat(player, page)};
+}
+
 // For the operator, who is the player himself.
 void LogReport(ServedPlayer& player, const commands::ReqReportOffence& report) {
   Logger::LogCh(kGameLog, player.Clide(), "reports", Name(report.reason), "of",
@@ -56,6 +60,7 @@ void LogReport(ServedPlayer& player, const commands::ReqReportOffence& report) {
 void AddChatOperations(Operations& operations) {
   using Req = VornServiceReq;
   operations.Audit(ReqRepType::SendChat, &Req::sendChat, KeepLine);
+  operations.Answer(ReqRepType::GetChat, &Req::getChat, &VornServiceResp::getChat, ShowHistory);
   operations.Audit(ReqRepType::ReportOffence, &Req::reportOffence, LogReport);
 }
 

@@ -66,6 +66,7 @@ void AddRaidOperations(Operations& operations);
 void AddWarOperations(Operations& operations);
 void AddRankingOperations(Operations& operations);
 void AddAllianceOperations(Operations& operations);
+void AddProjectOperations(Operations& operations);
 void AddChatOperations(Operations& operations);
 
 // ---- For operations; both throw std::invalid_argument ----

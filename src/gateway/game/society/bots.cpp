@@ -1,7 +1,10 @@
 #include "gateway/game/society/bots.h"
 
+#include <algorithm>
 #include <vector>
 
+#include "config/game_data.h"
+#include "config/operations/alliance_config.h"
 #include "foundation/collections/lists.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
@@ -27,6 +30,21 @@ bool IsBot(const ServedPlayer& player) {
 std::string ChooseText(ServedPlayer& player, const std::vector<std::string>& texts) {
   const std::string* text = player.MakeRandom().PickOne(texts);
   return text ? *text : std::string();
+}
+
+// To what the alliance builds; nothing once all is complete.
+void PlanDonation(ServedPlayer& player, const gateway::AllianceRecord& alliance,
+                  const std::string& giver) {
+  const auto* project = Find(player.Data().allianceProjects, [&](const auto& each) {
+    return std::ranges::none_of(alliance.projects, [&](const auto& status) {
+      return status.completed && status.projectTemplateId == each.id;
+    });
+  });
+  if (!project) return;
+  VornServiceReq request{.type = ReqRepType::ContributeToAllianceProject};
+  request.contributeToAllianceProject.Ensure() = {.projectTemplateId = project->id,
+                                                  .amount = DonationChunkAmount(project)};
+  PlanRequest(player, giver, 30s, std::move(request));
 }
 
 }  // namespace
@@ -65,6 +83,7 @@ void PlanToJoin(ServedPlayer& player, const gateway::AllianceRecord& alliance,
   VornServiceReq request{.type = ReqRepType::ClaimMembership};
   request.claimMembership.Ensure().allianceId = alliance.info->id;
   PlanRequest(player, approvedClide, 1s, std::move(request));
+  PlanDonation(player, alliance, approvedClide);
 }
 
 void PlanThanks(ServedPlayer& giver, const commands::ReqGiftChest& gift) {

@@ -15,7 +15,7 @@ class ServedPlayer;
 void PlanApplications(ServedPlayer& founder, const gateway::AllianceRecord& alliance);
 // An officer lets him in.
 void PlanAnswer(ServedPlayer& applicant, const gateway::AllianceRecord& alliance);
-// If the one who was approved is theirs he joins.
+// If the one who was approved is theirs he joins, and gives to what the alliance builds.
 void PlanToJoin(ServedPlayer& player, const gateway::AllianceRecord& alliance,
                 const std::string& approvedClide);
 // Whoever of them was given a chest gives one like it in return.

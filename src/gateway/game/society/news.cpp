@@ -1,6 +1,7 @@
 #include "gateway/game/society/news.h"
 
 #include <algorithm>
+#include <ranges>
 #include <tuple>
 
 #include "foundation/collections/lists.h"
@@ -122,6 +123,22 @@ void AddNews(ServedPlayer& player, commands::RespSync& sync) {
                                           .timestamp = application.timestamp,
                                           .membership = application});
   }
+}
+
+std::vector<commands::NotificationTO> ListChat(ServedPlayer& player,
+                                               const commands::ReqGetChat& page) {
+  const Listener listener(player, player.society.lastNewsTime);
+  std::vector<commands::NotificationTO> lines;
+  int32_t skipped = 0;
+  for (const gateway::News& news : std::views::reverse(player.society.news)) {
+    const model::ChatTO* line = news.notification->chat.get();
+    if (!line || line->scope != page.scope || line->contestId != page.contestId) continue;
+    if (listener.Hear(news) == Hearing::None || skipped++ < page.offset) continue;
+    if (std::ssize(lines) >= page.count) break;
+    lines.push_back(*news.notification);
+  }
+  std::ranges::reverse(lines);
+  return lines;
 }
 
 }  // namespace vorn

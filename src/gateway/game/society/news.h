@@ -4,6 +4,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "records/gateway/game.h"
 #include "records/net/base_ops.h"
@@ -27,5 +28,9 @@ std::string Tell(ServedPlayer& player, gateway::News news);
 // Nothing with a batch of the login, when the client has no player to tell them to.
 void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::BatchResp& reply);
 void AddNews(ServedPlayer& player, commands::RespSync& sync);
+
+// The lines of a channel that he may read, in their order. The page counts from the newest back.
+std::vector<commands::NotificationTO> ListChat(ServedPlayer& player,
+                                               const commands::ReqGetChat& page);
 
 }  // namespace vorn
