@@ -115,6 +115,10 @@ bool Monkey::Begin() {
       {"wait home for 60",
        "give gold 9000 alloy 9000 premium 3000 playerxp 3000 building mortar-1 building armoury-1 "
        "core whetstone core fireworks",
+       "skip tutorial"},
+      {"wait home for 60",
+       "give building combiner-lab-1 troop lum-courier troop lum-kestrel troop lum-prism "
+       "troop lum-rampart combinerspark1 900 kelmite 300 premium 900",
        "skip tutorial"}};
   for (const std::string_view line : OneOf(kBeginnings)) {
     if (!Do(std::string(line))) return false;

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "screens/combiners/combiner_upgrade_dialog.h"
 #include "screens/contests/elite_mode_dialog.h"
 #include "screens/gifts/crystal_gift_dialog.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
@@ -63,6 +64,10 @@ void ClientPlayerUi::ShowTroopUpgrade(const config::TroopTemplate& reached) {
 void ClientPlayerUi::ShowExpiredCore(std::shared_ptr<PowerCore> core,
                                      const config::TroopTemplate* troop) {
   PowerCoreExpiredDialog::Show(core, troop);
+}
+
+void ClientPlayerUi::ShowCombinerStep(Combiner& combiner, CombinerStep step) {
+  CombinerUpgradeDialog::Show(combiner, step);
 }
 
 void ClientPlayerUi::PreloadRewards(const RewardDialogCollection& rewards) {

@@ -20,6 +20,7 @@ class ClientPlayerUi : public WorldPlayerUi {
   void ShowTroopUpgrade(const config::TroopTemplate& reached) override;
   void ShowExpiredCore(std::shared_ptr<PowerCore> core,
                        const config::TroopTemplate* troop) override;
+  void ShowCombinerStep(Combiner& combiner, CombinerStep step) override;
   void PreloadRewards(const RewardDialogCollection& rewards) override;
   void ShowOffer(const UserTimeline& timeline, std::string_view trafficSource) override;
   void ShowRewards(std::shared_ptr<RewardDialogCollection> rewards,

@@ -1,6 +1,7 @@
 #include "app/connect_session.h"
 
 #include "app/app.h"
+#include "app/client_home_actions.h"
 #include "app/client_player_ui.h"
 #include "app/client_presenter.h"
 #include "app/connect_contests.h"
@@ -94,6 +95,7 @@ Session& BeginConnectedSession() {
   session.Keep<SceneTransitions>(session);
   session.Online().Context().ports.ui = std::make_unique<ClientPlayerUi>(session);
   session.Online().Host().SetPresenter(std::make_unique<ClientPresenter>());
+  session.Online().Host().SetHome(std::make_unique<ClientHomeActions>(session.Online()));
   ConnectNewsToasts(session);
   ConnectMembershipNotices(session);
   ConnectContests(session);

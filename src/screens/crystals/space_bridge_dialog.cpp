@@ -28,6 +28,7 @@
 #include "records/config/meta.h"
 #include "records/config/ui.h"
 #include "screens/collections/collections_ranks_dialog.h"
+#include "screens/combiners/combiner_member_found.h"
 #include "screens/crystals/chest_selector.h"
 #include "screens/crystals/crystal_shop.h"
 #include "screens/crystals/space_bridge_director.h"
@@ -88,6 +89,7 @@ void SpaceBridgeDialog::Declare(Settings& settings) {
   settings.Require("result", result_);
   settings.Require("troopUnlockedOverlay", troopUnlockedOverlay_);
   settings.Require("powerCoreOverlay", powerCoreOverlay_);
+  settings.Require("combinerMemberFound", combinerMemberFound_);
   settings.Add("visibleWhenSupplyDropAvailable", visibleWhenSupplyDropAvailable_);
   settings.Add("visibleWithoutSupplyDrop", visibleWithoutSupplyDrop_);
   settings.Add("chestRooster", chestRooster_);
@@ -266,6 +268,8 @@ void SpaceBridgeDialog::SequenceFinished() {
   result_->SetActive(true);
   troopUnlockedOverlay_->Object().SetActive(troop != nullptr);
   powerCoreOverlay_->Object().SetActive(core != nullptr);
+  combinerMemberFound_->Object().SetActive(false);
+  combinersToTell_ = CombinerMemberFound::FindCombiners(LineOf(*reward));
   if (troop) troopUnlockedOverlay_->SetUp(*troop);
   if (core) powerCoreOverlay_->SetUp(*core);
   SpaceBridgeView::Instance()->offset.x = Data().spaceBridge->cameraOffsetX;
@@ -301,11 +305,20 @@ void SpaceBridgeDialog::ShowDuplicateRewards() {
 }
 
 void SpaceBridgeDialog::OnContinue() {
-  if (phase_ != Phase::kResult || !result_->IsActive()) return;
+  if (phase_ != Phase::kResult || !result_->IsActive() || ShowNextCombiner()) return;
   result_->SetActive(false);
   director_->RemoveReward(/*withVfx=*/true);
   Rest();
   SetContent("finished");
+}
+
+bool SpaceBridgeDialog::ShowNextCombiner() {
+  if (combinersToTell_.empty()) return false;
+  troopUnlockedOverlay_->Object().SetActive(false);
+  combinerMemberFound_->Object().SetActive(true);
+  combinerMemberFound_->Setup(*combinersToTell_.front(), *LineOf(*shown_->rewardTemplate));
+  combinersToTell_.erase(combinersToTell_.begin());
+  return true;
 }
 
 void SpaceBridgeDialog::Rest() {

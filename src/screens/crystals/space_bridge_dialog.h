@@ -17,6 +17,8 @@
 namespace vorn {
 
 class ChestSelector;
+class Combiner;
+class CombinerMemberFound;
 class PowerCoreSpaceBridgeOverlay;
 class RoosterSymbol;
 class SpaceBridgeDirector;
@@ -71,15 +73,17 @@ class SpaceBridgeDialog : public BaseDialog {
   void ShowRewardDialog();
   void ShowDuplicateRewards();
   void OnContinue();
+  bool ShowNextCombiner();
   void Rest();
 
   Handle<ChestSelector> chestSelector_;
   Handle<Widget> row_;  // fades while there is something else to look at
   Handle<SceneObject> hiddenDuringSequence_;
   std::vector<Handle<SceneObject>> visibleWhenSupplyDropAvailable_, visibleWithoutSupplyDrop_;
-  Handle<SceneObject> result_;  // holds the two panels
+  Handle<SceneObject> result_;  // holds the three panels
   Handle<SpaceBridgeTroopOverlay> troopUnlockedOverlay_;
   Handle<PowerCoreSpaceBridgeOverlay> powerCoreOverlay_;
+  Handle<CombinerMemberFound> combinerMemberFound_;
   Handle<RoosterSymbol> chestRooster_;
   Handle<SpaceBridgeDirector> director_;  // null without a stage
 
@@ -90,6 +94,7 @@ class SpaceBridgeDialog : public BaseDialog {
 
   GrantedReward shown_;
   bool isNew_ = false;
+  std::vector<const Combiner*> combinersToTell_;  // whom the new troop is a part of
 
   std::shared_ptr<RewardHandler> rewardHandler_;
   struct Duplicates {

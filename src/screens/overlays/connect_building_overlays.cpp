@@ -3,8 +3,10 @@
 #include <memory>
 #include <utility>
 
+#include "model/profile/user_profile.h"
 #include "records/config/ui.h"
 #include "screens/overlays/canvas_building_overlay_ui.h"
+#include "screens/overlays/combiner_lab_progress.h"
 #include "screens/overlays/research_lab_progress.h"
 #include "session/session.h"
 #include "sim/home/editor/world_editor.h"
@@ -48,6 +50,10 @@ class BuildingOverlaysView : public ViewComponent {
     if (entity.FindComponent<EntityBlacksmith>()) {
       overlays_.emplace_back(
           ProgressOverlay::Create(entity, std::make_unique<ResearchLabProgress>(entity, User())));
+    }
+    if (entity.FindComponent<EntityCombinerLab>()) {
+      overlays_.emplace_back(ProgressOverlay::Create(
+          entity, std::make_unique<CombinerLabProgress>(User().Combiners())));
     }
   }
 

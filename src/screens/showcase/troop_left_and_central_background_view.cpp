@@ -35,12 +35,13 @@ void TroopLeftAndCentralBackgroundView::OnCreated() {
 
 // ---- Who stands there ----
 
-void TroopLeftAndCentralBackgroundView::SetTroop(std::shared_ptr<const IEntity3DView> entity,
+bool TroopLeftAndCentralBackgroundView::SetTroop(std::shared_ptr<const IEntity3DView> entity,
                                                  bool isStasisLocked,
                                                  const std::string& postLoadAnimationTrigger) {
   const bool isNew = troopContainer_->Setup(
       std::move(entity), {.locked = isStasisLocked, .trigger = postLoadAnimationTrigger});
   if (isNew) ShowMinions(isStasisLocked);
+  return isNew;
 }
 
 // They serve the shown troop's side, whoever its techniques name.

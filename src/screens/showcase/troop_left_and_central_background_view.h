@@ -21,7 +21,8 @@ class TroopLeftAndCentralBackgroundView
     : public OneStage<TroopLeftAndCentralBackgroundView, DialogBackgroundScene> {
  public:
   Troop3DContainer& TroopContainer() const { return *troopContainer_; }
-  void SetTroop(std::shared_ptr<const IEntity3DView> entity, bool isStasisLocked,
+  // False if it was shown in that way already.
+  bool SetTroop(std::shared_ptr<const IEntity3DView> entity, bool isStasisLocked,
                 const std::string& postLoadAnimationTrigger = {});
   void HideMinions();
   void HandleTap();

@@ -39,25 +39,25 @@ TEST_F(PlayerCollectionsTest, CountTroops) {
   EXPECT_EQ(Describe(figures.AltFactionPoints()), "collectiondialog-altfactionpoints 45");
   EXPECT_EQ(Describe(figures.TotalPoints()), "collectiondialog-totalpoints 245");
 
-  EXPECT_EQ(Describe(figures.AllBotsStat()), "collectiondialog-totalzarnites 4/18");
-  EXPECT_EQ(Describe(figures.FactionBotsStat()), "faction-lumarch 3/9");
+  EXPECT_EQ(Describe(figures.AllBotsStat()), "collectiondialog-totalzarnites 4/24");
+  EXPECT_EQ(Describe(figures.FactionBotsStat()), "faction-lumarch 3/12");
 
   const CollectionsTroopGroups& groups = figures.TroopGroups();
   const config::FactionConfig* lumarch = DemoGame().GetFactionConfigById("lumarch");
   EXPECT_EQ(Describe(groups.GetStats(lumarch)),
-            (Texts{"team-front-line 2/4", "team-back-room 1/2", "team-long-arm 0/3"}));
+            (Texts{"team-front-line 2/4", "team-back-room 1/3", "team-long-arm 0/5"}));
   const config::CollectionsTroopGroup& longArm = DemoGame().collections[0].troopGroup[1];
-  EXPECT_EQ(Describe(groups.GetStat(longArm)), "team-long-arm 1/6");
+  EXPECT_EQ(Describe(groups.GetStat(longArm)), "team-long-arm 1/10");
   EXPECT_EQ(Ids(groups.TroopsOwnedInGroup(longArm.troopGroup())), Texts{"vor-corvid-3"});
   // One for each troop and number of stars, whatever its level.
-  EXPECT_EQ(groups.TroopsUnownedInGroup(longArm.troopGroup()).size(), 6u);
+  EXPECT_EQ(groups.TroopsUnownedInGroup(longArm.troopGroup()).size(), 10u);
   EXPECT_EQ(groups.GetFactionFromTroopGroup(longArm), Factions::Lumarch);
 }
 
 TEST_F(PlayerCollectionsTest, ShowEachTroopOfATeamOnce) {
   SetTroops({"lum-vanguard-1", "vor-corvid-3"});
   const CollectionTeam team(user, DemoGame().collections[0].troopGroup[1]);
-  EXPECT_EQ(Describe(team.Stat()), "team-long-arm 1/6");
+  EXPECT_EQ(Describe(team.Stat()), "team-long-arm 1/10");
   EXPECT_TRUE(team.IsMyFaction());
 
   const config::TroopTemplate* owned = Troop("vor-corvid-3");
@@ -71,7 +71,7 @@ TEST_F(PlayerCollectionsTest, ShowEachTroopOfATeamOnce) {
       EXPECT_EQ(team.IsTroopUnavailable(troop), troop != owned) << troop->id;
     }
   }
-  EXPECT_EQ(shown, 6);
+  EXPECT_EQ(shown, 10);
 }
 
 TEST_F(PlayerCollectionsTest, CountCombinersAndPowerCores) {
@@ -89,8 +89,8 @@ TEST_F(PlayerCollectionsTest, CountCombinersAndPowerCores) {
   DemoPlayer owner;
   owner.user.PopulateFromTO(to, false);
   const CollectionPoints& owned = owner.user.Collections().Figures();
-  EXPECT_EQ(Describe(owned.CombinerStars()), (Texts{"2 Stars 1/1", "3 Stars 1/1"}));
-  EXPECT_EQ(Describe(owned.CombinerStarsTotal()), "collectiondialog-combiners 2/2");
+  EXPECT_EQ(Describe(owned.CombinerStars()), (Texts{"2 Stars 1/2", "3 Stars 1/2"}));
+  EXPECT_EQ(Describe(owned.CombinerStarsTotal()), "collectiondialog-combiners 2/4");
   EXPECT_EQ(Describe(owned.PowerCoreCategories()), Texts{"named 2/2"});
   EXPECT_EQ(owner.user.Collections().Points(), 200 + 300 + 2 * 25);
 }

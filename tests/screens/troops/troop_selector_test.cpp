@@ -243,10 +243,12 @@ TEST(MissingTroops, AreThoseThatHeCouldStillGet) {
     }
     return ids;
   };
-  EXPECT_EQ(list("lumarch"), "lum-vanguard-prime lum-lampwright lum-courier ");
+  EXPECT_EQ(list("lumarch"),
+            "lum-vanguard-prime lum-beacon-prime lum-courier-prime lum-mender-prime lum-lampwright "
+            "lum-courier ");
   EXPECT_EQ(list("vorthane"),
-            "vor-marauder-prime vor-corvid vor-broodwright vor-twinfang vor-tremor vor-marauder "
-            "vor-cinder vor-stitcher ");
+            "vor-marauder-prime vor-cinder-prime vor-shade-prime vor-stitcher-prime vor-corvid "
+            "vor-broodwright vor-twinfang vor-tremor vor-marauder vor-cinder vor-stitcher ");
 }
 
 TEST(TroopInWorkshop, IsBackForDiamondsOrInTime) {

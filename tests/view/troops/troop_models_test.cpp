@@ -10,6 +10,7 @@
 #include "engine/drawing/renderers/mesh_renderer.h"
 #include "engine/motion/animator.h"
 #include "session/support/session_scene.h"
+#include "view/animation/animator_controller_alternatives.h"
 #include "view/effects/vfx_nodes.h"
 #include "view/troops/troop_view_component.h"
 
@@ -28,8 +29,9 @@ size_t TrianglesOf(const TroopSubViewComponent& form) {
 void ExpectAnimates(TroopViewComponent& troop, TroopForm form,
                     const config::AbilityTemplate& ability) {
   troop.SetActiveSubview(form);
-  EXPECT_TRUE(
-      troop.GetSubView(form)->SetAnimationTrigger(ability.animatorParameterPrefix + "PreCastEndT"))
+  TroopSubViewComponent& shown = *troop.GetSubView(form);
+  shown.InitModelAnimation(AnimatorControllerType::Battle);
+  EXPECT_TRUE(shown.SetAnimationTrigger(ability.animatorParameterPrefix + "PreCastEndT"))
       << ability.id;
 }
 

@@ -25,6 +25,8 @@
 #include "screens/battle/setup/battle_setup_presentation.h"
 #include "screens/battle/setup/shuttle_widget.h"
 #include "screens/battle/setup/squad_unlock_panel.h"
+#include "screens/combiners/activate_combiner_selector_dialog.h"
+#include "screens/combiners/combiner_lab_rules.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/showcase/troop_select_view.h"
 #include "screens/troops/selector/troop_selector_dialog.h"
@@ -60,6 +62,7 @@ void BattleSetupTroopSelector::Declare(Settings& settings) {
   settings.Require("combinerActive", combinerActive_);
   settings.Require("combinerUnavailable", combinerUnavailable_);
   settings.Require("combinerPortrait", combinerPortrait_);
+  settings.Require("combinerInactive", combinerInactive_);
   settings.Action("StageTapped", this, &BattleSetupTroopSelector::StageTapped);
   settings.Action("ConfirmSelectionIfLegal", this,
                   &BattleSetupTroopSelector::ConfirmSelectionIfLegal);
@@ -67,6 +70,7 @@ void BattleSetupTroopSelector::Declare(Settings& settings) {
   settings.Action("ClearSquad", this, &BattleSetupTroopSelector::ClearSquad);
   settings.Action("NextSquadClicked", this, &BattleSetupTroopSelector::NextSquadClicked);
   settings.Action("PreviousSquadClicked", this, &BattleSetupTroopSelector::PreviousSquadClicked);
+  settings.Action("OnClickSelectCombiner", this, &BattleSetupTroopSelector::OnClickSelectCombiner);
 }
 
 void BattleSetupTroopSelector::Setup(
@@ -95,6 +99,7 @@ void BattleSetupTroopSelector::Setup(
 
   Listen(presentation_->changed, [this] { Refresh(); });
   Listen(combinerActive_->finished, [this] { ShowCombiner(); });
+  Listen(User().Combiners().activated, [this] { ShowCombiner(); });
   Listen(User().Troops().upgradeFinished, [this](int32_t, const OwnedTroop&) { FollowUpgrades(); });
   Refresh();
   Service<Sound>().SwitchMusic(Music::TroopSelect);
@@ -186,6 +191,12 @@ void BattleSetupTroopSelector::PreviousSquadClicked() {
   presentation_->IterateSquad(/*next=*/false);
 }
 
+void BattleSetupTroopSelector::OnClickSelectCombiner() {
+  if (const config::CombinerActivationTemplate* activation = CombinerLab::FindActivation()) {
+    ActivateCombinerSelectorDialog::Show(*activation);
+  }
+}
+
 // The travel also ends this dialog, and those that led here. Behind them may be the field of the
 // last battle.
 void BattleSetupTroopSelector::BackClicked() {
@@ -218,16 +229,22 @@ void BattleSetupTroopSelector::ShowSquadDetails() {
                           "Squad [current]/[total]"));
 }
 
-// The active one, if there is one. It goes with troops of the player's own faction only.
+// It goes with troops of the player's own faction only. With others the first that could be
+// activated is told to stay, too.
 void BattleSetupTroopSelector::ShowCombiner() {
+  PlayerCombiners& combiners = User().Combiners();
+  const bool isOurs = SameRecord(presentation_->SquadFaction(), User().Faction().Faction());
+  const bool canActivate = presentation_->question.showCombiner && combiners.CanBeActivated() &&
+                           CombinerLab::FindActivation();
+  combinerInactive_->SetActive(canActivate && isOurs);
   const Combiner* combiner =
-      presentation_->question.showCombiner ? User().Combiners().ActiveCombiner() : nullptr;
+      presentation_->question.showCombiner ? combiners.ActiveCombiner() : nullptr;
+  if (canActivate && !isOurs) combiner = combiners.FirstCombiner();
   const bool wasShown = combinerPanel_->IsActive();
   combinerPanel_->SetActive(combiner != nullptr);
   if (!combiner) return;
   if (!wasShown) LoadPortraitInto(combinerPortrait_, PortraitOf(&combiner->IdentityTemplate()));
-  const bool joins = combiner->ReadyToUse() &&
-                     SameRecord(presentation_->SquadFaction(), User().Faction().Faction());
+  const bool joins = combiner->ReadyToUse() && isOurs;
   combinerActive_->Object().SetActive(joins);
   combinerUnavailable_->SetActive(!joins);
   combinerActive_->AddReplacement("combiner",

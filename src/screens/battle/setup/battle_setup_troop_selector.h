@@ -47,6 +47,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   void ClearSquad();
   void NextSquadClicked();
   void PreviousSquadClicked();
+  void OnClickSelectCombiner();
 
   void Refresh();
   void ShowSquadDetails();
@@ -66,6 +67,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   Handle<SquadUnlockPanel> squadUnlockPanel_;
   Handle<SquadUnlockConfirmation> squadUnlockConfirmation_;
   Handle<SceneObject> combinerPanel_, combinerUnavailable_;
+  Handle<SceneObject> combinerInactive_;  // one could be activated
   Handle<Countdown> combinerActive_;
   Handle<UIScalingSprite> combinerPortrait_;
 

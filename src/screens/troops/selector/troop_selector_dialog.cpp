@@ -326,8 +326,10 @@ void TroopSelectorDialog::FillItem(TroopSelectorGridItem& item,
 // There is one for each opening, unless it stays open. Whoever gets it may open the dialog for
 // another place.
 void TroopSelectorDialog::HandleTroopSelected(const config::TroopTemplate* troop) {
+  if (!onTroopSelected_) return;  // it is closing
   if (params_.staysOpen) return OnTroopSelected(onTroopSelected_)(troop);
-  std::exchange(onTroopSelected_, {})(troop);
+  const OnTroopSelected answer = std::exchange(onTroopSelected_, {});
+  answer(troop);
   if (!onTroopSelected_) CloseAfterSelected();
 }
 

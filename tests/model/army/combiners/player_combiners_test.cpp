@@ -9,7 +9,6 @@
 #include "records/config/entity.h"
 #include "records/config/reward.h"
 #include "records/record.h"
-#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
@@ -52,7 +51,7 @@ TEST_F(CombinersTest, GoFromLockedToTheSecondRank) {
   player.context.ports.ui = std::move(ui);
   player.user.PopulateFromTO(MakePlayer({"lum-vanguard-1", "lum-beacon-1", "lum-courier-1"}),
                              false);
-  ASSERT_EQ(combiners.Combiners().size(), 1u);  // the one of the player's faction
+  ASSERT_EQ(combiners.Combiners().size(), 2u);  // those of the player's faction
   Combiner& zenith = *combiners.Combiners()[0];
   EXPECT_EQ(zenith.UnlockStatus(), Combiner::UnlockState::Locked);
 
@@ -145,24 +144,17 @@ TEST_F(CombinersTest, AreChosenForThePlayer) {
 }
 
 TEST_F(CombinersTest, AreShownOneAfterTheOther) {
-  auto demo = veskel::FromBytes<config::GameConfig>(PackagedResources().Read("gameconfig").value());
-  for (config::CombinerIdentity& identity : demo.combinerIdentities) {
-    identity.faction_id = "lumarch";
-  }
-  const GameData game(std::move(demo));
-  DemoPlayer rich(game);
   model::PlayerTO to = MakePlayer({});
-  AddCombiner(to, "vor-nadir");
-  rich.user.PopulateFromTO(to, false);
-  PlayerCombiners& both = rich.user.Combiners();
-  Combiner* nadir = both.FindCombiner("vor-nadir");
-  Combiner* zenith = both.FindCombiner("lum-zenith");
-  EXPECT_EQ(both.Combiners(), (std::vector{nadir, zenith}));  // the locked one last
-  EXPECT_EQ(both.FirstCombiner(), nadir);
-  EXPECT_EQ(both.GetCombiner(nadir, true), zenith);
-  EXPECT_EQ(both.GetCombiner(zenith, true), nadir);
-  EXPECT_EQ(both.GetCombiner(nadir, false), zenith);
-  EXPECT_EQ(both.GetCombiner(nullptr, true), nadir);
+  AddCombiner(to, "lum-solstice");
+  player.user.PopulateFromTO(to, false);
+  Combiner* solstice = combiners.FindCombiner("lum-solstice");
+  Combiner* zenith = combiners.FindCombiner("lum-zenith");
+  EXPECT_EQ(combiners.Combiners(), (std::vector{solstice, zenith}));  // the locked one last
+  EXPECT_EQ(combiners.FirstCombiner(), solstice);
+  EXPECT_EQ(combiners.GetCombiner(solstice, true), zenith);
+  EXPECT_EQ(combiners.GetCombiner(zenith, true), solstice);
+  EXPECT_EQ(combiners.GetCombiner(solstice, false), zenith);
+  EXPECT_EQ(combiners.GetCombiner(nullptr, true), solstice);
 }
 
 TEST_F(CombinersTest, AskForTroopsAndSparksFirst) {

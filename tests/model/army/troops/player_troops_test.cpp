@@ -63,7 +63,7 @@ TEST(PlayerTroops, AreListed) {
   EXPECT_FALSE(std::count(others.begin(), others.end(), "lum-vanguard-2"));
 
   army.troops.SetDebugTroops(true);
-  EXPECT_EQ(army.troops.GetTroopsUnlocked("vorthane").size(), 9u);
+  EXPECT_EQ(army.troops.GetTroopsUnlocked("vorthane").size(), 12u);
   EXPECT_EQ(army.troops.PopulateToTroopTO().levels.size(), 3u);
 }
 

@@ -1,0 +1,33 @@
+// What the two panels of the combiner lab have in common: only one combiner is raised at a time,
+// and a time that runs can be skipped for premium currency.
+#pragma once
+
+#include <optional>
+
+#include "foundation/time/date_time.h"
+#include "model/requirements/base_predicate.h"
+#include "records/config/values.h"
+#include "records/forward.h"
+
+namespace vorn {
+
+class Combiner;
+
+namespace CombinerLab {
+
+// What the user's lab asks for an activation; null without such a lab.
+const config::CombinerActivationTemplate* FindActivation();
+
+// Completes the step whose time is over, if there is one. It costs nothing.
+void FinishDueStep(Combiner& combiner);
+
+// Never met, and says who: another combiner is being raised. Null if there is none.
+PredicatePtr FindOtherUpgrade(const Combiner& combiner);
+
+config::Resource SkipTimeCost(DateTime finishAt);
+// Has the player agree to that price. `skip` is only called if it is still the same step that runs.
+void SkipTime(const Combiner& combiner, std::optional<DateTime> (*finishAt)(const Combiner&),
+              void (*skip)(const Combiner&));
+
+}  // namespace CombinerLab
+}  // namespace vorn
