@@ -12,6 +12,7 @@
 #include "records/record.h"
 #include "screens/power_cores/selector/power_core_selector_dialog.h"
 #include "screens/rewards/reward_info.h"
+#include "screens/troops/page/troop_info_dialog.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -19,7 +20,7 @@ namespace {
 
 void Replace(const PowerCore& core, const config::TroopTemplate* troop) {
   if (troop) {
-    PowerCoreSelectorDialog::Show(*troop);
+    TroopInfoDialog::Show(*troop);
   } else if (const auto* category = User().PowerCores().GetCategoryFromPowerCore(core)) {
     PowerCoreSelectorDialog::Show(*category);
   }
