@@ -2,7 +2,6 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
-#include "foundation/logging/captured_log.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
@@ -133,7 +132,6 @@ TEST_F(SquadPlace, StaysOpenBelowWhatItsAnswerOpens) {
     CloseDialog();
     EXPECT_EQ(DialogOnTop(), "TroopSelectorDialog");
   }
-  const CapturedLog log;
   ui.CloseCurrentDialog();
   TapAndWait("lum-mender-1");  // while it closes
   for (const std::string& line : log.Lines()) EXPECT_FALSE(line.starts_with("Error")) << line;
