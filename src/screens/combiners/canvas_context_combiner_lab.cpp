@@ -140,7 +140,8 @@ class CanvasContextCombinerLab : public CanvasContextBase {
     const bool canActivate = CanActivate();
     activateButton_->Object().SetActive(canActivate);
     greyButton_->Object().SetActive(!canActivate);
-    const std::optional<ActivationCost> cost = ActivationResources(User(), activation, active);
+    const std::optional<ActivationCost> cost =
+        ActivationResources(User(), activation, active ? active : OnlyCombiner());
     if (!cost) return;
     const config::Resource ownedAndPrice[] = {cost->owned, cost->price};
     activateButton_->SetupCosts(ownedAndPrice, MultiCostButton::ButtonUse::Cap);
@@ -152,18 +153,25 @@ class CanvasContextCombinerLab : public CanvasContextBase {
     return CurrentEntity()->Building()->Template().combinerActivation.get();
   }
 
+  // Null where the player chooses one, and sees its price then.
+  static const Combiner* OnlyCombiner() {
+    return Online().Context().IsFeatureEnabled(ClientFeatureType::MultipleCombiners)
+               ? nullptr
+               : User().Combiners().FirstCombiner();
+  }
+
   bool CanActivate() const {
-    const std::optional<ActivationCost> cost = ActivationResources(User(), Activation(), nullptr);
+    const std::optional<ActivationCost> cost =
+        ActivationResources(User(), Activation(), OnlyCombiner());
     return cost && User().Combiners().CanBeActivated() && User().resources.CanAfford(cost->price);
   }
 
   void ActivateClicked() {
     if (!CurrentEntity() || !CanActivate()) return;
-    if (Online().Context().IsFeatureEnabled(ClientFeatureType::MultipleCombiners)) {
-      ActivateCombinerSelectorDialog::Show(*Activation());
+    if (const Combiner* combiner = OnlyCombiner()) {
+      ActivateCombinerLabCommand::CreateAndEnqueue(Online(), *Activation(), combiner);
     } else {
-      ActivateCombinerLabCommand::CreateAndEnqueue(Online(), *Activation(),
-                                                   User().Combiners().FirstCombiner());
+      ActivateCombinerSelectorDialog::Show(*Activation());
     }
     End();
   }

@@ -82,8 +82,10 @@ void CombinerLabDialog::OnCreated() {
   RefreshState();
 }
 
+// The player may be back with new troops, which needn't change the combiner's state.
 void CombinerLabDialog::OnEnabled() {
   BaseDialog::OnEnabled();
+  isStale_ = true;
   Service<Sound>().SwitchMusic(Music::Spaceship);
 }
 

@@ -8,6 +8,7 @@
 #include "model/army/combiners/combiner.h"
 #include "records/config/entity.h"
 #include "screens/combiners/combiner_lab_level_presentation.h"
+#include "screens/combiners/combiner_lab_rules.h"
 #include "screens/combiners/combiner_lab_timer.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/labels/populate_util.h"
@@ -42,9 +43,7 @@ void CombinerLabLevelPanel::ShowStats() {
   const config::CombinerLevelTemplate* next = combiner_->GetNextLevelTemplate();
   if (!level) return;
   level_->SetText(CombinerLabLevelPresentation(*combiner_).LevelText());
-  PopulateUtil::Populate(
-      powerLabel_,
-      Lang::Tran("power-n", {{"Power", std::to_string(level->offensivePower)}}, "Power [Power]"));
+  PopulateUtil::Populate(powerLabel_, CombinerLab::GetPowerText(*combiner_));
 
   const std::string max = Lang::Tran("troopxp-max", "MAX");
   health_->SetName("stat-health");
@@ -61,13 +60,15 @@ void CombinerLabLevelPanel::ShowButton() {
   const bool isGrey = level.DisableLevelUpButton();
   levelUpButton_->Object().SetActive(!isGrey);
   greyButton_->Object().SetActive(isGrey);
-  levelUpButton_->SetupCosts(level.ButtonCosts());
+  using enum MultiCostButton::ButtonUse;
+  const std::optional<DateTime> finishAt = level.TimerOperationFinishAt();
+  levelUpButton_->SetupCosts(level.ButtonCosts(), finishAt ? Skip : Regular);
   greyButton_->SetupCosts(level.ButtonCosts());
 
   const std::string time = level.TotalTimeToLevelUp();
   timeToUnlockHolder_->SetActive(!time.empty());
   timeToUnlockLabel_->SetText(time);
-  timer_->Show(level.TimerOperationFinishAt());
+  timer_->Show(finishAt);
 }
 
 void CombinerLabLevelPanel::LevelUpButtonClick() {

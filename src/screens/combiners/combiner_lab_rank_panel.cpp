@@ -81,14 +81,16 @@ void CombinerLabRankPanel::ShowButton() {
   combinerButtonRequirements_->Object().SetActive(!getMoreBots);
   combinerButtonRequirements_->SetRequirements(rank.CombineButtonRequirements(),
                                                {.resources = true, .builders = true});
-  if (const std::string text = rank.ButtonText(); !text.empty()) combineButton_->SetText(text);
-  combineButton_->SetupCosts(rank.ShowOperationCosts());
+  combineButton_->SetText(rank.ButtonText());
+  using enum MultiCostButton::ButtonUse;
+  const std::optional<DateTime> finishAt = rank.TimerOperationFinishAt();
+  combineButton_->SetupCosts(rank.ShowOperationCosts(), finishAt ? Skip : Regular);
 
   const std::string time = rank.PotentialTimeString();
   timeRequired_->SetActive(!time.empty());
   timeRequiredLabel_->SetText(time);
   upgradeTitle_->SetText(rank.TimerTitleText());
-  timer_->Show(rank.TimerOperationFinishAt());
+  timer_->Show(finishAt);
 }
 
 void CombinerLabRankPanel::ButtonClick() {

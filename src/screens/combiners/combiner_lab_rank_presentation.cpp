@@ -86,15 +86,8 @@ std::string CombinerLabRankPresentation::TimerTitleText() const {
 // ---- The button ----
 
 std::string CombinerLabRankPresentation::ButtonText() const {
-  switch (combiner_.UnlockStatus()) {
-    case UnlockState::Locked:
-    case UnlockState::CanBeUnlocked:
-      return Lang::Tran("combiner-unlock", "Combine");
-    case UnlockState::Unlocked:
-      return Lang::Tran("combiner-rank-up", "Rank Up");
-    default:
-      return {};
-  }
+  return combiner_.Unlocked() ? Lang::Tran("combiner-rank-up", "Rank Up")
+                              : Lang::Tran("combiner-unlock", "Combine");
 }
 
 std::vector<config::Resource> CombinerLabRankPresentation::ShowOperationCosts() const {

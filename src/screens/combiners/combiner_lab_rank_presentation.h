@@ -41,7 +41,7 @@ class CombinerLabRankPresentation {
   std::string TimerTitleText() const;
 
   // ---- The button ----
-  std::string ButtonText() const;  // empty while it keeps the one that it has
+  std::string ButtonText() const;
   std::vector<config::Resource> ShowOperationCosts() const;
   PredicatePtr CombineButtonRequirements() const;
   std::string PotentialTimeString() const;  // empty for none

@@ -16,6 +16,12 @@
 
 namespace vorn {
 
+std::string CombinerLab::GetPowerText(const Combiner& combiner) {
+  const config::CombinerLevelTemplate* level = combiner.LevelTemplate();
+  const std::string power = std::to_string(level ? level->offensivePower : 0);
+  return Lang::Tran("power-n", {{"Power", power}}, "Power [Power]");
+}
+
 const config::CombinerActivationTemplate* CombinerLab::FindActivation() {
   if (!User().World()) return nullptr;
   for (const HomeBuilding& each : User().World()->Buildings()) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "foundation/time/date_time.h"
 #include "model/requirements/base_predicate.h"
@@ -14,6 +15,8 @@ namespace vorn {
 class Combiner;
 
 namespace CombinerLab {
+
+std::string GetPowerText(const Combiner& combiner);  // "Power 310"
 
 // What the user's lab asks for an activation; null without such a lab.
 const config::CombinerActivationTemplate* FindActivation();

@@ -13,6 +13,7 @@
 #include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
 #include "records/config/entity.h"
+#include "screens/combiners/combiner_lab_rules.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/troops/troop_star_component.h"
 #include "session/session.h"
@@ -53,10 +54,8 @@ void CombinerSelectorItem::SetSelected(bool selected) {
 
 void CombinerSelectorItem::SetUpDetails() {
   const config::CombinerIdentity& identity = combiner_->IdentityTemplate();
-  const config::CombinerLevelTemplate* level = combiner_->LevelTemplate();
-  combinerName_->SetText(GetName(GetQueryEnv(User()), level));
-  powerLevel_->SetText(Lang::Tran(
-      "power-n", {{"Power", std::to_string(level ? level->offensivePower : 0)}}, "Power [Power]"));
+  combinerName_->SetText(GetName(GetQueryEnv(User()), combiner_->LevelTemplate()));
+  powerLevel_->SetText(CombinerLab::GetPowerText(*combiner_));
   stars_->SetStars(combiner_->GetStarRating(), !combiner_->Unlocked());
   LoadPortraitInto(combinerPortrait_, identity.battleHUDSprite()
                                           ? PortraitOf(identity.battleHUDSprite())

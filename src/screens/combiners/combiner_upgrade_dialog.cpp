@@ -16,6 +16,7 @@
 #include "model/profile/user_profile.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
+#include "screens/combiners/combiner_lab_rules.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/showcase/combiner_lab_view.h"
 #include "screens/troops/technique_info.h"
@@ -94,9 +95,7 @@ void CombinerUpgradeDialog::Setup(Combiner& combiner, Mode mode) {
   combinerPortrait_->SetTemplate(combiner);
   combinerStateLabel_->SetText(TitleOf(mode));
   text_->SetText(TextOf(combiner, mode));
-  const config::CombinerLevelTemplate* level = combiner.LevelTemplate();
-  powerLabel_->SetText(Lang::Tran(
-      "power-n", {{"Power", std::to_string(level ? level->offensivePower : 0)}}, "Power [Power]"));
+  powerLabel_->SetText(CombinerLab::GetPowerText(combiner));
   ShowTechniques(combiner, mode);
   figures_->SetActive(mode == Mode::UpgradeLevel);
   if (mode == Mode::UpgradeLevel) ShowFigures(combiner);

@@ -87,6 +87,7 @@ TEST(CombinerLab, OffersWhatCanBeDoneWithACombiner) {
     EXPECT_EQ(rank.PotentialTimeString(), step.time) << step.what;
     EXPECT_EQ(rank.CanGetMoreBots(), step.takesBetterTroops) << step.what;
   }
+  EXPECT_EQ(all.FindCombiner(id)->SparkCurrency(), ResourceType::CombinerSpark2);
 }
 
 TEST(CombinerLab, RaisesOneCombinerAtATime) {
@@ -102,6 +103,7 @@ TEST(CombinerLab, RaisesOneCombinerAtATime) {
   const CombinerLabLevelPresentation solstice(*all.FindCombiner("lum-solstice"));
   EXPECT_FALSE(solstice.DisableLevelUpButton());
   all.StartLevelUp("lum-zenith", InMs(0));
+  all.FindCombiner("lum-zenith")->LevelUpViewed();  // the result of an earlier step, shown late
 
   EXPECT_TRUE(solstice.DisableLevelUpButton());
   solstice.LevelUpButtonClick();

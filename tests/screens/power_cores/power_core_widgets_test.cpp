@@ -119,8 +119,7 @@ TEST(TroopsPowerCore, CanBeChangedUnlessTheTroopRests) {
   const config::TroopTemplate& vanguard = *Data().GetTroopById("lum-vanguard-2");
   auto& page =
       *scene.Show(R"(<use template="ui/power_cores/info_panel"/>)").Get<PowerCoreInfoPanel>();
-  auto& lab =
-      *scene.Show(R"(<use template="ui/power_cores/lab_panel"/>)").Get<PowerCoreResearchLabPanel>();
+  auto& lab = *scene.Show(R"(<use template="ui/workshop/core"/>)").Get<PowerCoreResearchLabPanel>();
   page.SetUp(vanguard);
   lab.SetUp(vanguard);
   EXPECT_TRUE(scene.Object("install").IsActive());

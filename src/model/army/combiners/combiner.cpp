@@ -79,6 +79,7 @@ void Combiner::CheckIfReadyToUpdateState() {
 }
 
 void Combiner::LevelUpViewed() {
+  if (levelUpStatus_ == LevelUpState::LevelingUp) return;
   if (UpdateLevelUpState(true)) owner_.combinerUpdated.Raise(*this);
 }
 
@@ -160,8 +161,11 @@ int32_t Combiner::MinimumStarRating() const {
 }
 
 config::ResourceType Combiner::SparkCurrency() const {
+  const config::CombinerStarLevelTemplate* rank = StarTemplate();
+  const config::CombinerLevelTemplate* level =
+      rank ? GetLowestLevelTemplate(Data(), identity_, *rank)
+           : GetLowestLevelTemplate(Data(), identity_);
   // The first level may cost nothing.
-  const config::CombinerLevelTemplate* level = GetLowestLevelTemplate(Data(), identity_);
   while (level && level->costs.empty()) {
     level = GetLevelTemplate(Data(), identity_, level->stars, level->level + 1);
   }

@@ -49,7 +49,7 @@ class Combiner {
   void UpdateState();
   // Updates while a time is running. Screens call it when a countdown ends.
   void CheckIfReadyToUpdateState();
-  // The player has been shown the last level-up.
+  // The player has been shown the last level-up. One that he has begun since goes on.
   void LevelUpViewed();
 
   // When the step under way ends, or the last one ended.
@@ -67,7 +67,7 @@ class Combiner {
   const config::CombinerStarLevelTemplate* StarTemplate() const;
   const config::CombinerStarLevelTemplate* GetNextStarLevelTemplate() const;
   int32_t GetStarRating() const;
-  config::ResourceType SparkCurrency() const;  // what level-ups cost
+  config::ResourceType SparkCurrency() const;  // what level-ups cost at this rank
 
   // ---- The troops that form it: for each identity the player's line with the most stars ----
   bool UsesTroop(const config::TroopIdentityTemplate* identity) const;

@@ -1,4 +1,4 @@
-// The power core of one troop in the research lab, ui/power_cores/lab_panel, where it can always be
+// The power core of one troop in the research lab, ui/workshop/core, where it can always be
 // changed.
 #pragma once
 

@@ -69,10 +69,13 @@ void PowerCorePanel::Show(const PowerCoreChoice& choice) {
 }
 
 void PowerCorePanel::ShowCore(const std::shared_ptr<PowerCore>& core) {
-  const int32_t level = core->LevelTO().powerCoreLevel;
-  if (core != core_ || level != level_) details_->Populate(core.get());
+  const model::PowerCoreLevelTO& record = core->LevelTO();
+  const bool hasChanged =
+      record.powerCoreLevel != level_ || record.expirationTime != expirationTime_;
+  if (core != core_ || hasChanged) details_->Populate(core.get());
   core_ = core;
-  level_ = level;
+  level_ = record.powerCoreLevel;
+  expirationTime_ = record.expirationTime;
 }
 
 void PowerCorePanel::ShowFusion(const PowerCoreChoice& choice) {

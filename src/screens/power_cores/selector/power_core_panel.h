@@ -41,7 +41,8 @@ class PowerCorePanel : public Component {
   Handle<MultiCostButton> actionButton_;
 
   std::shared_ptr<PowerCore> core_;
-  int32_t level_ = 0;  // of it, when it was shown
+  int32_t level_ = 0;           // of it, when it was shown
+  int64_t expirationTime_ = 0;  // likewise: it begins to burn down with its first carrier
 };
 
 }  // namespace vorn

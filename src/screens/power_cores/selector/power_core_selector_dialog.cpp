@@ -183,8 +183,10 @@ void PowerCoreSelectorDialog::ToggleFusion() {
   Refresh();
 }
 
+// A core that burned down out of sight may still be picked, and then the offer is about to change.
 void PowerCoreSelectorDialog::ActionClicked() {
-  AcceptOffer(*choice_);
+  User().PowerCores().RefreshPowerCoresTimeLimited();
+  if (!coresDirty_) AcceptOffer(*choice_);
 }
 
 void PowerCoreSelectorDialog::InfoClicked() {
