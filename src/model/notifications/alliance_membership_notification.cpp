@@ -26,7 +26,7 @@ AllianceMembershipNotification::AllianceMembershipNotification(ModelContext& con
 
 void AllianceMembershipNotification::OnAdded(NotificationPeriod period) {
   if (Payload().clide != User().clide) {
-    OnChangeOfAnother();
+    if (IsAboutUserAlliance()) OnChangeOfAnother();
   } else if (!IsHistoric()) {
     OnOwnChange(period);
   }

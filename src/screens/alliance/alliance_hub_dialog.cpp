@@ -88,7 +88,8 @@ void AllianceHubDialog::UpdateChat() {
   const ChatNotification* line = FindLatestChat();
   latestChatContainer_->SetActive(line != nullptr);
   if (!line) return;
-  latestChatSymbol_->Setup(line->Payload().flag.get(), line->Payload().senderClide);
+  const auto& flag = line->Payload().flag;
+  latestChatSymbol_->SetPersonalAvatar(flag ? flag->avatar_id : "", line->Payload().senderClide);
   latestChatLabel_->SetText(line->GetBasicText());
 }
 

@@ -45,7 +45,7 @@ config::AllianceFlag DrawFlag() {
 }
 
 void ShowTextOrHint(Label* label, const std::string& text, std::string_view hintKey) {
-  constexpr float kHintAlpha = 0.5f;
+  constexpr float kHintAlpha = 0.75f;
   if (!label) return;
   label->SetText(text.empty() ? Lang::Tran(hintKey) : text);
   label->SetAlpha(text.empty() ? kHintAlpha : 1);
@@ -103,9 +103,12 @@ void AllianceSettingsComponent::ChooseType(int32_t tabIndex) {
 
 MessageEntryDialog* AllianceSettingsComponent::Edit(std::string AllianceCharter::*text,
                                                     const Question& question) {
-  const auto take = [form = Handle(this), text](const MessageEntryDialog& entry) {
+  const auto take = [form = Handle(this), text,
+                     leastLength = question.minLength](const MessageEntryDialog& entry) {
     if (!form || !entry.Submitted()) return;
-    form->charter_.*text = Trim(entry.Input().Text());
+    const std::string_view entered = Trim(entry.Input().Text());
+    if (Utf16Length(entered) < leastLength) return;  // blanks at its end had made it long enough
+    form->charter_.*text = entered;
     form->UpdateDisplay();
   };
   auto* dialog = MessageEntryDialog::Show(

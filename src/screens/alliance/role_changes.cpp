@@ -71,7 +71,7 @@ void Abdicate(AllianceMember& newKing, AllianceMember& oldKing) {
 
 void Confirm(std::string question, std::function<void()> onConfirmed) {
   BasicDialog::Show({.body = std::move(question),
-                     .title = Lang::Tran("roles-title"),
+                     .title = Lang::Tran("are-you-sure"),
                      .type = BasicDialog::DialogType::TwoButtons,
                      .buttons = {{Lang::Tran("confirm", "Confirm"), std::move(onConfirmed)},
                                  {Lang::Tran("cancel", "Cancel")}}});

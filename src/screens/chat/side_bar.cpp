@@ -74,7 +74,7 @@ void SideBar::OnFirstFrame() {
 }
 
 void SideBar::OnFrame() {
-  if (opened_) AwaitEscape(*this, [this] { Close(); });
+  if (Opened()) AwaitEscape(*this, [this] { Close(); });
   if (!pull_) return;
   // A dialog that has opened meanwhile has kept the release from it.
   Service<Input>().PointerHeld() ? FollowPointer() : PressHandle(false);

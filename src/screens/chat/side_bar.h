@@ -24,7 +24,7 @@ class SideBar : public Component {
   void Open();
   void Close();
   void ToggleOpenClose();
-  bool Opened() const { return opened_; }
+  bool Opened() const { return opened_ && !locked_; }
   Event<bool> sideStateChanged;  // whether it is open; while it is pulled, whether it will be
 
   // Out of the way and without its handle, until it comes back as it was.

@@ -272,15 +272,16 @@ void CanvasHud::UpdateUIModeView() {
   ShowGroup(troopModeUI_, inspecting);
   ShowGroup(editModeUI_, editing && !inspecting);
   ShowGroup(canvasUI_, !editing && !inspecting);
-  if (SideBar* chat = SideBar::Find())
-    chat->SetLock(editing || inspecting || contextMenu_->Opened());
+  SideBar* chat = SideBar::Find();
+  if (!chat) return;
+  chat->SetLock(editing || inspecting || contextMenu_->Opened());
+  buildingTouch_->selectable = !chat->Opened();
 }
 
-// A tap beside the open chat selects nothing.
+// A tap beside the open chat selects nothing. While it is locked away, as during an edit, one does.
 void CanvasHud::FollowSideBar() {
   SideBar* chat = SideBar::EnsureInit();
   if (!chat) return;
-  buildingTouch_->selectable = !chat->Opened();
   Listen(chat->sideStateChanged, [this](bool opened) { buildingTouch_->selectable = !opened; });
 }
 

@@ -73,6 +73,8 @@ TEST(AllianceMembershipNotification, AnAnswerTakesThePlaceOfTheRequest) {
   player.Receive(MembershipNews(MembershipStatus::Requested, "bo"), NotificationPeriod::Historic);
   player.Receive(MembershipNews(MembershipStatus::Requested, "dee"));
   player.Receive(MembershipNews(MembershipStatus::Requested, "bo"));
+  // Late news of the alliance that he was in before.
+  player.Receive(MembershipNews(MembershipStatus::Requested, "eve", "violet"));
   EXPECT_EQ(requests.UnreadCount(), 2);
 
   player.Receive(MembershipNews(MembershipStatus::Approved, "bo"));
