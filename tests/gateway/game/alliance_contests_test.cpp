@@ -135,11 +135,11 @@ TEST_F(League, EndsWithOneResultForThoseWhoAreThereAndThoseWhoAreAway) {
 }
 
 TEST_F(League, AWinnerRisesAtOnceAndLaterByHisLeadersWill) {
+  const auto own = [this]() -> gateway::AllianceRecord& { return client.society.alliances.front(); };
   for (const int32_t level : {1, 2}) {
-    gateway::AllianceRecord& own = client.society.alliances.front();
-    own.info->league = level;
-    own.info->leaguePromotionEarned = false;
-    own.league = nullptr;
+    own().info->league = level;
+    own().info->leaguePromotionEarned = false;
+    own().league = nullptr;
     LogIn();
     Poll(2min);
     // All that he does counts, so one strong member is enough.
@@ -147,7 +147,7 @@ TEST_F(League, AWinnerRisesAtOnceAndLaterByHisLeadersWill) {
       Poll(7min + 1s);
       const auto sides = client.User().Contests().War().Progress().Sides();
       for (const auto& node : War().GetRivalWarNodes()) {
-        own.league->attacks.push_back({.time = client.Online().NowMs(),
+        own().league->attacks.push_back({.time = client.Online().NowMs(),
                                        .clide = client.User().clide,
                                        .nodeId = node.nodeId,
                                        .savedTime = client.Online().NowMs(),

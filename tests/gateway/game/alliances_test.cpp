@@ -182,7 +182,7 @@ TEST_F(Alliances, ARefusalIsAnAnswer) {
 }
 
 TEST_F(Alliances, AnOfficerMayResignButNotWhoeverLeads) {
-  const std::string& clide = client.account.player->profile->clide;
+  const std::string clide = client.account.player->profile->clide;
   for (const auto& [role, status] :
        std::map<std::string, std::string>{{"officer", "Ok"}, {"commander", "NotAllowed"}}) {
     client.society.alliances.front().members.push_back({.clide = clide, .role = role});

@@ -122,10 +122,10 @@ TEST_F(EliteMode, TakesTheHonourOfEachDayOnce) {
     Enter(185);
     EXPECT_EQ(StageOf(config::ContestType::EliteMode), "day-1");
     wait(24h);
-    EXPECT_EQ(TakeAnnouncements(), "won ");
+    EXPECT_EQ(TakeAnnouncements(), "begun won begun ");
     EXPECT_EQ(Stock(ResourceType::Honour), 175);
     wait(24h);
-    EXPECT_EQ(TakeAnnouncements(), "won ");
+    EXPECT_EQ(TakeAnnouncements(), "won begun ");
     EXPECT_EQ(StageOf(config::ContestType::EliteMode), "day-3");
     EXPECT_EQ(client.User().Contests().EliteMode().CurrentRound(), 3);
     ExpectTheSameAfterALogin();

@@ -88,7 +88,7 @@ TEST_F(TimeLimitedBundlesTest, TakeFromTheBundleTheTextsThatTheyLack) {
 
   const BundleViewData alternative = GetViewData(context.Data(), {&offer, 0});
   EXPECT_EQ(alternative.description, "bundle-builder_desc");
-  EXPECT_EQ(alternative.hudText, "bundle-builder");
+  EXPECT_EQ(alternative.hudText, "bundle-builder-callout");
   EXPECT_EQ(alternative.shopImage, nullptr);
 
   const BundleViewData withoutBundle = GetViewData(context.Data(), {&offer, 1});

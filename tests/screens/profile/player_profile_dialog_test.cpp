@@ -35,7 +35,7 @@ TEST(PlayerCard, KeepsToOneselfWhatOthersNeedNotKnow) {
   User().registrationTime = kNow - 49 * kHour;
   EXPECT_EQ(NamesOf(User()),
             "Player level|Played for|Experience|Win streak|Troops|Battles won|Attacks repelled|"
-            "Longest streak|Gold taken|");
+            "Longest streak|Most elite days|Gold taken|");
 }
 
 }  // namespace

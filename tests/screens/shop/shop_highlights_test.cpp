@@ -43,17 +43,17 @@ TEST_F(ShopCarouselWithCrystals, ShowsEachForItsOwnTimeAndThenTheFirstAgain) {
   Permit(true);
   PublishLiveOffers();
   const auto highlights = CollectShopHighlights();
-  ASSERT_EQ(highlights.size(), 3u);
+  ASSERT_EQ(highlights.size(), 4u);
   ShowCarousel();
   RunSeconds(0.5f);
 
   std::string shown;  // in each second
-  for (int second = 0; second < 10; ++second, RunSeconds(1)) {
+  for (int second = 0; second < 17; ++second, RunSeconds(1)) {
     const auto found = std::ranges::find(highlights, TextOf("name"), &ShopHighlightObject::name);
     shown += std::to_string(found - highlights.begin());
-    EXPECT_EQ(IsShown("highlightDetails"), TextOf("name") == "Walls");
+    EXPECT_EQ(IsShown("highlightDetails"), found->IsCrystal());
   }
-  EXPECT_EQ(shown, "0011222220");
+  EXPECT_EQ(shown, "00112222223333300");
 }
 
 TEST_F(ShopCarousel, DropsWhatHasEnded) {
@@ -67,7 +67,7 @@ TEST_F(ShopCarousel, DropsWhatHasEnded) {
   EXPECT_EQ(TextOf("name"), second);
   Pass(5 * 24h);
   RunFrames(2);
-  EXPECT_FALSE(IsShown("name"));
+  EXPECT_EQ(TextOf("name"), "Silver Crystal") << "that one stays";
 }
 
 TEST_F(ShopCarousel, ShowsNoOfferWithoutItsSwitch) {

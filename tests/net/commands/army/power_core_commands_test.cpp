@@ -33,7 +33,7 @@ TEST_F(PowerCoreCommands, ChargeOnePriceToEquipAndAnotherToTakeOff) {
   AssignPowerCoreToTroopCommand::Enqueue(online, *core, "");
   EXPECT_FALSE(core->IsEquipped());
   EXPECT_EQ(client.Last().assignPowerCoreToTroop->troopUpgradePathBefore, "lum-vanguard");
-  EXPECT_EQ(client.Last().assignPowerCoreToTroop->costs.at(0).type, ResourceType::Premium);
+  EXPECT_EQ(client.Last().assignPowerCoreToTroop->costs.at(0).amount, 100);
   EXPECT_EQ(client.Tracked("powercore.unequip").at(0).at("ig_item"), "troop");
 
   const HomeBuilding building = client.User().World()->Buildings().at(0);
@@ -41,7 +41,7 @@ TEST_F(PowerCoreCommands, ChargeOnePriceToEquipAndAnotherToTakeOff) {
   EXPECT_EQ(client.Tracked("powercore.equip").at(1).at("ig_item"), building.building->id);
   AssignPowerCoreToBuildingCommand::Enqueue(online, *core, -1);
   EXPECT_EQ(client.Last().assignPowerCoreToBuilding->buildingIdBefore, building.id);
-  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 80);
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Gold), 400);
 }
 
 TEST_F(PowerCoreCommands, FuseThoseThatThePlayerHas) {
