@@ -9,6 +9,7 @@
 #include "screens/chat/side_bar.h"
 #include "screens/home/canvas_hud.h"
 #include "screens/home/visit_hud.h"
+#include "screens/raids/raid_screen.h"
 #include "screens/replay/replay_hud.h"
 #include "screens/settings/settings_dialog.h"
 #include "session/session.h"
@@ -76,6 +77,10 @@ bool ClientPresenter::IsResumeDialogOpen() const {
 
 void ClientPresenter::GoToBattleSelectScreen(bool ofCampaign) {
   BattleSelectDialog::ShowFromBattle(ofCampaign);
+}
+
+void ClientPresenter::GoToRaidScreen() {
+  ShowRaidScreenAfterBattle();
 }
 
 void ClientPresenter::ShowPostBattleScreen(TileWorld& world) {

@@ -23,6 +23,7 @@ class ClientPresenter : public TravelPresenter {
   void ShowResumeDialog() override;
   bool IsResumeDialogOpen() const override;
   void GoToBattleSelectScreen(bool ofCampaign) override;
+  void GoToRaidScreen() override;
   void ShowPostBattleScreen(TileWorld& world) override;
 
  private:

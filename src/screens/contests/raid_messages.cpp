@@ -24,6 +24,9 @@ void ShowSaveRefused(commands::LockAttemptStatus status) {
   } else if (status == commands::LockAttemptStatus::ALREADY_LOCKED) {
     Tell(Lang::Tran("findplayer-raidlocked-title", "Raid Base Locked"),
          Lang::Tran("findplayer-raidlocked", "This base is under attack by another player."));
+  } else if (status == commands::LockAttemptStatus::DESTROYED) {
+    Tell(Lang::Tran("findplayer-raiddestroyed-title", "Raid Base Destroyed"),
+         Lang::Tran("findplayer-raiddestroyed", "Your alliance has destroyed this base."));
   }
 }
 

@@ -5,7 +5,7 @@
 
 namespace vorn {
 
-// The server didn't take a battle's result. Nothing for any other answer.
+// The server didn't take a battle's result, or didn't let the user begin one. Nothing for OK.
 void ShowSaveRefused(commands::LockAttemptStatus status);
 
 }  // namespace vorn

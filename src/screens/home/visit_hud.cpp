@@ -1,14 +1,17 @@
 #include "screens/home/visit_hud.h"
 
 #include "content/sound/sound.h"
+#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/alliance/alliance.h"
+#include "model/events/user_event_points.h"
 #include "net/commands/players/lookup_commands.h"
 #include "records/config/ui.h"
 #include "screens/battle_hud/scouting/building_info_tip.h"
 #include "screens/chat/side_bar.h"
 #include "screens/profile/player_profile_dialog.h"
+#include "screens/raids/start_raid.h"
 #include "session/session.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/visits/visit_world_setup.h"
@@ -62,8 +65,10 @@ void VisitHud::Declare(Settings& settings) {
   settings.Require("allianceName", allianceName_);
   settings.Require("buildingInfo", buildingInfo_);
   settings.Require("profile", profile_);
+  settings.Add("battleButton", battleButton_);
   settings.Action("ExitClicked", this, &VisitHud::ExitClicked);
   settings.Action("ProfileClicked", this, &VisitHud::ProfileClicked);
+  settings.Action("BattleNow", this, &VisitHud::BattleNow);
 }
 
 void VisitHud::OnFirstFrame() {
@@ -78,6 +83,24 @@ void VisitHud::OnFirstFrame() {
                          host.alliance && !raid ? host.alliance->Name() : std::string());
   profile_->SetActive(HostWithCard() != nullptr);
   Service<Sound>().SwitchMusic(IsRaidCanvas(setup) ? Music::RaidVisit : Music::Visit);
+  Listen(User().EventPoints().raidBaseStatsChanged, [this] { ShowRaidButton(); });
+  ShowRaidButton();
+}
+
+void VisitHud::ShowRaidButton() {
+  const TileWorld* world = PrimaryWorld();
+  const auto* raid = world ? dynamic_cast<const VisitRaidWorldSetup*>(&world->Setup()) : nullptr;
+  const liveconfig::AllianceRaidBase* base = raid ? raid->liveOpsRaidData.get() : nullptr;
+  SceneObjectUtils::SetActiveIfExists(
+      battleButton_, base && CanRaidNow(*base) &&
+                         !world->IsFeatureEnabled(ClientFeatureType::TurnoffRaidScoutButton));
+}
+
+void VisitHud::BattleNow() {
+  const TileWorld* world = PrimaryWorld();
+  const auto* raid = world ? dynamic_cast<const VisitRaidWorldSetup*>(&world->Setup()) : nullptr;
+  if (!raid || !raid->liveOpsRaidData || raid_.IsRunning()) return;
+  raid_ = StartRaid(raid->eventId, *raid->liveOpsRaidData);
 }
 
 void VisitHud::ProfileClicked() {

@@ -24,12 +24,16 @@ class VisitHud : public BaseHudUi {
 
  private:
   void OnFirstFrame() override;
+  void ShowRaidButton();
+  void BattleNow();
   void ExitClicked();
   void ProfileClicked();
 
   Handle<Label> label_, allianceName_;
   Handle<BuildingInfoTip> buildingInfo_;  // of the building that he taps
   Handle<SceneObject> profile_;           // leads to the host's card
+  Handle<SceneObject> battleButton_;      // over a base that he may raid now
+  RoutineHandle raid_;
 };
 
 }  // namespace vorn

@@ -14,6 +14,7 @@
 #include "records/record.h"
 #include "screens/account/promo_code_entry_dialog.h"
 #include "screens/crystals/crystal_shop.h"
+#include "screens/events/points_events_dialog.h"
 #include "screens/inventory/inventory_dialog.h"
 #include "screens/rewards/reward_info.h"
 #include "screens/rewards/take_rewards.h"
@@ -194,7 +195,12 @@ void RewardDialog::CloseFromEscKey() {
   Close();
 }
 
+// A prize of an event leads back there.
 void RewardDialog::Close() {
+  const config::BaseReward* reward = collection_ ? First().Template() : nullptr;
+  if (!IsClosed() && reward && reward->sourceType == config::RewardSourceType::PointsEvent) {
+    QueueEventDialog();
+  }
   BaseDialog::Close();
   done_.Tell();
 }

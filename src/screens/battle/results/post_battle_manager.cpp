@@ -2,15 +2,22 @@
 
 #include <utility>
 
+#include "config/operations/live_records.h"
 #include "model/chat/replay_sharing.h"
+#include "model/events/points_event_config.h"
+#include "model/events/user_event_points.h"
+#include "net/commands/chat/chat_commands.h"
 #include "screens/battle/experience/earned_levels.h"
 #include "screens/battle/experience/post_battle_xp_dialog.h"
 #include "screens/battle/results/post_battle_screen.h"
+#include "screens/events/points_events_dialog.h"
 #include "screens/replay/share_replay.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_recorder.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
+#include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/host/world_host.h"
 #include "sim/world/tile_world.h"
@@ -25,20 +32,75 @@ bool HasRaisedTroops(TileWorld& world) {
   return director && director->UserOnAttack() && !FindNewLevels(world).empty();
 }
 
+// ---- Points events ----
+
+const PointsEventConfig& PointsEvents() {
+  return Online().Context().PointsEvents();
+}
+
+bool IsInPointsEvent() {
+  return Online().Context().IsFeatureEnabled(ClientFeatureType::PointsEvents) &&
+         PointsEvents().GetCurrentVisiblePointsEvent() && !PointsEvents().IsRaidBattle();
+}
+
+bool WasTotaliserFull(const BattleDirector& director) {
+  const int32_t before = User().EventPoints().EventPoints() -
+                         director.GetEventPointsOrPotentialEventPoints(/*running=*/true);
+  return IsTotaliserMaxedWithPoints(PointsEvents().GetCurrentVisiblePointsEvent(), before);
+}
+
+// Its prize then leads to the event.
+bool HasPassedMilestone(const BattleDirector& director) {
+  if (!director.UserWon()) return false;
+  const UserEventPoints& points = User().EventPoints();
+  const int32_t total = points.TotaliserEventPointsToDisplay();
+  const int32_t earned = director.GetEventPointsOrPotentialEventPoints(/*running=*/true);
+  const int32_t offset = points.GetAmountToRemoveFromEventPoints(points.PrestigeLevel());
+  const auto [previous, next] =
+      PointsEvents().FindPreviousAndCurrentRewards(total - earned - offset);
+  return previous && next && total > next->eventPointsRequired + offset;
+}
+
+bool IsOfPointsEvent(const BattleDirector& director) {
+  return director.World().Setup().GetBattleType() == config::BattleType::BTPointEvent &&
+         IsInPointsEvent();
+}
+
+// ---- The result ----
+
+void ShowResult(const BattleDirector& director) {
+  PostBattleScreen::Look look = &config::UIConfig::postBattle;
+  if (director.World().Setup().GetBattleType() == config::BattleType::BTAllianceRaid) {
+    look = &config::UIConfig::postAllianceRaidBattle;
+  } else if (IsOfPointsEvent(director) && !WasTotaliserFull(director)) {
+    look = &config::UIConfig::postEventBattle;
+  }
+  PostBattleScreen::Show(director.World(), look);
+}
+
 void ReturnFromReplay(TileWorld& battle) {
   battle.Host().primary = &battle;
   if (WorldView* view = WorldView::Current(); view && view->hud) view->hud->Close();
   if (HasRaisedTroops(battle)) {
     PostBattleXPDialog::Show(battle);
-  } else {
-    Show(battle);
+  } else if (battle.BattleDirector()) {
+    ShowResult(*battle.BattleDirector());
   }
 }
 
 }  // namespace
 
 void Show(TileWorld& world) {
-  if (world.BattleDirector()) PostBattleScreen::Show(world);
+  const BattleDirector* director = world.BattleDirector();
+  if (!director) return;
+  ShowResult(*director);
+  if (dynamic_cast<const RaidWorldSetup*>(&world.Setup())) {
+    SendChatCommand::SendAllianceRaidDamageToChat(
+        Online(), world.Setup().PopulateToBattleResult(world), ChatScope::AllianceEvent,
+        GetDestructionPercentage(world));
+  } else if (IsOfPointsEvent(*director) && !HasPassedMilestone(*director)) {
+    QueueEventDialog();
+  }
 }
 
 void ShowPostBattleXpSequenceOrGoHome(TileWorld& world) {

@@ -4,7 +4,6 @@
 #include "content/sound/sound.h"
 #include "engine/templates/settings.h"
 #include "model/rewards/user_records.h"
-#include "records/config/ui.h"
 #include "screens/battle/experience/earned_levels.h"
 #include "screens/battle/results/battle_result_rewards.h"
 #include "screens/battle/results/post_battle_manager.h"
@@ -25,8 +24,8 @@ constexpr float kSecondsOfVictorySting = 5;
 
 }  // namespace
 
-PostBattleScreen* PostBattleScreen::Show(TileWorld& world) {
-  auto* screen = RootUI::LoadShowDialog<PostBattleScreen>(&config::UIConfig::postBattle);
+PostBattleScreen* PostBattleScreen::Show(TileWorld& world, Look look) {
+  auto* screen = RootUI::LoadShowDialog<PostBattleScreen>(look);
   if (!screen) return nullptr;
   screen->world_ = &world;
   // Its parts have taken in what the troops have learnt.

@@ -2,6 +2,7 @@
 // goes on from here or watches it again. The battle stands still meanwhile.
 #pragma once
 
+#include "records/config/ui.h"
 #include "ui/dialogs/base_dialog.h"
 
 namespace vorn {
@@ -13,15 +14,19 @@ class TileWorld;
 
 class PostBattleScreen : public BaseDialog {
  public:
+  using Look = const config::MavelAsset* (config::UIConfig::*)() const;
   // The finished battle or replay must be the primary world. Null without a template.
-  static PostBattleScreen* Show(TileWorld& world);
+  static PostBattleScreen* Show(TileWorld& world, Look look = &config::UIConfig::postBattle);
 
   void CloseFromEscKey() override {}
   void Declare(Settings& settings) override;
 
+ protected:
+  // Who overrides it calls it too.
+  virtual void SetUpFor(BattleDirector& director);
+
  private:
   void OnFirstFrame() override;
-  void SetUpFor(BattleDirector& director);
   FrameRoutine SpeakOfResult();
   void HomeClicked();
 

@@ -1,9 +1,11 @@
 #include "screens/battle/selection/battle_choice.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/entities/factions.h"
 #include "config/game_data.h"
+#include "foundation/collections/lists.h"
 #include "model/army/squads/player_squads.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_faction.h"
@@ -11,8 +13,22 @@
 #include "model/progress/battle_zone_utils.h"
 #include "model/progress/user_campaign.h"
 #include "model/requirements/requirements.h"
+#include "records/config/combat.h"
+#include "records/config/live.h"
 
 namespace vorn {
+namespace {
+
+std::vector<const config::BattleZoneTemplate*> VisibleInOrder(
+    std::vector<const config::BattleZoneTemplate*> zones, UserProfile& user) {
+  std::erase_if(zones, [&](const auto* zone) {
+    return !Requirements::Eval(zone->showRequirements(), {user});
+  });
+  std::ranges::stable_sort(zones, {}, &config::BattleZoneTemplate::sortOrder);
+  return zones;
+}
+
+}  // namespace
 
 bool IsSquadChosenLast(const UserProfile& user) {
   return user.Context().IsFeatureEnabled(ClientFeatureType::RevertBattleZoneAndTroopSelectSwitch);
@@ -25,12 +41,26 @@ const config::FactionConfig* GetSquadFaction(const UserProfile& user) {
 }
 
 std::vector<const config::BattleZoneTemplate*> GetBattleZones(UserProfile& user) {
-  std::vector<const config::BattleZoneTemplate*> visible;
-  for (const config::BattleZoneTemplate& zone : user.Context().Data().battleZoneConfig) {
-    if (Requirements::Eval(zone.showRequirements(), {user})) visible.push_back(&zone);
+  std::vector<const config::BattleZoneTemplate*> zones;
+  for (const auto& zone : user.Context().Data().battleZoneConfig) zones.push_back(&zone);
+  return VisibleInOrder(std::move(zones), user);
+}
+
+std::vector<const config::BattleZoneTemplate*> GetBattleZones(
+    UserProfile& user, const liveconfig::PointsEvent& event) {
+  std::vector<const config::BattleZoneTemplate*> zones;
+  for (const liveconfig::PointsEventBattleZone& each : event.battleZones) {
+    const auto* zone = Find(user.Context().Data().eventBattleZoneConfig,
+                            [&](const auto& known) { return known.id == each.battleZone; });
+    if (zone && zone->battleZoneConfig) zones.push_back(zone->battleZoneConfig.get());
   }
-  std::ranges::stable_sort(visible, {}, &config::BattleZoneTemplate::sortOrder);
-  return visible;
+  return VisibleInOrder(std::move(zones), user);
+}
+
+const config::EventBattleZoneTemplate* GetEventZone(const GameData& data,
+                                                    const config::BattleZoneTemplate& zone) {
+  return Find(data.eventBattleZoneConfig,
+              [&](const auto& each) { return each.battleZoneConfig.get() == &zone; });
 }
 
 const config::BattleZoneTemplate* FindSuggestedBattleZone(

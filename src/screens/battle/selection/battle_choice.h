@@ -8,6 +8,7 @@
 
 namespace vorn {
 
+class GameData;
 class UserProfile;
 
 // ---- His squad ----
@@ -21,6 +22,12 @@ const config::FactionConfig* GetSquadFaction(const UserProfile& user);
 
 // Those that he may see, in their order; also the locked ones.
 std::vector<const config::BattleZoneTemplate*> GetBattleZones(UserProfile& user);
+// The same, of a points event.
+std::vector<const config::BattleZoneTemplate*> GetBattleZones(UserProfile& user,
+                                                              const liveconfig::PointsEvent& event);
+// What a zone pays in the event that it belongs to. Null if it is in none.
+const config::EventBattleZoneTemplate* GetEventZone(const GameData& data,
+                                                    const config::BattleZoneTemplate& zone);
 // The last one that a squad of this power can match. Null when there is none.
 const config::BattleZoneTemplate* FindSuggestedBattleZone(
     const std::vector<const config::BattleZoneTemplate*>& zones, const UserProfile& user,

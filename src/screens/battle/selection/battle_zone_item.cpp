@@ -24,6 +24,7 @@
 #include "ui/highlights/highlights_manager.h"
 #include "ui/labels/populate_util.h"
 #include "ui/requirements/requirement_symbol.h"
+#include "ui/symbols/event_points_symbols.h"
 #include "ui/symbols/resource_amount_symbol.h"
 
 namespace vorn {
@@ -55,6 +56,7 @@ void BattleZoneItem::Declare(Settings& settings) {
   settings.Require("suggestedLabel", suggestedLabel_);
   settings.Add("resourceRewards", resourceRewards_);
   settings.Add("honourReward", honourReward_);
+  settings.Add("pointsReward", pointsReward_);
 }
 
 void BattleZoneItem::Populate(const config::BattleZoneTemplate& zone) {
@@ -94,9 +96,14 @@ void BattleZoneItem::ShowRewards() {
   for (; shown < resourceRewards_.size(); ++shown) {
     resourceRewards_[shown]->Object().SetActive(false);
   }
-  if (!honourReward_) return;
-  honourReward_->Object().SetActive(zone_->honorCap > 0);
-  honourReward_->Set(config::ResourceType::Honour, zone_->honorCap);
+  if (honourReward_) {
+    honourReward_->Object().SetActive(zone_->honorCap > 0);
+    honourReward_->Set(config::ResourceType::Honour, zone_->honorCap);
+  }
+  if (!pointsReward_) return;
+  const config::EventBattleZoneTemplate* ofEvent = GetEventZone(Data(), *zone_);
+  pointsReward_->Object().SetActive(ofEvent && ofEvent->pointsRange);
+  if (ofEvent && ofEvent->pointsRange) pointsReward_->SetAmount(ofEvent->pointsRange->max);
 }
 
 void BattleZoneItem::HandleClick() {

@@ -10,6 +10,7 @@
 namespace vorn {
 
 class ButtonSymbol;
+class EventPointsAmountSymbol;
 class Label;
 class MultiCostButton;
 class RequirementSymbol;
@@ -36,6 +37,7 @@ class BattleZoneItem : public Component {
   Handle<SceneObject> suggestedLabel_;
   std::vector<Handle<ResourceAmountSymbol>> resourceRewards_;
   Handle<ResourceAmountSymbol> honourReward_;
+  Handle<EventPointsAmountSymbol> pointsReward_;
 
   const config::BattleZoneTemplate* zone_ = nullptr;
   const config::BattleDifficultyTemplate* difficulty_ = nullptr;

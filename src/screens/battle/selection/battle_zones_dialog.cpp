@@ -4,19 +4,29 @@
 
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "records/config/combat.h"
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/battle_zone_item.h"
 #include "session/session.h"
+#include "ui/dialogs/dialog_symbol.h"
 #include "ui/labels/populate_util.h"
 #include "ui/tables/qv_pooled_ui_table.h"
 
 namespace vorn {
 
-BattleZonesDialog* BattleZonesDialog::Show(const ObjectTemplate* look) {
-  return RootUI::AddDialogPrefab<BattleZonesDialog>(look);
+BattleZonesDialog* BattleZonesDialog::Show(const ObjectTemplate* look,
+                                           const liveconfig::PointsEvent* event) {
+  auto* dialog = RootUI::AddDialogPrefab<BattleZonesDialog>(look);
+  if (!dialog) return nullptr;
+  if (event) {
+    dialog->event_ = *event;
+    dialog->Frame()->SetTitle(Lang::Tran(event->eventName));
+  }
+  dialog->Populate();
+  return dialog;
 }
 
 void BattleZonesDialog::Declare(Settings& settings) {
@@ -24,10 +34,6 @@ void BattleZonesDialog::Declare(Settings& settings) {
   settings.Require("grid", grid_);
   settings.Require("powerLabel", powerLabel_);
   settings.Require("powerValue", powerValue_);
-}
-
-void BattleZonesDialog::OnCreated() {
-  if (Session::HasProfile()) Populate();
 }
 
 // He may have met a requirement meanwhile.
@@ -44,7 +50,7 @@ void BattleZonesDialog::Populate() {
   PopulateUtil::Tran(powerLabel_, squadComesLater ? "max-squad-power" : "troopSelectCurrentPower");
   PopulateUtil::Populate(powerValue_, power);
 
-  const auto zones = GetBattleZones(User());
+  const auto zones = event_ ? GetBattleZones(User(), *event_) : GetBattleZones(User());
   const auto* suggested = FindSuggestedBattleZone(zones, User(), power);
   grid_->Populate(zones, [suggested](BattleZoneItem& cell, const config::BattleZoneTemplate* zone) {
     cell.Populate(*zone);

@@ -1,8 +1,10 @@
 // The zones in which opponents are looked for, ui/battle_select/zones: what each costs and pays,
-// and how hard it is for the player's squad.
+// and how hard it is for the player's squad. A points event has its own.
 #pragma once
 
-#include "records/forward.h"
+#include <optional>
+
+#include "records/config/live.h"
 #include "ui/dialogs/base_dialog.h"
 
 namespace vorn {
@@ -12,18 +14,20 @@ class QVPooledUITable;
 
 class BattleZonesDialog : public BaseDialog {
  public:
-  static BattleZonesDialog* Show(const ObjectTemplate* look);
+  static BattleZonesDialog* Show(const ObjectTemplate* look,
+                                 const liveconfig::PointsEvent* event = nullptr);
 
   void MovedDialogToTop() override;
 
   void Declare(Settings& settings) override;
 
  private:
-  void OnCreated() override;
   void Populate();
 
   Handle<QVPooledUITable> grid_;
   Handle<Label> powerLabel_, powerValue_;
+
+  std::optional<liveconfig::PointsEvent> event_;
 };
 
 }  // namespace vorn

@@ -29,20 +29,10 @@
 namespace vorn {
 namespace {
 
-using SquadAnswerPtr = std::shared_ptr<const SquadAnswer>;
-
 SearchGuard& SessionsSearchGuard() {
   Session& session = Session::Instance();
   SearchGuard* guard = session.Get<SearchGuard>();
   return guard ? *guard : session.Keep<SearchGuard>();
-}
-
-bool IsDecided(const SquadAnswerPtr& answer) {
-  return !answer || answer->closed;
-}
-
-bool GoesOn(const SquadAnswerPtr& answer) {
-  return !answer || answer->confirmed;
 }
 
 // A bar that fills again and again, once the player has waited for a while.
@@ -144,8 +134,11 @@ FrameRoutine StartCampaign(const config::CampaignGroup& group, const config::Cam
 }  // namespace
 
 RoutineHandle StartPvPBattle(const config::BattleZoneTemplate& zone) {
-  return Online().routines.Start(
-      GetAndFight(FindPlayerToAttackPvPCommand(Online(), &zone), IsSquadChosenLast(User())));
+  const config::EventBattleZoneTemplate* ofEvent = GetEventZone(Data(), zone);
+  return Online().routines.Start(GetAndFight(ofEvent
+                                                 ? FindPlayerToAttackPvPCommand(Online(), *ofEvent)
+                                                 : FindPlayerToAttackPvPCommand(Online(), &zone),
+                                             IsSquadChosenLast(User())));
 }
 
 RoutineHandle StartPvPBattle() {

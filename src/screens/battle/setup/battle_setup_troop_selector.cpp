@@ -59,6 +59,9 @@ void BattleSetupTroopSelector::Declare(Settings& settings) {
   settings.Require("squadUnlockPanel", squadUnlockPanel_);
   settings.Require("squadUnlockConfirmation", squadUnlockConfirmation_);
   settings.Require("combinerPanel", combinerPanel_);
+  settings.Require("raidTime", raidTime_);
+  settings.Require("raidBattleCountdown", raidBattleCountdown_);
+  settings.Require("baseLocked", baseLocked_);
   settings.Require("combinerActive", combinerActive_);
   settings.Require("combinerUnavailable", combinerUnavailable_);
   settings.Require("combinerPortrait", combinerPortrait_);
@@ -86,6 +89,14 @@ void BattleSetupTroopSelector::Setup(
   desiredSquadPower_->SetActive(desired > 0);
   desiredSquadPowerValue_->SetText(std::to_string(desired));
   if (desired > 0) currentSquadPowerValue_->SetDesiredValue(desired);
+
+  if (const auto& expiry = presentation_->question.expiry) {
+    raidTime_->SetActive(true);
+    raidBattleCountdown_->SetTargetTime(*expiry);
+    const auto expire = [this] { presentation_->answer->expired = true; };
+    Listen(raidBattleCountdown_->finished, expire);
+    Listen(raidBattleCountdown_->overdue, expire);
+  }
 
   ReportTroopsAvailable();
   PlayerSquads& squads = User().Squads();
@@ -148,7 +159,7 @@ void BattleSetupTroopSelector::StageTapped() {
 }
 
 void BattleSetupTroopSelector::ConfirmSelectionIfLegal() {
-  if (IsClosed() || presentation_->OnLockedScreen()) return;
+  if (IsClosed() || presentation_->OnLockedScreen() || presentation_->answer->expired) return;
   const std::vector<const config::TroopTemplate*> troops = shuttleWidget_->GetBattleTroops();
   const auto obstacle = BattleSetupConfirmLegal::FindObstacle(
       User(), {.troops = troops,
@@ -258,10 +269,14 @@ void BattleSetupTroopSelector::OnFrame() {
 }
 
 void BattleSetupTroopSelector::ShowReturnTimes() {
-  const bool blocked = presentation_->DifferentFactions();
+  const bool otherFaction = presentation_->DifferentFactions();
+  const bool expired = presentation_->answer->expired;
+  const bool blocked = otherFaction || expired;
   const int32_t cost = BattleSetupPayToSkip::GetReturnTimeCost(*shuttleWidget_);
   confirmButton_->Object().SetActive(!blocked);
-  factionUnavailable_->SetActive(blocked);
+  factionUnavailable_->SetActive(otherFaction);
+  baseLocked_->SetActive(expired);
+  if (expired) raidTime_->SetActive(false);
   payToSkipPanel_->SetActive(cost > 0 && !blocked);
   if (std::exchange(lastCost_, cost) != cost) payToSkipCost_->SetAmount(cost);
 }

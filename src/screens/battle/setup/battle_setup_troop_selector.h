@@ -63,6 +63,8 @@ class BattleSetupTroopSelector : public BaseDialog {
   Handle<MultiCostButton> confirmButton_;
   std::string confirmKey_, battleKey_;  // without a price and with one
   Handle<SceneObject> payToSkipPanel_, factionUnavailable_;
+  Handle<SceneObject> raidTime_, baseLocked_;  // while the lock of a raid base lasts, and after it
+  Handle<Countdown> raidBattleCountdown_;
   Handle<ResourceAmountSymbol> payToSkipCost_;
   Handle<SquadUnlockPanel> squadUnlockPanel_;
   Handle<SquadUnlockConfirmation> squadUnlockConfirmation_;

@@ -18,15 +18,14 @@ FrameRoutine SetStage(Handle<BattleSetupTroopSelector> dialog, bool leadsToTrave
   const Transition::Lock curtain = Transition::Show(TransitionType::UiScene);
   co_await Transition::WaitUntilFadedIn();
   if (leadsToTravel) co_await TakeDownWorldView();
-  FrameRoutine showing =
-      BattleSetupTroopSelectView::Show(&config::UIConfig::TroopSelectViewPrefab, dialog,
-                                       [dialog] { dialog->SetUpShuttleTroops(); });
+  FrameRoutine showing = BattleSetupTroopSelectView::Show(
+      &config::UIConfig::TroopSelectViewPrefab, dialog, [dialog] { dialog->SetUpShuttleTroops(); });
   co_await std::move(showing);
 }
 
 }  // namespace
 
-std::shared_ptr<const SquadAnswer> BattleShuttleTransition::Show(SquadQuestion question) {
+SquadAnswerPtr BattleShuttleTransition::Show(SquadQuestion question) {
   const bool leadsToTravel = static_cast<bool>(question.onConfirm);
   const auto presentation =
       ViewFactory::Create<BattleSetupTroopSelectorPresentation>(std::move(question));

@@ -4,7 +4,9 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 
+#include "foundation/time/date_time.h"
 #include "records/forward.h"
 
 namespace vorn {
@@ -14,19 +16,29 @@ struct SquadQuestion {
   int32_t recommendedPower = 0;                    // 0: none is shown
   bool allowAltFaction = true;
   bool showCombiner = true;
-  std::function<void()> onConfirm;  // instead of closing; it is called while the dialog is open
+  std::optional<DateTime> expiry = {};  // until when he may go, as for the lock of a raid base
+  std::function<void()> onConfirm;      // instead of closing; it is called while the dialog is open
 };
 
 // It outlives the dialog, and changes while that is open.
 struct SquadAnswer {
   bool closed = false;
   bool confirmed = false;
+  bool expired = false;
 };
+using SquadAnswerPtr = std::shared_ptr<const SquadAnswer>;
+
+inline bool IsDecided(const SquadAnswerPtr& answer) {
+  return !answer || answer->closed;
+}
+inline bool GoesOn(const SquadAnswerPtr& answer) {
+  return !answer || answer->confirmed;
+}
 
 namespace BattleShuttleTransition {
 
 // Null if there is no such screen: the battle begins with the squad as it is.
-std::shared_ptr<const SquadAnswer> Show(SquadQuestion question);
+SquadAnswerPtr Show(SquadQuestion question);
 
 }  // namespace BattleShuttleTransition
 

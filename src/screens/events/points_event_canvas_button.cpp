@@ -1,0 +1,147 @@
+// The home HUD's tile for the points event that is on or about to begin: ui/events/hud_tile.
+
+#include <algorithm>
+
+#include "config/game_data.h"
+#include "config/operations/live_records.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
+#include "model/events/points_event_config.h"
+#include "model/events/user_event_points.h"
+#include "model/profile/player_faction.h"
+#include "records/config/meta.h"
+#include "records/config/ui.h"
+#include "screens/events/points_event_upcoming_dialog.h"
+#include "screens/events/points_events_dialog.h"
+#include "screens/events/prestige_dialog.h"
+#include "screens/portraits/load_portrait.h"
+#include "session/session.h"
+#include "ui/counters/countdown.h"
+#include "ui/symbols/rooster_symbol.h"
+
+namespace vorn {
+namespace {
+
+using liveconfig::PointsEvent;
+
+constexpr int32_t kCallsForAttention = 1000;  // a badge shows it as "!"
+
+const PointsEvent* FindEventToShow() {
+  const ModelContext& context = Online().Context();
+  return context.IsFeatureEnabled(ClientFeatureType::PointsEvents)
+             ? context.PointsEvents().GetCurrentVisiblePointsEvent()
+             : nullptr;
+}
+
+// While it runs, for as long as he hasn't begun; before that, if there is something that he lacks.
+int32_t CountForBadge() {
+  const PointsEventConfig& events = Online().Context().PointsEvents();
+  const PointsEvent* event = FindEventToShow();
+  if (!event || events.IsEventFinishedForUser(event) || User().EventPoints().EventPoints() > 0) {
+    return 0;
+  }
+  return events.IsRunning(event) || !events.MeetsRequirements(event) ? kCallsForAttention : 0;
+}
+
+// That one has begun or is over. Whoever can't take part finds it on his HUD, but isn't called.
+void ShowEventNews(const PointsEvent& event) {
+  const PointsEventConfig& events = Online().Context().PointsEvents();
+  const bool canTakePart = !events.IsEventOver(&event) && events.MeetsRequirements(&event);
+  if (!canTakePart && User().EventPoints().EventPoints() == 0) return;
+  PointsEventUpcomingDialog::Show(event, /*shouldOpenNew=*/true);
+}
+
+}  // namespace
+
+class PointsEventCanvasButton : public Component {
+ public:
+  void Declare(Settings& settings) override {
+    Component::Declare(settings);
+    settings.Require("switchRoot", switchRoot_);
+    settings.Require("countdown", countdown_);
+    settings.Require("buttonImage", buttonImage_);
+    settings.Require("engagementRooster", engagementRooster_);
+    settings.Require("points", points_);
+    settings.Action("EventClicked", this, &PointsEventCanvasButton::EventClicked);
+  }
+
+ private:
+  void OnCreated() override {
+    engagementRooster_->SetRoosterFormula(CountForBadge);
+    Listen(countdown_->finished, [this] { Setup(); });
+    if (!Session::HasProfile()) return;
+    Listen(Online().Live().configChanged, [this] { Setup(); });
+    Listen(User().EventPoints().changed, [this](int32_t) { Setup(); });
+    Listen(User().EventPoints().popUpDue, [this](const PointsEvent& event) {
+      if (Object().IsActiveInHierarchy()) ShowEventNews(event);  // and so not in the tutorial
+    });
+  }
+
+  void OnEnabled() override {
+    if (Session::HasProfile()) Setup();
+  }
+
+  void OnFirstFrame() override {
+    if (Session::HasProfile()) CheckForPrestigeAndShow();
+  }
+
+  void OnFrame() override {
+    secondsUntilNextCheck_ -= SceneClock().DeltaTime();
+    if (secondsUntilNextCheck_ <= 0 && Session::HasProfile()) Setup();
+  }
+
+  void Setup() {
+    const PointsEvent* event = FindEventToShow();
+    secondsUntilNextCheck_ = SecondsUntilChange(event);
+    switchRoot_->SetActive(event);
+    if (!event) return;
+    User().EventPoints().StartNewRaidEvent();
+    points_->SetActive(User().EventPoints().EventPoints() > 0);
+    ShowPicture(*event);
+    ShowTime(*event);
+    engagementRooster_->Refresh();
+  }
+
+  // An event that begins or ends sooner than the next look is due gets one of its own.
+  static float SecondsUntilChange(const PointsEvent* event) {
+    float seconds = std::max(Data().UIConfig().pointsEventCanvasButtonRefreshInterval, 1.0f);
+    if (!event) return seconds;
+    const uint64_t now = ToLiveTime(Online().Context().Now());
+    for (const uint64_t time : {event->visibleStartTime, event->eventStartTime, event->eventEndTime,
+                                event->visibleEndTime}) {
+      if (time > now) seconds = std::min(seconds, static_cast<float>(time - now) / 1000);
+    }
+    return seconds;
+  }
+
+  void ShowPicture(const PointsEvent& event) {
+    const config::FactionConfig* faction = User().Faction().Faction();
+    for (const liveconfig::FactionVisual& visual : event.factionVisuals) {
+      if (!faction || visual.faction != faction->id) continue;
+      LoadPortraitInto(buttonImage_, PortraitOf(visual.foreground.get()));
+    }
+  }
+
+  void ShowTime(const PointsEvent& event) {
+    const PointsEventConfig& events = Online().Context().PointsEvents();
+    if (events.IsEventFinishedForUser(&event)) {
+      return countdown_->OverrideLabel(Lang::Tran("pointsevent-complete", "Completed!"));
+    }
+    const uint64_t target = events.IsRunning(&event) ? event.eventEndTime : event.eventStartTime;
+    countdown_->SetTargetTime(UnixMsToDateTime(static_cast<int64_t>(target)));
+  }
+
+  void EventClicked() { ShowEventDialog(FindEventToShow()); }
+
+  Handle<SceneObject> switchRoot_;  // shown while there is an event
+  Handle<Countdown> countdown_;
+  Handle<UIScalingSprite> buttonImage_;
+  Handle<RoosterSymbol> engagementRooster_;
+  Handle<SceneObject> points_;
+  float secondsUntilNextCheck_ = 0;
+};
+
+REGISTER_COMPONENT(PointsEventCanvasButton);
+
+}  // namespace vorn

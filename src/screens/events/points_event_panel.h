@@ -1,0 +1,33 @@
+// What a tab of the event's dialog shows. The dialog hands each of them the event.
+#pragma once
+
+#include "engine/scene/component.h"
+#include "records/config/live.h"
+
+namespace vorn {
+
+class Label;
+class UIScalingSprite;
+
+class PointsEventPanel : public Component {
+ public:
+  // Who overrides it calls it too.
+  virtual void SetEvent(const liveconfig::PointsEvent& event);
+
+  void Declare(Settings& settings) override;
+
+ protected:
+  // A copy, since live configs come and go while a dialog is open.
+  const liveconfig::PointsEvent& GetEvent() const { return event_; }
+
+ private:
+  void SetUpText();
+  void SetUpImages();
+
+  Handle<Label> name_, description_;
+  Handle<UIScalingSprite> foregroundImage_, backgroundImage_;  // as the user's faction sees it
+
+  liveconfig::PointsEvent event_;
+};
+
+}  // namespace vorn

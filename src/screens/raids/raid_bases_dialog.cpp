@@ -1,0 +1,59 @@
+#include "screens/raids/raid_bases_dialog.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "config/game_data.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
+#include "model/events/user_event_points.h"
+#include "records/config/meta.h"
+#include "screens/raids/raid_battle_zone_item.h"
+#include "session/session.h"
+#include "ui/dialogs/dialog_symbol.h"
+#include "ui/tables/qv_pooled_ui_table.h"
+
+namespace vorn {
+
+RaidBasesDialog* RaidBasesDialog::Show(const ObjectTemplate* look,
+                                       const liveconfig::PointsEvent& event) {
+  auto* dialog = RootUI::AddDialogPrefab<RaidBasesDialog>(look);
+  if (!dialog) return nullptr;
+  dialog->event_ = event;
+  dialog->Frame()->SetTitle(Lang::Tran(event.eventName));
+  dialog->Listen(User().EventPoints().raidBaseStatsChanged, [dialog] { dialog->grid_->Refresh(); });
+  dialog->Populate();
+  return dialog;
+}
+
+void RaidBasesDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("grid", grid_);
+  settings.Require("colliderBlockInput", colliderBlockInput_);
+}
+
+void RaidBasesDialog::OnFrame() {
+  BaseDialog::OnFrame();
+  if (!Session::HasProfile()) return;
+  colliderBlockInput_->SetActive(Online().raids.isLocking);
+  secondsUntilRefresh_ -= SceneClock().DeltaTime();
+  if (secondsUntilRefresh_ > 0) return;
+  secondsUntilRefresh_ =
+      std::max(static_cast<float>(Data().Globals().raidBattleZoneRefreshInterval), 1.0f);
+  User().EventPoints().RefreshRaidBaseStats();
+}
+
+// One without a price or a reward is none.
+void RaidBasesDialog::Populate() {
+  std::vector<liveconfig::AllianceRaidBase> bases = event_.allianceRaidBases;
+  std::erase_if(bases, [](const auto& base) { return !base.cost || !base.reward; });
+  grid_->Populate(std::move(bases), [id = event_.id](RaidBattleZoneItem& cell,
+                                                     const liveconfig::AllianceRaidBase& base) {
+    cell.Populate(id, base);
+  });
+}
+
+REGISTER_COMPONENT(RaidBasesDialog);
+
+}  // namespace vorn

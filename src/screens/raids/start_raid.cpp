@@ -1,0 +1,113 @@
+#include "screens/raids/start_raid.h"
+
+#include <optional>
+#include <utility>
+
+#include "config/game_data.h"
+#include "model/events/user_event_points.h"
+#include "net/commands/raids/raid_base_commands.h"
+#include "net/commands/raids/raid_battle_commands.h"
+#include "records/config/meta.h"
+#include "screens/battle/setup/battle_shuttle_transition.h"
+#include "screens/contests/raid_messages.h"
+#include "session/session.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
+#include "ui/curtain/transition.h"
+#include "ui/dialogs/offline_utils.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+namespace {
+
+using commands::LockAttemptStatus;
+
+// Some of the lock's time is kept for the way there.
+DateTime GetTimeToLeave(int64_t lockExpirationMs) {
+  return UnixMsToDateTime(lockExpirationMs) -
+         std::chrono::seconds(Data().Globals().raidBattleTroopSelectTimerOffset);
+}
+
+// A lock that has run out belongs to nobody, or to somebody else.
+void GiveBack(const std::string& eventId, const std::string& baseId, bool hasExpired) {
+  if (hasExpired) {
+    Online().raids.ResetLock();
+  } else {
+    AllianceRaidBaseUnlockCommand::Enqueue(Online(), eventId, baseId);
+  }
+}
+
+FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
+  AttackRaidBaseCommand command(Online(), eventId, base);
+  const VornServiceResult result = command.Execute();
+  Transition::Lock curtain = Transition::Show(TransitionType::Default);
+  co_await result.Wait();
+  if (auto setup = command.MakeWorldSetup(result)) {
+    Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
+    co_return;
+  }
+  const auto* reply = result.Response();
+  if (reply && reply->attackRaidBase) {
+    ShowSaveRefused(reply->attackRaidBase->lockAttemptStatus);
+  } else {
+    OfflineUtils::ShowOfflineDialog();
+  }
+  Scenes().GoToHomeWorld();
+}
+
+FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {
+  const std::optional<VornServiceResult> locked =
+      AllianceRaidBaseLockCommand::Enqueue(Online(), eventId, base.id);
+  if (!locked) co_return;
+  Online().FlushASAP();
+  co_await locked->Wait();
+  const auto* reply = locked->Response();
+  if (!reply || !reply->lockRaidBase) {
+    OfflineUtils::ShowOfflineDialog();
+    co_return;
+  }
+  const commands::RespLockRaidBase lock = *reply->lockRaidBase;
+  if (lock.lockAttemptStatus != LockAttemptStatus::OK) {
+    ShowSaveRefused(lock.lockAttemptStatus);
+    User().EventPoints().RefreshRaidBaseStats();
+    co_return;
+  }
+
+  const SquadAnswerPtr squad = BattleShuttleTransition::Show(
+      {.costToBattle = base.cost.get(), .expiry = GetTimeToLeave(lock.lockExpirationTimeMs)});
+  while (!IsDecided(squad)) co_await NextFrame();
+  if (!GoesOn(squad)) {
+    GiveBack(eventId, base.id, squad->expired);
+    co_return;
+  }
+  Online().routines.Start(Attack(std::move(eventId), std::move(base)));
+}
+
+FrameRoutine Scout(std::string eventId, std::string baseId) {
+  ScoutAllianceRaidBaseCommand command(Online(), std::move(eventId), std::move(baseId));
+  const VornServiceResult result = command.Execute();
+  Transition::Lock curtain = Transition::Show(TransitionType::Default);
+  co_await result.Wait();
+  if (auto setup = command.MakeWorldSetup(result)) {
+    Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
+  } else if (result.Offline()) {
+    OfflineUtils::ShowOfflineDialog();
+  }
+}
+
+}  // namespace
+
+bool CanRaidNow(const liveconfig::AllianceRaidBase& base) {
+  const AllianceRaidBaseStats stats = User().EventPoints().GetAllianceRaidBaseStats(base.id);
+  const bool isTaken = stats.locked && stats.playerName != User().Name();
+  return !stats.destroyed && !isTaken && base.cost && User().resources.CanAfford(*base.cost);
+}
+
+RoutineHandle StartRaid(std::string eventId, const liveconfig::AllianceRaidBase& base) {
+  return Online().routines.Start(Raid(std::move(eventId), base));
+}
+
+RoutineHandle ScoutRaidBase(std::string eventId, std::string baseId) {
+  return Online().routines.Start(Scout(std::move(eventId), std::move(baseId)));
+}
+
+}  // namespace vorn
