@@ -102,6 +102,8 @@ bool Monkey::Do(const std::string& line, std::string_view remark) {
 bool Monkey::Begin() {
   // After three attempts at a download.
   if (!Do("expect \"Failed to download\"") || !Do("expect \"Failed downloading\"")) return false;
+  // A picture that was damaged on its way.
+  if (!Do("expect \"Error loading cached image\"") || !Do("expect \"can't set sprite\"")) return false;
   if (Below(4) == 0 && !Do("given language de")) return false;
   constexpr std::string_view kSizes[] = {"1280 720", "960 720", "1600 720"};
   if (!Do(fmt::format("given size {}", OneOf(kSizes)))) return false;

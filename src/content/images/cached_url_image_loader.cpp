@@ -133,7 +133,14 @@ std::function<Image()> CachedURLImageLoader::ReadingOf(std::string_view url) con
   const std::string name = GetFileName(url);
   Logger::LogCh(LogChannels::Asset, "Get Cached Image Texture: ", folder_->PathOf(name));
   Logger::LogCh(LogChannels::Asset, "No texture cache: ", url);
-  return [folder = *folder_, name] { return DecodeImage(folder.ReadRequired(name)); };
+  return [folder = *folder_, name]() mutable {
+    try {
+      return DecodeImage(folder.ReadRequired(name));
+    } catch (...) {
+      folder.Delete(name);  // it was damaged on its way, and is to be had again
+      throw;
+    }
+  };
 }
 
 std::unique_ptr<Texture> CachedURLImageLoader::GetTexture(const std::string& url) const {

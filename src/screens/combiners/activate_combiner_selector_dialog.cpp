@@ -61,13 +61,20 @@ void ActivateCombinerSelectorDialog::TrySelectCombiner(const Combiner& combiner)
   UpdateButtonState();
 }
 
+// Time may end what makes it dearer.
+void ActivateCombinerSelectorDialog::OnFrame() {
+  BaseDialog::OnFrame();
+  if (selected_ && selected_->IsInReactivationTime() != isRecharging_) UpdateButtonState();
+}
+
 void ActivateCombinerSelectorDialog::UpdateButtonState() {
+  isRecharging_ = selected_ && selected_->IsInReactivationTime();
   const std::optional<ActivationCost> cost = ActivationResources(User(), activation_, selected_);
   if (cost) cost_->SetCost(cost->price);
   activateButton_->SetClickable(selected_ && (!cost || User().resources.CanAfford(cost->price)));
   if (!selected_) {
     activateButton_->SetText(Lang::Tran("button-combiner-selector-disabled", "Select Combiner"));
-  } else if (selected_->IsInReactivationTime()) {
+  } else if (isRecharging_) {
     activateButton_->SetText(
         Lang::Tran("button-combiner-activate-cooldown", "Recharge and activate"));
   } else {

@@ -19,6 +19,7 @@ class ActivateCombinerSelectorDialog : public BaseDialog {
 
  private:
   void OnCreated() override;
+  void OnFrame() override;
   void TrySelectCombiner(const Combiner& combiner);
   void UpdateButtonState();
   void TryActivateCombiner();
@@ -29,6 +30,7 @@ class ActivateCombinerSelectorDialog : public BaseDialog {
 
   const config::CombinerActivationTemplate* activation_ = nullptr;
   const Combiner* selected_ = nullptr;
+  bool isRecharging_ = false;  // the price that is shown is the one for that
 };
 
 }  // namespace vorn

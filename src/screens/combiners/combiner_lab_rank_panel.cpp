@@ -11,6 +11,7 @@
 #include "screens/combiners/combiner_member_item.h"
 #include "screens/troops/technique_info.h"
 #include "screens/troops/troop_star_component.h"
+#include "ui/buttons/button_symbol.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/requirements/requirement_symbol.h"
 
@@ -81,8 +82,8 @@ void CombinerLabRankPanel::ShowButton() {
   combinerButtonRequirements_->Object().SetActive(!getMoreBots);
   combinerButtonRequirements_->SetRequirements(rank.CombineButtonRequirements(),
                                                {.resources = true, .builders = true});
-  combineButton_->SetText(rank.ButtonText());
   using enum MultiCostButton::ButtonUse;
+  combineButton_->GetButtonToUse(Regular)->SetText(rank.ButtonText());
   const std::optional<DateTime> finishAt = rank.TimerOperationFinishAt();
   combineButton_->SetupCosts(rank.ShowOperationCosts(), finishAt ? Skip : Regular);
 

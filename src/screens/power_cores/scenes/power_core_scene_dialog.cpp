@@ -12,6 +12,12 @@ void PowerCoreSceneDialog::Declare(Settings& settings) {
   settings.Require("sting", sting_);
 }
 
+void PowerCoreSceneDialog::OnFrame() {
+  BaseDialog::OnFrame();
+  secondsLeft_ -= SceneClock().DeltaTime();
+  if (secondsLeft_ <= 0) ShowUi();
+}
+
 void PowerCoreSceneDialog::ShowUi() {
   if (IsClosed() || panel_->IsActive()) return;
   panel_->SetActive(true);

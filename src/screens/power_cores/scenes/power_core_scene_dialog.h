@@ -34,7 +34,10 @@ class PowerCoreSceneDialog : public BaseDialog {
   void Declare(Settings& settings) override;
 
  private:
+  void OnFrame() override;
+
   Handle<SceneObject> panel_;  // hidden until then
+  float secondsLeft_ = 12;     // for the scene, or else its panel comes all the same
   std::string sting_;          // the sound that comes with it
 };
 
