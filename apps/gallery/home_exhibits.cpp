@@ -15,7 +15,6 @@
 #include "model/rewards/user_records.h"
 #include "session/session.h"
 #include "ui/counters/countdown.h"
-#include "ui/symbols/rooster_symbol.h"
 #include "view/world/world_preview.h"
 
 namespace vorn {
@@ -45,7 +44,6 @@ const Exhibit kHomeHud("home_hud_full", [](Gallery& gallery) {
     SceneObject& contests = *SceneObjectUtils::FindByName(hud, "contestDisplayArea");
     UIUtils::AddChild(contests, Service<Assets>().Load<ObjectTemplate>("samples/home/contest"));
     contests.SetActive(true);
-    SceneObjectUtils::FindByName(hud, "chatRooster")->Get<RoosterSymbol>()->Refresh(3);
     auto left = 5h + 12min;
     for (Countdown* countdown : hud.GetAllInChildren<Countdown>()) {
       countdown->SetTargetTime(Online().Context().Now() + left);
