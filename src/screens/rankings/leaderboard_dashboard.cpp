@@ -109,7 +109,7 @@ bool LeaderboardDashboardItem::ShowRows() {
   const auto players = std::ssize(top_.items), alliances = std::ssize(top_.allianceItems);
   for (int32_t i = 0; i < std::ssize(items_); ++i) {
     LeaderboardItem& item = *items_[i];
-    const bool isUsed = i < (players > 0 ? players : alliances);
+    const bool isUsed = players > 0 ? i < players : i < alliances && top_.allianceItems[i].alliance;
     item.Object().SetActive(isUsed);
     if (!isUsed) continue;
     item.SetLeaderboardType(Type());
