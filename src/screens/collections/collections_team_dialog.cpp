@@ -107,7 +107,7 @@ void CollectionsTeamDialog::ShowStars(int32_t stars) {
 
 void CollectionsTeamDialog::ShowPads() {
   auto* stage = BattleSetupTroopSelectView::Instance();
-  if (!stage) return;
+  if (!stage || !HasStars(stars_)) return;  // a team may have nobody yet
   const TroopList troops = team_->Shuttles().at(stars_).TroopTemplates();
   stage->ClearSelectedCamera();
   stage->SetUp(static_cast<int32_t>(troops.size()));
