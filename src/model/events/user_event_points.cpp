@@ -181,7 +181,9 @@ int32_t UserEventPoints::PrestigeLevel() const {
 }
 
 int32_t UserEventPoints::GetAmountToRemoveFromEventPoints(int32_t prestige) const {
-  const liveconfig::TotaliserReward* top = Context().PointsEvents().GetHighestTotaliserReward();
+  // An event that has ended in a battle is still shown for a while.
+  const auto* top =
+      GetHighestTotaliserReward(Context().PointsEvents().GetCurrentVisiblePointsEvent());
   return top ? Saturate(int64_t{prestige} * top->eventPointsRequired) : 0;
 }
 

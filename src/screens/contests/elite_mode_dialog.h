@@ -52,7 +52,6 @@ class EliteModeStatusTab : public Component {
   void OnEnabled() override { Populate(); }
   void OnFrame() override;
   void Populate();
-  void ShowPay();
   void CtaButtonClicked();
 
   Handle<SceneObject> stageContainer_;          // holds the panel of the stage

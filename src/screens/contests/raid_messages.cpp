@@ -8,8 +8,8 @@
 namespace vorn {
 namespace {
 
-void Tell(std::string title, std::string body) {
-  BasicDialog::Show({.body = std::move(body),
+BasicDialog* Tell(std::string title, std::string body) {
+  return BasicDialog::Show({.body = std::move(body),
                      .title = std::move(title),
                      .headline = Lang::Tran("findplayer-raidlocked-headline", "Sorry!"),
                      .type = BasicDialog::DialogType::OneButton});
@@ -17,17 +17,20 @@ void Tell(std::string title, std::string body) {
 
 }  // namespace
 
-void ShowSaveRefused(commands::LockAttemptStatus status) {
+BasicDialog* ShowSaveRefused(commands::LockAttemptStatus status) {
   if (status == commands::LockAttemptStatus::EXPIRED) {
-    Tell(Lang::Tran("saveraid-raidlocked-title", "Raid Base Time Out"),
+    return Tell(Lang::Tran("saveraid-raidlocked-title", "Raid Base Time Out"),
          Lang::Tran("saveraid-raidlocked", "The lock timer on this base has expired."));
-  } else if (status == commands::LockAttemptStatus::ALREADY_LOCKED) {
-    Tell(Lang::Tran("findplayer-raidlocked-title", "Raid Base Locked"),
+  }
+  if (status == commands::LockAttemptStatus::ALREADY_LOCKED) {
+    return Tell(Lang::Tran("findplayer-raidlocked-title", "Raid Base Locked"),
          Lang::Tran("findplayer-raidlocked", "This base is under attack by another player."));
-  } else if (status == commands::LockAttemptStatus::DESTROYED) {
-    Tell(Lang::Tran("findplayer-raiddestroyed-title", "Raid Base Destroyed"),
+  }
+  if (status == commands::LockAttemptStatus::DESTROYED) {
+    return Tell(Lang::Tran("findplayer-raiddestroyed-title", "Raid Base Destroyed"),
          Lang::Tran("findplayer-raiddestroyed", "Your alliance has destroyed this base."));
   }
+  return nullptr;
 }
 
 }  // namespace vorn

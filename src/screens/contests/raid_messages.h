@@ -5,7 +5,9 @@
 
 namespace vorn {
 
-// The server didn't take a battle's result, or didn't let the user begin one. Nothing for OK.
-void ShowSaveRefused(commands::LockAttemptStatus status);
+class BasicDialog;
+
+// The server didn't take a battle's result, or didn't let the user begin one. Null for OK.
+BasicDialog* ShowSaveRefused(commands::LockAttemptStatus status);
 
 }  // namespace vorn

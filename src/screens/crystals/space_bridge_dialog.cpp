@@ -219,8 +219,10 @@ void SpaceBridgeDialog::HandleClaimUnlockResponse(const VornServiceResp& resp) {
 }
 
 void SpaceBridgeDialog::RewardReceived(const config::BaseReward& reward) {
-  const bool isFree = phase_ == Phase::kIdle || phase_ == Phase::kOpening;
-  if (!isFree || isClaimingDuplicate_ || !director_ || !Object().IsActiveInHierarchy()) return;
+  // What he has opened waits until he is back from what covers the bridge.
+  const bool isFree = phase_ == Phase::kOpening ||
+                      (phase_ == Phase::kIdle && Object().IsActiveInHierarchy());
+  if (!isFree || isClaimingDuplicate_ || !director_) return;
   if (!IsFromSupplyDrop(Data(), reward)) return;
   shown_ = FindGranted(reward);
   if (!shown_) return;

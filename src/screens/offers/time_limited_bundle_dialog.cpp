@@ -101,7 +101,8 @@ void TimeLimitedBundleDialog::Setup(const Offer& offer) {
   if (const config::InAppPurchaseSku* sku = offer.bundle->sku()) {
     buyButton_->SetText(Service<VornIAP>().GetPriceStr(*sku));
     buyButton_->ResetOnClick(*this, [this] {
-      allowPurchases_ ? offer_->Buy(trafficSource_) : Close();
+      if (!allowPurchases_ || !offer_->Stands()) return Close();
+      offer_->Buy(trafficSource_);
     });
   }
   AnalyticsParameters parameters;

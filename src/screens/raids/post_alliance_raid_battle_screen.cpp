@@ -58,7 +58,10 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
     }
     battlePointsObject_->SetActive(raid);
     if (raid) PopulateUtil::Populate(battlePointsLabel_, raid->GetDisplayEventPointsOnWin(world));
-    ShowDestruction(GetDestructionPercentage(world));
+    const float destruction = GetDestructionPercentage(world);
+    baseDestructionLabel_->Object().SetActive(raid || destruction > 0);
+    destructionBar_->Object().SetActive(raid || destruction > 0);
+    ShowDestruction(destruction);
   }
 
   void ShowDestruction(float percent) {

@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
+#include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
 #include "records/config/meta.h"
 #include "screens/raids/raid_battle_zone_item.h"
@@ -36,6 +37,8 @@ void RaidBasesDialog::Declare(Settings& settings) {
 void RaidBasesDialog::OnFrame() {
   BaseDialog::OnFrame();
   if (!Session::HasProfile()) return;
+  const auto* running = Online().Context().PointsEvents().GetCurrentRunningPointsEvent();
+  if (!event_.id.empty() && (!running || running->id != event_.id)) return Close();
   colliderBlockInput_->SetActive(Online().raids.isLocking);
   secondsUntilRefresh_ -= SceneClock().DeltaTime();
   if (secondsUntilRefresh_ > 0) return;

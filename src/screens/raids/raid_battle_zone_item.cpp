@@ -72,6 +72,7 @@ void RaidBattleZoneItem::Populate(const std::string& eventId,
   bannerLabel_->SetText(Lang::Tran("raid-locked-banner", {{"member", stats.playerName}},
                                    "UNDER ATTACK FROM [member]"));
   button_->SetupCost(base_.cost.get());
+  button_->SetButtonEnabled(button_->Use(), User().resources.CanAfford(*base_.cost));
 }
 
 void RaidBattleZoneItem::BattleClicked() {

@@ -13,7 +13,9 @@
 #include "session/session.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "ui/curtain/transition.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/offline_utils.h"
+#include "ui/dialogs/root_ui.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
@@ -36,6 +38,19 @@ void GiveBack(const std::string& eventId, const std::string& baseId, bool hasExp
   }
 }
 
+// Of what was opened on the way here only the reason stays.
+void EndWithoutRaid(const commands::RespAttackRaidBase* refusal) {
+  RootUI::Instance().CloseAllDialogs();
+  BasicDialog* message = refusal ? ShowSaveRefused(refusal->lockAttemptStatus)
+                                 : OfflineUtils::ShowOfflineDialog();
+  const auto goHome = [] { Scenes().GoToHomeWorld(); };
+  if (message) {
+    message->closed.Add(Session::Instance(), goHome);
+  } else {
+    goHome();
+  }
+}
+
 FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
   AttackRaidBaseCommand command(Online(), eventId, base);
   const VornServiceResult result = command.Execute();
@@ -46,12 +61,7 @@ FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
     co_return;
   }
   const auto* reply = result.Response();
-  if (reply && reply->attackRaidBase) {
-    ShowSaveRefused(reply->attackRaidBase->lockAttemptStatus);
-  } else {
-    OfflineUtils::ShowOfflineDialog();
-  }
-  Scenes().GoToHomeWorld();
+  EndWithoutRaid(reply ? reply->attackRaidBase.get() : nullptr);
 }
 
 FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {

@@ -132,7 +132,7 @@ void LeaderboardItem::Populate(const model::PlayerLeaderBoardItemTO& item, int32
                         type_ == LeaderboardType::EliteLeaderboardByStreakAllTime;
   const bool countsAttacks = type_ == LeaderboardType::PointsEventLeaderboard &&
                              Online().Context().PointsEvents().IsRaidBattle();
-  ShowScores(byStreak || countsAttacks ? item.score2 : item.score, item.score);
+  ShowScores(item.score, byStreak || countsAttacks ? std::optional(item.score2) : std::nullopt);
   const bool wins = !options.lastWinner || item.position <= *options.lastWinner;
   if (scoreAmountLabel_) {
     scoreAmountLabel_->SetColor(wins ? pointsEventValidScore_ : pointsEventInvalidScore_);
@@ -158,7 +158,7 @@ void LeaderboardItem::Populate(const model::PTProgressItemTO& item, int32_t posi
   } else if (emblem_) {
     emblem_->SetPersonalAvatar(profile.flag ? profile.flag->avatar_id : "", profile.clide);
   }
-  ShowScores(item.points, item.points);
+  ShowScores(item.points);
   SetOnClickCallback(VisitTo(profile.name, profile.clide));
 }
 
@@ -169,7 +169,7 @@ void LeaderboardItem::Populate(AllianceMember& member, int32_t positionIndex) {
   ShowMember(member);
   onMember_ = member.changed.Subscribe([this](const AllianceMember& each) { ShowMember(each); });
   if (emblem_) emblem_->Setup(member);
-  ShowScores(member.honor, member.honor);
+  ShowScores(member.honor);
   constexpr int32_t kDaysOfLoyalty = 7;
   PopulateUtil::Activate(loyaltyLabel_,
                          AddCommasToNumber(member.stats.GetStatSum("loyalty-earned", kDaysOfLoyalty,
@@ -209,7 +209,7 @@ void LeaderboardItem::Populate(const Alliance& alliance, int32_t positionIndex,
   if (emblem_) emblem_->Setup(alliance);
   const bool isOfWars = type_ == LeaderboardType::AllianceWarsWon;
   const int32_t shown = score.value_or(isOfWars ? alliance.info.warsWon : alliance.info.honor);
-  ShowScores(shown, shown);
+  ShowScores(shown);
   if (isOfWars) ShowEliteWarsWon(alliance);
   SetOnClickCallback([&alliance] { AllianceProfileDialog::Show(&alliance); });
 }
@@ -256,13 +256,13 @@ void LeaderboardItem::ShowFaded(std::string why) {
   Object().Get<Widget>()->SetAlpha(kFadedAlpha);
 }
 
-void LeaderboardItem::ShowScores(int32_t score, int32_t resourceAmount) {
+void LeaderboardItem::ShowScores(int32_t score, std::optional<int32_t> second) {
   const ResourceType resource = LeaderboardUtil::GetResourceType(type_);
   const bool isResource = resource != ResourceType::NA;
   SetActiveIfExists(scoreResource_, isResource);
-  if (scoreResource_ && isResource) scoreResource_->Set(resource, resourceAmount);
-  const bool saysMore = !isResource || score != resourceAmount;
-  PopulateUtil::Activate(scoreLabel_, saysMore ? AddCommasToNumber(score) : "");
+  if (scoreResource_ && isResource) scoreResource_->Set(resource, score);
+  const bool saysMore = !isResource || second;
+  PopulateUtil::Activate(scoreLabel_, saysMore ? AddCommasToNumber(second.value_or(score)) : "");
 }
 
 void LeaderboardItem::ShowCollectionRank(int64_t points) {

@@ -66,7 +66,7 @@ class LeaderboardItem : public Component {
     int64_t collectionPoints = 0;
   };
   void Show(const Entry& entry, int32_t place);
-  void ShowScores(int32_t score, int32_t resourceAmount);
+  void ShowScores(int32_t score, std::optional<int32_t> second = {});  // streaks, attacks
   void ShowEliteWarsWon(const Alliance& alliance);
   void ShowCollectionRank(int64_t points);
   void ShowMember(const AllianceMember& member);

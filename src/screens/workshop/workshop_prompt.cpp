@@ -11,6 +11,7 @@
 #include "records/config/entity.h"
 #include "records/config/ui.h"
 #include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/portraits/qv_ui_camera_widget.h"
 #include "session/callback_queues.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_owner.h"
@@ -21,6 +22,7 @@
 #include "ui/symbols/faction_specific_component.h"
 #include "view/cameras/iso_camera.h"
 #include "view/highlights/world_highlights.h"
+#include "view/troops/troop_view_component.h"
 
 namespace vorn {
 namespace {
@@ -46,10 +48,17 @@ void WorkshopPrompt::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("troop", troop_);
   settings.Require("descText", descText_);
+  settings.Require("model", model_);
   settings.Action("Tapped", this, &WorkshopPrompt::Tapped);
 }
 
 void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
+  Listen(model_->modelShown, [](SceneObject& model) {
+    if (auto* robot = model.Get<TroopViewComponent>()) {
+      robot->SetAnimationParameter("numIdleAnims", 1);
+      robot->SetAnimationTrigger("fistpump");
+    }
+  });
   troop_->SetTemplate(troop);
   descText_->SetText(Lang::Tran("workshop-prompt",
                                 {{"troop", Lang::Tran(GetTroopIdentity(&troop)->name)}},

@@ -9,6 +9,7 @@ namespace vorn {
 class ActionHighlightOverlay;
 class Label;
 class PortraitPanelSymbol;
+class QVUICameraWidget;
 
 class WorkshopPrompt : public BaseDialog {
  public:
@@ -31,6 +32,7 @@ class WorkshopPrompt : public BaseDialog {
 
   Handle<PortraitPanelSymbol> troop_;
   Handle<Label> descText_;
+  Handle<QVUICameraWidget> model_;
   Handle<ActionHighlightOverlay> highlight_;
   bool hasArrived_ = false;  // until then a tap was meant for something else
 };

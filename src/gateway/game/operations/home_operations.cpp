@@ -4,7 +4,6 @@
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "model/context/player_actions.h"
-#include "model/events/raid_tokens.h"
 #include "sim/home/effects/home_effects.h"
 
 namespace vorn {
@@ -27,14 +26,6 @@ void KeepExchange(ServedPlayer& player, const commands::ReqBuyResource& request)
                               Operations::BodyOf(request.spendResource), "", "");
 }
 
-void KeepRaidTokens(ServedPlayer& player, const commands::ReqHarvestAllianceRaidTokens& harvest) {
-  ApplyRaidTokenHarvest(player.User(), harvest);
-}
-
-void KeepRaidStart(ServedPlayer& player, const commands::ReqStartNewRaidEvent& start) {
-  PlayerActions().StartNewRaidEvent(player.User(), start.eventId, start.raidTokenSeedAmount);
-}
-
 void KeepFreeTopup(ServedPlayer& player, const commands::ReqFreeTopup&) {
   PlayerActions().FreeTopup(player.User());
 }
@@ -55,9 +46,6 @@ void AddHomeOperations(Operations& operations) {
   operations.Audit(ReqRepType::HarvestStones, &Req::harvestStones, kApplyAtHome);
   operations.Audit(ReqRepType::BuyResource, &Req::buyResource, KeepExchange);
   operations.Audit(ReqRepType::FreeTopup, &Req::freeTopup, KeepFreeTopup);
-  operations.Audit(ReqRepType::HarvestAllianceRaidTokens, &Req::harvestAllianceRaidTokens,
-                   KeepRaidTokens);
-  operations.Audit(ReqRepType::StartNewRaidEvent, &Req::startNewRaidEvent, KeepRaidStart);
 }
 
 }  // namespace vorn

@@ -25,7 +25,11 @@ class Operations {
 
   // ---- Filling it ----
   using Handler = std::function<void(ServedPlayer&, const VornServiceReq&, VornServiceResp&)>;
-  void Add(ReqRepType type, Handler handler) { handlers_.emplace(type, std::move(handler)); }
+  void Add(ReqRepType type, Handler handler) {
+    if (!handlers_.emplace(type, std::move(handler)).second) {
+      throw std::logic_error("Two operations serve the same request");
+    }
+  }
 
   // `apply(player, body)` keeps what the client has done, and the response only confirms it.
   template <class Body, class Keep>

@@ -95,7 +95,9 @@ void TroopSelectorGridItem::Refresh() {
   const bool isShown = state == State::kShown;
   const bool isLocked = state != State::kFree && !isShown;
   const bool isMissing = state == State::kMissing;
-  if (portrait_ && troop_) portrait_->SetTemplate(*troop_, isLocked);
+  // In what a crystal holds he stands as he would come out of it.
+  const auto power = isShown && troop_ ? std::optional(GetTroopPower(troop_, 1)) : std::nullopt;
+  if (portrait_ && troop_) portrait_->SetTemplate(*troop_, isLocked, power);
   SetActiveIfExists(selectedRooster_, parameters_.isSelected && !isShown);
   SetActiveIfExists(owned_, isShown && parameters_.markOwned && troop_ &&
                                 !IsLocked(Data(), FindOwned(*troop_).get()));
