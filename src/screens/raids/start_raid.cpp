@@ -8,14 +8,13 @@
 #include "net/commands/raids/raid_base_commands.h"
 #include "net/commands/raids/raid_battle_commands.h"
 #include "records/config/meta.h"
+#include "screens/battle/selection/start_battle.h"
 #include "screens/battle/setup/battle_shuttle_transition.h"
 #include "screens/contests/raid_messages.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "ui/curtain/transition.h"
-#include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/offline_utils.h"
-#include "ui/dialogs/root_ui.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
@@ -38,19 +37,6 @@ void GiveBack(const std::string& eventId, const std::string& baseId, bool hasExp
   }
 }
 
-// Of what was opened on the way here only the reason stays.
-void EndWithoutRaid(const commands::RespAttackRaidBase* refusal) {
-  RootUI::Instance().CloseAllDialogs();
-  BasicDialog* message = refusal ? ShowSaveRefused(refusal->lockAttemptStatus)
-                                 : OfflineUtils::ShowOfflineDialog();
-  const auto goHome = [] { Scenes().GoToHomeWorld(); };
-  if (message) {
-    message->closed.Add(Session::Instance(), goHome);
-  } else {
-    goHome();
-  }
-}
-
 FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
   AttackRaidBaseCommand command(Online(), eventId, base);
   const VornServiceResult result = command.Execute();
@@ -60,8 +46,11 @@ FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
     Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
     co_return;
   }
-  const auto* reply = result.Response();
-  EndWithoutRaid(reply ? reply->attackRaidBase.get() : nullptr);
+  EndWithoutBattle([reply = result.Response()] {
+    return reply && reply->attackRaidBase
+               ? ShowSaveRefused(reply->attackRaidBase->lockAttemptStatus)
+               : OfflineUtils::ShowOfflineDialog();
+  });
 }
 
 FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {

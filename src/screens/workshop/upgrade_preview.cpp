@@ -37,11 +37,6 @@ const config::TroopTemplate* FindNextStage(const config::TroopTemplate& troop) {
   return level;
 }
 
-std::string StageText(const config::TroopTemplate& troop) {
-  return Lang::Tran("weapon-stage", {{"stage", std::to_string(GetWeaponStage(Data(), troop))}},
-                    "Stage [stage]");
-}
-
 std::string LevelText(int64_t level) {
   return Lang::Tran("technique-upgrade-level", {{"level", AddCommasToNumber(level)}},
                     "Level [level]");
@@ -77,12 +72,12 @@ void UpgradePreview::ShowWeapon(const config::TroopTemplate& troop) {
   const config::TroopTemplate* next = FindNextStage(troop);
   SetAllActive(next != nullptr, whenBetter_);
   PopulateUtil::Tran(title_, "weapon");
-  PopulateUtil::Populate(before_, StageText(troop));
+  PopulateUtil::Populate(before_, GetWeaponStageText(troop));
   LoadWeaponInto(pictureBefore_, troop);
   LoadWeaponInto(pictureAfter_, next ? *next : troop);
   if (!next) return;
 
-  PopulateUtil::Populate(after_, StageText(*next));
+  PopulateUtil::Populate(after_, GetWeaponStageText(*next));
   const std::string cap = AddCommasToNumber(GetNextCap(Data(), *next));
   PopulateUtil::Populate(result_, Lang::Tran("level-cap-increased", {{"number", cap}},
                                              "Level cap now increased to [number]"));

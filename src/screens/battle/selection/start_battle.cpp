@@ -52,18 +52,6 @@ BasicDialog* TellThatNobodyIsThere() {
        .type = BasicDialog::DialogType::OneButton});
 }
 
-// What was opened on the way here goes too, such as the screen that waits for an opponent.
-void EndWithoutBattle(bool offline) {
-  RootUI::Instance().CloseAllDialogs();
-  BasicDialog* message = offline ? OfflineUtils::ShowOfflineDialog() : TellThatNobodyIsThere();
-  const auto goHome = [] { Scenes().GoToHomeWorld(); };
-  if (message) {
-    message->closed.Add(Session::Instance(), goHome);
-  } else {
-    goHome();
-  }
-}
-
 FrameRoutine GetAndFight(FindPlayerToAttackPvPCommand command, bool asksForSquad) {
   const config::Resource* cost = command.BattleStoneCost();
   if (asksForSquad) {
@@ -103,7 +91,7 @@ FrameRoutine GetAndFight(FindPlayerToAttackPvPCommand command, bool asksForSquad
   if (setup) {
     Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
   } else {
-    EndWithoutBattle(result.Offline());
+    EndWithoutBattle(result.Offline() ? OfflineUtils::ShowOfflineDialog : TellThatNobodyIsThere);
   }
 }
 
@@ -132,6 +120,17 @@ FrameRoutine StartCampaign(const config::CampaignGroup& group, const config::Cam
 }
 
 }  // namespace
+
+void EndWithoutBattle(const std::function<BasicDialog*()>& tell) {
+  RootUI::Instance().CloseAllDialogs();
+  BasicDialog* message = tell();
+  const auto goHome = [] { Scenes().GoToHomeWorld(); };
+  if (message) {
+    message->closed.Add(Session::Instance(), goHome);
+  } else {
+    goHome();
+  }
+}
 
 RoutineHandle StartPvPBattle(const config::BattleZoneTemplate& zone) {
   const config::EventBattleZoneTemplate* ofEvent = GetEventZone(Data(), zone);

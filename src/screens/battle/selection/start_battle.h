@@ -2,11 +2,14 @@
 // the result tells whether it is still under way.
 #pragma once
 
+#include <functional>
+
 #include "records/forward.h"
 #include "system/routines/frame_routine.h"
 
 namespace vorn {
 
+class BasicDialog;
 class PlayerCampaignNode;
 
 // Looks for an opponent, has the player pay, and takes him there behind the curtain. He is told if
@@ -17,5 +20,9 @@ RoutineHandle StartPvPBattle();
 
 // For a battle that can be fought and whose price the player has agreed to.
 RoutineHandle StartCampaignBattle(const PlayerCampaignNode& node);
+
+// One doesn't come about: what was opened on the way there closes, `tell` shows why, if it can, and
+// then he is taken home.
+void EndWithoutBattle(const std::function<BasicDialog*()>& tell);
 
 }  // namespace vorn

@@ -24,6 +24,11 @@ int32_t GetWeaponStage(const GameData& data, const config::TroopTemplate& troop)
   return stage;
 }
 
+std::string GetWeaponStageText(const config::TroopTemplate& troop) {
+  return Lang::Tran("weapon-stage", {{"stage", std::to_string(GetWeaponStage(Data(), troop))}},
+                    "Stage [stage]");
+}
+
 void LoadWeaponInto(UIScalingSprite* sprite, const config::TroopTemplate& troop) {
   const config::TroopClass* troopClass = GetTroopClass(&troop);
   if (!troopClass) return;
@@ -42,8 +47,7 @@ void WeaponInfo::Declare(Settings& settings) {
 
 void WeaponInfo::Setup(const config::TroopTemplate& troop) {
   LoadWeaponInto(picture_, troop);
-  stageLabel_->SetText(Lang::Tran(
-      "weapon-stage", {{"stage", std::to_string(GetWeaponStage(Data(), troop))}}, "Stage [stage]"));
+  stageLabel_->SetText(GetWeaponStageText(troop));
   const bool canBeBetter = IsStageUpgradeAvailable(Data(), &troop);
   const bool isBest = IsTroopAtMaxLevelCap(Data(), troop);
   PopulateUtil::Tran(description_, canBeBetter ? "weapon-can-be-better"

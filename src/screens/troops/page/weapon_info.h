@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "engine/scene/component.h"
 #include "records/forward.h"
@@ -13,6 +14,8 @@ class Label;
 class UIScalingSprite;
 
 int32_t GetWeaponStage(const GameData& data, const config::TroopTemplate& troop);  // from 1 on
+
+std::string GetWeaponStageText(const config::TroopTemplate& troop);  // "Stage 2"
 
 // The asset "weapon-CLASS-STAGE", for the weapon that it has at that level.
 void LoadWeaponInto(UIScalingSprite* sprite, const config::TroopTemplate& troop);
