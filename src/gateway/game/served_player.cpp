@@ -100,6 +100,7 @@ void ServedPlayer::ForEachOther(const std::function<void(const model::PlayerTO&)
   for (model::PlayerTO player : service_.OwnPlayers()) {
     if (player.profile->clide == Clide()) continue;
     player.profile->previousOnlineTime = LastLookIn(player, nowMs);
+    player.profile->lastLoginTimestamp = player.profile->previousOnlineTime;
     show(std::move(player));
   }
   service_.Ports().forEachAccount([&](gateway::Account& other) {

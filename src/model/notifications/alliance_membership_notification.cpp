@@ -7,6 +7,7 @@
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/split.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/alliance/alliance_roles.h"
 #include "model/chat/chats_manager.h"
@@ -14,6 +15,7 @@
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/notifications/notifications_manager.h"
+#include "model/profile/player_name.h"
 #include "model/profile/user_profile.h"
 
 namespace vorn {
@@ -207,17 +209,18 @@ std::string AllianceMembershipNotification::Tran(std::string_view id,
   const Alliance* alliance = GetUserAlliance(Context());
   const AllianceMember* member = alliance ? alliance->Members().Find(change.clide) : nullptr;
   const bool female = member && member->IsFemale();
-  return Lang::Tran(
+  const std::string text = Lang::Tran(
       id,
-      {{"playerName", change.playerName},
+      {{"playerName", ShownName(change.playerName)},
        {"role", GetLocalisedRoleSingular(data, change.role, female)},
-       {"alliancePlayerName", change.alliancePlayerName},
+       {"alliancePlayerName", ShownName(change.alliancePlayerName)},
        {"alliancePlayerRole", GetLocalisedRoleSingular(data, change.alliancePlayerRole, female)},
        {"comment", change.comment},
        {"allianceName", change.allianceName},
        {"honor", std::to_string(member ? member->honor : change.honorLevel)},
        {"castleLevel", std::to_string(change.castleLevel)}},
       fallback);
+  return std::string(Trim(text));  // the comment has a line of its own, and needn't be there
 }
 
 }  // namespace vorn

@@ -44,6 +44,10 @@ std::string_view CropName(const config::Globals& globals, std::string_view name)
   return name.substr(0, end);
 }
 
+std::string ShownName(const std::string& name) {
+  return name.empty() ? Lang::Tran("hud-unnamed") : name;
+}
+
 std::string MakeName(QVRandom& random) {
   const std::string prefix = PickNamePart("namegen-prefix-", random);
   const std::string suffix = PickNamePart("namegen-suffix-", random);

@@ -97,6 +97,10 @@ void FoundAlliances::Show(std::vector<model::AllianceTO> alliances, std::string 
                   });
 }
 
+void FoundAlliances::HideWhyNone() {
+  PopulateUtil::Activate(noResultsText_, "");
+}
+
 void FoundAlliances::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("grid", grid_);
@@ -111,7 +115,11 @@ REGISTER_COMPONENT(FoundAlliances);
 void SearchAllianceUI::OnFirstFrame() {
   input_->SetLimit(static_cast<int32_t>(Data().Globals().maxAllianceName));
   input_->SetValidator(ValidateNameInput);
-  const auto refresh = [this] { searchButton_->SetClickable(!input_->Text().empty()); };
+  const auto refresh = [this] {
+    const bool hasName = !input_->Text().empty();
+    searchButton_->SetClickable(hasName);
+    if (hasName) results_->HideWhyNone();
+  };
   Listen(input_->changed, refresh);
   refresh();
 }

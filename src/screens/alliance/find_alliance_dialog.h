@@ -38,6 +38,7 @@ class FoundAlliances : public Component {
  public:
   void ShowLoading();
   void Show(std::vector<model::AllianceTO> alliances, std::string whyNone);
+  void HideWhyNone();  // the player is about to look for another
 
   void Declare(Settings& settings) override;
 

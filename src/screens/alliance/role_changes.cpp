@@ -9,6 +9,7 @@
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_roles.h"
+#include "model/profile/player_name.h"
 #include "model/profile/user_profile.h"
 #include "net/commands/alliance/membership_commands.h"
 #include "records/config/meta.h"
@@ -85,12 +86,15 @@ void GiveRole(AllianceMember& next, const config::AllianceRole& role, AllianceMe
     ChangeRole(next, &role);
   };
   const std::string roleName = GetLocalisedRoleSingular(Data(), &role, next.IsFemale());
-  Confirm(current ? Lang::Tran("confirm-replace-role",
-                               {{"old", current->name}, {"new", next.name}, {"role", roleName}},
-                               "Are you sure you want to replace [old] with [new] in the position "
-                               "of [role]?")
-                  : Lang::Tran("confirm-set-role", {{"name", next.name}, {"role", roleName}},
-                               "Are you sure you want to give [name] the position of [role]?"),
+  Confirm(current
+              ? Lang::Tran("confirm-replace-role",
+                           {{"old", ShownName(current->name)},
+                            {"new", ShownName(next.name)},
+                            {"role", roleName}},
+                           "Are you sure you want to replace [old] with [new] in the position "
+                           "of [role]?")
+              : Lang::Tran("confirm-set-role", {{"name", ShownName(next.name)}, {"role", roleName}},
+                           "Are you sure you want to give [name] the position of [role]?"),
           give);
 }
 
@@ -119,7 +123,7 @@ void AskToTakeRole(AllianceMember& holder) {
   if (!own || !role) return;
   if (&holder != own && !own->CanKickOrChangeRole(role)) return ExplainNoPermission(*role);
   Confirm(Lang::Tran("confirm-demote",
-                     {{"name", holder.name},
+                     {{"name", ShownName(holder.name)},
                       {"role", GetLocalisedRoleSingular(Data(), role, holder.IsFemale())}},
                      "Are you sure you want to demote [name] from the position of [role]?"),
           [&holder] { ChangeRole(holder, GetDefaultRole(Data())); });

@@ -10,6 +10,7 @@
 #include "engine/widgets/text/label.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_roles.h"
+#include "model/profile/player_name.h"
 #include "model/profile/user_profile.h"
 #include "records/config/meta.h"
 #include "screens/alliance/role_changes.h"
@@ -31,7 +32,7 @@ void RoleSetItem::Populate(const config::AllianceRole& role, AllianceMember* hol
   filledContainer_->SetActive(holder != nullptr);
   Object().Get<VornButton>()->SetHighlightKey("assignrole:" + role.id);
   if (!holder) return;
-  nameLabel_->SetText(holder->name);
+  nameLabel_->SetText(ShownName(holder->name));
   playerEmblem_->Setup(*holder);
   honorAmount_->Set(config::ResourceType::Honour, holder->honor);
   // There is always a king.
@@ -64,7 +65,8 @@ void RoleSetDialog::OnFirstFrame() {
   BaseDialog::OnFirstFrame();
   Alliance* alliance = User().GetAlliance();
   if (!alliance) return;
-  Frame()->SetTitle(GetLocalisedFromNumber(Data(), role_, static_cast<int32_t>(role_->maxLimit)));
+  Frame()->SetTitle(
+      GetLocalisedFromNumber(Data(), role_, alliance->Members().GetMaxRoleCount(role_)));
   ShowSeats();
   Listen(alliance->Members().changed, [this] { ShowSeats(); });
 }

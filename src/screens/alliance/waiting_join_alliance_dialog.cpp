@@ -44,7 +44,12 @@ void WaitingJoinAllianceDialog::OnFirstFrame() {
   descr_->SetText(Lang::Tran("waiting-for-approval",
                              {{"ALLIANCENAME", User().membershipRequest->allianceName}},
                              "Waiting For [ALLIANCENAME] To Approve Request"));
-  Listen(User().allianceMembershipChanged, [this] { Close(); });
+}
+
+// What the answer was, a notice tells once this is closed.
+void WaitingJoinAllianceDialog::OnFrame() {
+  BaseDialog::OnFrame();
+  if (findOtherAlliance_->IsActive() && !IsWaitingForAlliance()) Close();
 }
 
 void WaitingJoinAllianceDialog::CancelWaitingClicked() {

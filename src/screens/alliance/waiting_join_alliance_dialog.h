@@ -16,6 +16,7 @@ class WaitingJoinAllianceDialog : public BaseDialog {
 
  private:
   void OnFirstFrame() override;
+  void OnFrame() override;
   void CancelWaitingClicked();
   void FindOtherAlliances();
 

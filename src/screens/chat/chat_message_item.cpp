@@ -10,6 +10,7 @@
 #include "model/alliance/alliance.h"
 #include "model/chat/chats_manager.h"
 #include "model/context/analytics.h"
+#include "model/profile/player_name.h"
 #include "records/config/action.h"
 #include "screens/chat/chat_message_context_overlay.h"
 #include "screens/emblems/emblem_symbol.h"
@@ -45,9 +46,9 @@ StoredActions ListOffers(const ChatNotification& line) {
 
 // The game itself speaks for the alliance.
 std::string GetSpeaker(const model::ChatTO& said) {
-  if (!said.senderName.empty()) return said.senderName;
   const Alliance* alliance = User().GetAlliance();
-  return said.senderClide.empty() && alliance ? alliance->Name() : Lang::Tran("hud-unnamed");
+  const bool isGame = said.senderName.empty() && said.senderClide.empty();
+  return isGame && alliance ? alliance->Name() : ShownName(said.senderName);
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ class NewsFeedButtonContainer : public Component {
   }
 
   FrameRoutine SetUp() {
-    for (float secondsToNextEnd = 1; secondsToNextEnd > 0;) {
+    while (true) {
       newsFeedButton_->SetActive(false);
       co_await Seconds(loadDelay_);  // a frame at least: what hides the tile does so in its first
       const NewsStories pinned =
@@ -55,9 +55,9 @@ class NewsFeedButtonContainer : public Component {
       const NewsStories stories = WithSoloStory(pinned);
       const RoutineHandle turning = Start(TurnThrough(stories));
       if (automaticallyShowPopupsOnLoad_) co_await ShowPopups(stories);
-      secondsToNextEnd = SecondsToFirstEnd(pinned);
-      if (secondsToNextEnd <= 0) co_return;
-      co_await Seconds(secondsToNextEnd);
+      const int64_t end = GetFirstEnd(pinned);
+      if (end == 0) co_return;
+      co_await Seconds(static_cast<float>(end - Online().NowMs()) / 1000);
       turning.Stop();
     }
   }
@@ -74,9 +74,8 @@ class NewsFeedButtonContainer : public Component {
   }
 
   // A story without an end puts off all others: then the list holds until the HUD is next shown.
-  static float SecondsToFirstEnd(const NewsStories& stories) {
-    const int64_t end = (*std::ranges::min_element(stories, {}, &NewsFeedStory::endTime))->endTime;
-    return end == 0 ? 0 : static_cast<float>(end - Online().NowMs()) / 1000;
+  static int64_t GetFirstEnd(const NewsStories& stories) {
+    return (*std::ranges::min_element(stories, {}, &NewsFeedStory::endTime))->endTime;
   }
 
   FrameRoutine TurnThrough(NewsStories stories) {

@@ -88,7 +88,8 @@ void NewsFeedArticle::Setup(const NewsFeedStory& story) {
   const auto& actions = item.ctaActions.empty() ? story.ctaActions : item.ctaActions;
   actionButton_->Object().SetActive(!actions.empty());
   if (actions.empty()) return;
-  actionButton_->SetText(TextOf(story.callToActionButtonText, item.callToActionButtonText));
+  std::string does = TextOf(story.callToActionButtonText, item.callToActionButtonText);
+  if (!does.empty()) actionButton_->SetText(std::move(does));
   actionButton_->ResetOnClick(*this, [&actions] { Session::Instance().Actions().Run(actions); });
 }
 

@@ -11,6 +11,7 @@
 #include "model/collections/player_collections.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
+#include "model/profile/player_name.h"
 #include "model/profile/player_stats.h"
 #include "model/rewards/user_records.h"
 #include "records/config/meta.h"
@@ -104,9 +105,7 @@ void PlayerProfileDialog::Declare(Settings& settings) {
 
 void PlayerProfileDialog::Populate(const PlayerProfile& profile) {
   isOwn_ = profile.IsSessionUser();
-  if (DialogSymbol* frame = Frame()) {
-    frame->SetTitle(profile.Name().empty() ? Lang::Tran("hud-unnamed") : profile.Name());
-  }
+  if (DialogSymbol* frame = Frame()) frame->SetTitle(ShownName(profile.Name()));
   avatar_->Setup(profile);
   edit_->SetActive(isOwn_);
   ShowCollectionRank(isOwn_ ? User().Collections().Points() : profile.collectionPoints);

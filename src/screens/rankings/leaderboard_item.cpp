@@ -16,6 +16,7 @@
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/user_contests.h"
 #include "model/events/points_event_config.h"
+#include "model/profile/player_name.h"
 #include "net/commands/alliance/membership_commands.h"
 #include "records/net/contest.h"
 #include "screens/alliance/alliance_profile_dialog.h"
@@ -178,10 +179,11 @@ void LeaderboardItem::Populate(AllianceMember& member, int32_t positionIndex) {
 }
 
 void LeaderboardItem::ShowMember(const AllianceMember& member) {
-  PopulateUtil::Populate(nameLabel_, member.kicked
-                                         ? Lang::Tran("alliance-member-kicked",
-                                                      {{"name", member.name}}, "[name] (Removed)")
-                                         : member.name);
+  const std::string name = ShownName(member.name);
+  PopulateUtil::Populate(
+      nameLabel_, member.kicked
+                      ? Lang::Tran("alliance-member-kicked", {{"name", name}}, "[name] (Removed)")
+                      : name);
   ShowAbout(RoleName(member), RoleIcon(member));
 }
 
@@ -228,8 +230,7 @@ void LeaderboardItem::ShowEliteWarsWon(const Alliance& alliance) {
 void LeaderboardItem::Show(const Entry& entry, int32_t place) {
   onMember_ = {};
   if (place_) place_->SetPlace(place);
-  const bool isUnnamed = entry.isOwn && entry.name.empty();
-  PopulateUtil::Populate(nameLabel_, isUnnamed ? Lang::Tran("hud-unnamed") : entry.name);
+  PopulateUtil::Populate(nameLabel_, ShownName(entry.name));
   if (nameLabel_) nameLabel_->SetColor(entry.isOwn ? selfHighlight_ : defaultHighlight_);
   ShowAbout(entry.about, entry.aboutIcon);
   SetActiveIfExists(verifiedIcon_, false);

@@ -77,6 +77,12 @@ void PlayerLeaderboardLoader::Fill(LeaderboardItem& cell,
   cell.Populate(item, positionIndex);
 }
 
+std::string PlayerLeaderboardLoader::TrackingTag() const {
+  using enum config::LeaderboardType;
+  const bool isOfOneDay = Type() == DailyPlatinum || Type() == DailyPlatinumYesterday;
+  return isOfOneDay ? "leaderboard_daily_tab" : "leaderboard_player_tab";
+}
+
 REGISTER_COMPONENT(PlayerLeaderboardLoader);
 
 }  // namespace vorn

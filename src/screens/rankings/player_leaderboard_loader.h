@@ -37,7 +37,7 @@ class PlayerLeaderboardLoader : public LeaderboardLoader<model::PlayerLeaderBoar
   bool ShowItem(const model::PlayerLeaderBoardItemTO& item) const override;
   void Fill(LeaderboardItem& cell, const model::PlayerLeaderBoardItemTO& item,
             int32_t positionIndex) override;
-  std::string TrackingTag() const override { return "leaderboard_player_tab"; }
+  std::string TrackingTag() const override;
 
   void ShowOwnRow(const model::LeaderboardDataTO& board);
   void MarkFilters();
