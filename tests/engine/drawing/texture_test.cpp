@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/decoder.h"
 #include "engine/drawing/drawn_scene.h"
 #include "engine/drawing/textures/image_file.h"
 #include "engine/drawing/textures/target_pool.h"
@@ -51,6 +52,20 @@ TEST(ImageFile, ADamagedOneGivesAnErrorWithItsName) {
   testing::internal::GetCapturedStderr();
   EXPECT_NE(errorFor(std::string(png).replace(17, 1, "\x7f")).find("no image can have"),
             std::string::npos);
+}
+
+TEST(Texture, ForgottenPixelsOfAFileComeBackButEditedOnesStay) {
+  TestScene test;
+  Service<Decoder>().takesFiles = true;
+  test.Write("flag.png", EncodePng(DecodeImage(RedOverBlueJpeg())));
+  auto& flag = Service<Assets>().Load<Texture>("flag");
+  const Image pixels = flag.Pixels();
+  flag.ForgetPixels();
+  EXPECT_EQ(flag.Width(), pixels.width);
+  EXPECT_EQ(flag.Pixels(), pixels);
+  flag.EditPixels().Set(0, 0, kBlack);
+  flag.ForgetPixels();
+  EXPECT_EQ(flag.Pixels().At(0, 0), kBlack);
 }
 
 TEST(TargetPool, LendsEachTargetToOneAtATimeAndDropsTheIdle) {

@@ -68,14 +68,16 @@ void GlTexture::Upload(const Texture& texture) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                   hasMipmaps_ ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
   UploadLevel(texture.Pixels(), 0);
-  if (!hasMipmaps_) return;
-  int level = 0;
-  Image smaller;
-  for (const Image* last = &texture.Pixels(); last->width > 1 || last->height > 1;) {
-    smaller = last->Halved();
-    last = &smaller;
-    UploadLevel(smaller, ++level);
+  if (hasMipmaps_) {
+    int level = 0;
+    Image smaller;
+    for (const Image* last = &texture.Pixels(); last->width > 1 || last->height > 1;) {
+      smaller = last->Halved();
+      last = &smaller;
+      UploadLevel(smaller, ++level);
+    }
   }
+  texture.ForgetPixels();
 }
 
 void GlTexture::UploadLevel(const Image& pixels, int level) {

@@ -1,6 +1,7 @@
 #include "engine/drawing/textures/texture.h"
 
 #include <algorithm>
+#include <future>
 
 #include "engine/assets/decoder.h"
 #include "engine/scene/scene.h"
@@ -27,7 +28,16 @@ int Texture::Height() const {
 
 Image& Texture::EditPixels() {
   MarkGpuCopyStale();
-  return pixels_.Get();
+  Image& pixels = pixels_.Get();
+  file_.reset();
+  return pixels;
+}
+
+void Texture::ForgetPixels() const {
+  if (!file_ || pixels_.IsExpected() || Width() != expected_.width) return;
+  pixels_.Get() = Image(1, 1);
+  pixels_.Expect(std::async(std::launch::deferred, [file = file_] { return DecodeImage(*file); }),
+                 Name());
 }
 
 void Texture::ReadBytes(std::string_view bytes) {
@@ -39,7 +49,8 @@ void Texture::ReadBytes(std::string_view bytes) {
   }
   expected_ = ReadImageHeader(bytes);
   EditPixels() = Image(1, 1);  // what stays if the rest of the file is damaged
-  pixels_.Expect(decoder.Start([file = std::string(bytes)] { return DecodeImage(file); }), Name());
+  file_ = std::make_shared<const std::string>(bytes);
+  pixels_.Expect(decoder.Start([file = file_] { return DecodeImage(*file); }), Name());
 }
 
 }  // namespace vorn

@@ -4,6 +4,8 @@
 
 #include <memory>
 #include <optional>
+#include <string>
+#include <string_view>
 
 #include "engine/assets/asset.h"
 #include "engine/assets/decoded.h"
@@ -45,6 +47,8 @@ class Texture : public Asset, public CopiedToGpu {
   const Image& Pixels() const { return pixels_.Get(); }
   // To change or replace them. Ask again for each change: the next drawing takes them as they are.
   Image& EditPixels();
+  // For whoever has a copy: those of a file go, and are decoded anew if somebody asks for them.
+  void ForgetPixels() const;
 
   TextureFilter filter = TextureFilter::kLinear;  // a file's has mipmaps
   TextureWrap wrap = TextureWrap::kClamp;         // a shader may say that it repeats
@@ -52,7 +56,8 @@ class Texture : public Asset, public CopiedToGpu {
   void ReadBytes(std::string_view bytes) override;
 
  private:
-  Decoded<Image> pixels_{Image(1, 1)};
+  mutable Decoded<Image> pixels_{Image(1, 1)};
+  std::shared_ptr<const std::string> file_;  // what they can be decoded from again
   ImageHeader expected_;
   std::optional<TargetFormat> target_;
 };
