@@ -14,7 +14,7 @@
 
 #include "allocation_count.h"
 #include "foundation/logging/logger.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "sim/battle/validation/battle_validator.h"
 #include "sim/battle/validation/packaged_battles.h"
 #include "sim/battle/validation/recorded_battle.h"

@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "config/game_data.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "model/context/model_context.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/setups/world_setup.h"

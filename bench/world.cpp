@@ -5,7 +5,7 @@
 #include <chrono>
 
 #include "foundation/logging/logger.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "sim/battle/validation/packaged_battles.h"
 #include "sim/battle/validation/recorded_battle.h"
 #include "sim/world/factories/entity_factory.h"

@@ -1,4 +1,5 @@
 #include "report.h"
+#include "foundation/time/world_time.h"
 
 #include <fmt/format.h>
 
@@ -8,7 +9,6 @@
 #include "config/entities/buildings.h"
 #include "config/game_data.h"
 #include "config/operations/battle_results.h"
-#include "foundation/math/constants.h"
 #include "foundation/text/number_text.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/world_setup.h"

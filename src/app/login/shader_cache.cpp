@@ -1,13 +1,12 @@
 #include "app/login/shader_cache.h"
 
 #include "foundation/logging/logger.h"
-#include "foundation/math/constants.h"
 #include "system/machine.h"
 
 namespace vorn {
 namespace {
 
-constexpr std::string_view kCleanedForKey = Constants::APP_VERSION_PREF;
+constexpr std::string_view kCleanedForKey = "AppVersionPref";
 
 constexpr char kFolder[] = "shaders";
 

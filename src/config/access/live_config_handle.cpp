@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "config/access/player_port.h"
+#include "config/entities/faction_ids.h"
 #include "config/features/client_feature_flags.h"
 #include "config/game_data.h"
 #include "config/operations/live_records.h"
 #include "config/operations/rewards.h"
 #include "foundation/logging/logger.h"
-#include "foundation/math/constants.h"
 #include "foundation/time/server_time.h"
 
 namespace vorn {

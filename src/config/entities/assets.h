@@ -52,12 +52,6 @@ ScreenShake GetShakeValue(const GameData& data, const config::EntityTemplate* en
 
 // ---- Sounds ----
 
-// Events that screens about troops play.
-inline constexpr std::string_view WARP_SFX = "warp";
-inline constexpr std::string_view LEVEL_UP_SFX = "level_up";
-inline constexpr std::string_view QUEST_COMPLETE = "quest_complete";
-inline constexpr std::string_view UPGRADE_SFX = "upgrade_ability";
-
 // The names of the events that play when a troop or combiner is deployed. They are ids of
 // identities, by which the two next functions find the sounds.
 std::string_view GetTroopDeploySoundEvent(const config::TroopUpgradePath* upgradePath);

@@ -1,7 +1,6 @@
 // The tags that the config gives buildings. Their case matters.
 #pragma once
 
-#include <array>
 #include <string_view>
 
 namespace vorn::BuildingTags {
@@ -14,27 +13,5 @@ inline constexpr std::string_view NotSelectableByAttacker = "notSelectableByAtta
 inline constexpr std::string_view WallMiddle = "wallmiddle";  // a segment between two walls
 inline constexpr std::string_view Mine = "mine";
 inline constexpr std::string_view Outpost = "outpost";
-
-inline constexpr auto AllTags = std::to_array<std::string_view>({Castle,
-                                                                 Wall,
-                                                                 "notwall",
-                                                                 "ground",
-                                                                 NotMovable,
-                                                                 FallbackManaSink,
-                                                                 NotSelectableByAttacker,
-                                                                 "defence",
-                                                                 "resource",
-                                                                 "hidden",
-                                                                 "deployable",
-                                                                 "buffable",
-                                                                 Outpost,
-                                                                 "dronepad",
-                                                                 WallMiddle,
-                                                                 Mine,
-                                                                 "deployer_turret",
-                                                                 "raid",
-                                                                 "raidbuilding",
-                                                                 "lab",
-                                                                 "titan"});
 
 }  // namespace vorn::BuildingTags

@@ -7,7 +7,6 @@
 #include "config/entities/query_env.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "records/config/combat.h"
 #include "records/config/entity.h"
 

@@ -2,12 +2,18 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "records/forward.h"
 
 namespace vorn {
 
 struct QueryEnv;
+
+namespace Constants {
+// The id of the hidden parts that a large wall is made of. They count as walls.
+inline constexpr std::string_view WALL_SLAVE_ID = "***LargeWallSlave***";
+}  // namespace Constants
 
 // The template's own type or, when it leaves that open, what follows from its tags and fields.
 config::BuildingType GetBuildingType(const config::BuildingTemplate& building);

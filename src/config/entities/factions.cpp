@@ -1,12 +1,12 @@
 #include "config/entities/factions.h"
 
+#include "config/entities/faction_ids.h"
 #include "config/entities/levels.h"
 #include "config/entities/query_env.h"
 #include "config/entities/same_record.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "records/config/entity.h"
 #include "records/config/meta.h"
 #include "records/config/values.h"

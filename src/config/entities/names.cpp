@@ -1,11 +1,11 @@
 #include "config/entities/names.h"
 
 #include "config/entities/entity_common.h"
+#include "config/entities/faction_ids.h"
 #include "config/entities/levels.h"
 #include "config/entities/query_env.h"
 #include "config/entities/troops.h"
 #include "config/operations/entity_levels.h"
-#include "foundation/math/constants.h"
 #include "foundation/text/letter_case.h"
 #include "records/config/entity.h"
 #include "records/config/game.h"

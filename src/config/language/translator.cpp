@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "config/access/config.h"
+#include "config/entities/faction_ids.h"
 #include "config/language/translation.h"
 #include "config/settings/device_settings.h"
-#include "foundation/math/constants.h"
 #include "records/record.h"
 
 namespace vorn {

@@ -1,8 +1,8 @@
 #include "config/operations/battle_results.h"
 
 #include "config/game_data.h"
-#include "foundation/math/constants.h"
 #include "foundation/math/rounding.h"
+#include "foundation/time/world_time.h"
 #include "records/net/model.h"
 
 namespace vorn {

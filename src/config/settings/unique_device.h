@@ -16,11 +16,9 @@ class UniqueDevice {
   // Made by chance when it is first asked for, so that it says nothing about the machine.
   std::string Id();
   std::string GetAdvertisingId() { return Id(); }
-  static constexpr bool kAdvertisingTrackingEnabled = false;
 
   // The token of the maker's identity service, one for each server. A secret.
   StoredSetting<std::string> pelno;
-  bool HavePelno() const { return !pelno.Get().empty(); }
 
  private:
   ScopedPrefs prefs_;

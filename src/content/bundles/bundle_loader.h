@@ -30,6 +30,8 @@ class AssetBundleCache;
 class ClientProcess;
 class UserProfile;
 
+inline constexpr int32_t kBundleFailed = 31;  // in the log
+
 // What the bundles ask of the session, which comes and goes.
 struct BundlePorts {
   using Actions = std::vector<veskel::Box<config::BaseAction>>;
@@ -122,7 +124,6 @@ class BundleLoader {
 
   std::shared_ptr<AssetBundleStatus> FindState(std::string_view bundleName) const;
   std::shared_ptr<AssetBundleStatus> TakeOrMakeStatus(const assetbundlesconfig::Bundle& bundle);
-  Names AutoDownloadBundleNames() const;
 
   void CheckForDiskSpace(const Names& bundleNames);
   FrameRoutine Await(std::shared_ptr<AssetBundleStatus> status, OnProgress onProgress,

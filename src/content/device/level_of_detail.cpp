@@ -2,12 +2,10 @@
 
 #include <filesystem>
 
-#include "foundation/math/constants.h"
-
 namespace vorn {
 namespace {
 
-constexpr std::string_view kLowMark = Constants::RESOURCES_LOW_LOD_PREFIX;
+constexpr std::string_view kLowMark = "_low";
 
 // A dot in a folder's name begins no extension.
 std::string_view WithoutExtension(std::string_view asset) {

@@ -124,11 +124,6 @@ bool VornDevice::IsBlurSupported() const {
   return profile_ && !profile_->disableBlur;
 }
 
-float VornDevice::GetScreenRatio() {
-  const Vector2 size = Service<Screen>().Size();
-  return size.x / size.y;
-}
-
 void VornDevice::UpdateDeviceDetails() {
   const std::optional<Vector2> inches = Service<Screen>().inches;
   isTablet = inches && inches->x >= kMinTabletScreenWidthInches;

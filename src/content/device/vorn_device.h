@@ -49,8 +49,6 @@ class VornDevice {
   bool isTablet = false;
   void UpdateDeviceDetails();  // finds that out, and prints them
   void PrintSysInfo();
-  static float GetScreenRatio();
-  static bool IsSDScreenRatio() { return GetScreenRatio() < 1.6f; }
 
  private:
   void ChooseDetail(const GameData& data, const DeviceHardware& hardware);

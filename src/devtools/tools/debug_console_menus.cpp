@@ -149,7 +149,7 @@ void DebugConsoleMenus::AddTests() {
   AddFlag(menu_, "test/TroopComp D", TroopSubViewComponent::debugComponents);
   menu_.AddButton("test/ReplayHint", [] {
     DeviceStore().hasSeenReplayTapHint.Set(false);
-    Logger::Info("It counts as not seen, but replays have no such hint yet.");
+    Logger::Info("The hint of replays counts as not seen.");
   });
   menu_.AddButton("test/Dialogue", WhenPlaying(ThenHide(PlayTestDialogue)));
   menu_.AddButton("test/TestFont", ThenHide([] { SystemFontTest::Show(); }));

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/entities/faction_ids.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "model/chat/chat_notification.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "config/entities/faction_ids.h"
 #include "config/entities/same_record.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/operations/config_values.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/power_cores/player_power_cores.h"

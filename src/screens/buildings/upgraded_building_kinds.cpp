@@ -133,7 +133,7 @@ class UpgradedCastleDialog : public UpgradedBuildingDialog {
  private:
   void Populate(const Upgrade& upgrade) override {
     CastleUnlockCell::PopulateGrid(*unlocks_, upgrade.reached.level);
-    Service<Sound>().PostEvent(LEVEL_UP_SFX);
+    Service<Sound>().PostEvent("level_up");
   }
 
   Handle<QVUIGrid> unlocks_;

@@ -4,7 +4,7 @@
 
 #include "config/game_data.h"
 #include "config/operations/live_records.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
 #include "model/events/points_event_config.h"
@@ -15,6 +15,7 @@
 #include "screens/events/points_event_upcoming_dialog.h"
 #include "screens/events/points_events_dialog.h"
 #include "screens/events/prestige_dialog.h"
+#include "screens/hud/live_tile.h"
 #include "screens/portraits/load_portrait.h"
 #include "session/session.h"
 #include "ui/counters/countdown.h"
@@ -54,13 +55,10 @@ void ShowEventNews(const PointsEvent& event) {
 
 }  // namespace
 
-class PointsEventCanvasButton : public Component {
+class PointsEventCanvasButton : public LiveTile {
  public:
   void Declare(Settings& settings) override {
-    Component::Declare(settings);
-    settings.Require("switchRoot", switchRoot_);
-    settings.Require("countdown", countdown_);
-    settings.Require("buttonImage", buttonImage_);
+    LiveTile::Declare(settings);
     settings.Require("engagementRooster", engagementRooster_);
     settings.Require("points", points_);
     settings.Action("EventClicked", this, &PointsEventCanvasButton::EventClicked);
@@ -69,38 +67,29 @@ class PointsEventCanvasButton : public Component {
  private:
   void OnCreated() override {
     engagementRooster_->SetRoosterFormula(CountForBadge);
-    Listen(countdown_->finished, [this] { Setup(); });
+    LiveTile::OnCreated();
     if (!Session::HasProfile()) return;
-    Listen(Online().Live().configChanged, [this] { Setup(); });
-    Listen(User().EventPoints().changed, [this](int32_t) { Setup(); });
+    Listen(User().EventPoints().changed, [this](int32_t) { LookAgain(); });
     Listen(User().EventPoints().popUpDue, [this](const PointsEvent& event) {
       if (Object().IsActiveInHierarchy()) ShowEventNews(event);  // and so not in the tutorial
     });
-  }
-
-  void OnEnabled() override {
-    if (Session::HasProfile()) Setup();
   }
 
   void OnFirstFrame() override {
     if (Session::HasProfile()) CheckForPrestigeAndShow();
   }
 
-  void OnFrame() override {
-    secondsUntilNextCheck_ -= SceneClock().DeltaTime();
-    if (secondsUntilNextCheck_ <= 0 && Session::HasProfile()) Setup();
-  }
-
-  void Setup() {
+  float ShowCurrent() override {
     const PointsEvent* event = FindEventToShow();
-    secondsUntilNextCheck_ = SecondsUntilChange(event);
+    const float secondsUntilChange = SecondsUntilChange(event);
     switchRoot_->SetActive(event);
-    if (!event) return;
+    if (!event) return secondsUntilChange;
     User().EventPoints().StartNewRaidEvent();
     points_->SetActive(User().EventPoints().EventPoints() > 0);
     ShowPicture(*event);
     ShowTime(*event);
     engagementRooster_->Refresh();
+    return secondsUntilChange;
   }
 
   // An event that begins or ends sooner than the next look is due gets one of its own.
@@ -134,12 +123,8 @@ class PointsEventCanvasButton : public Component {
 
   void EventClicked() { ShowEventDialog(FindEventToShow()); }
 
-  Handle<SceneObject> switchRoot_;  // shown while there is an event
-  Handle<Countdown> countdown_;
-  Handle<UIScalingSprite> buttonImage_;
   Handle<RoosterSymbol> engagementRooster_;
   Handle<SceneObject> points_;
-  float secondsUntilNextCheck_ = 0;
 };
 
 REGISTER_COMPONENT(PointsEventCanvasButton);

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "config/access/live_config_handle.h"
 #include "config/game_data.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
@@ -12,6 +11,7 @@
 #include "model/profile/player_faction.h"
 #include "records/config/meta.h"
 #include "records/config/ui.h"
+#include "screens/hud/live_tile.h"
 #include "screens/offers/offer.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/portraits/load_portrait.h"
@@ -29,40 +29,33 @@ float PositiveOr(float seconds, float otherwise) {
 
 }  // namespace
 
-class InAppPurchaseBundleButton : public Component {
+class InAppPurchaseBundleButton : public LiveTile {
  public:
   void Declare(Settings& settings) override {
-    Component::Declare(settings);
-    settings.Require("switchRoot", switchRoot_);
-    settings.Require("countdown", countdown_);
-    settings.Require("buttonImage", buttonImage_);
+    LiveTile::Declare(settings);
     settings.Add("headline", headline_);
     settings.Action("BundleClicked", this, &InAppPurchaseBundleButton::BundleClicked);
   }
 
  private:
   void OnCreated() override {
-    Listen(countdown_->finished, [this] { Setup(); });
+    LiveTile::OnCreated();
     if (!Session::HasProfile()) return;
-    Listen(Online().Live().configChanged, [this] { Setup(); });
-    Listen(User().Timelines().updated, [this] { Setup(); });
-    Listen(User().RecommendedBundles().updated, [this] { Setup(); });
+    Listen(User().Timelines().updated, [this] { LookAgain(); });
+    Listen(User().RecommendedBundles().updated, [this] { LookAgain(); });
   }
 
-  void OnEnabled() override { Setup(); }
-
   void OnFrame() override {
-    secondsUntilNextCheck_ -= SceneClock().DeltaTime();
     secondsUntilNextSwitch_ -= SceneClock().DeltaTime();
-    if (secondsUntilNextCheck_ <= 0) return Setup();
+    LiveTile::OnFrame();
     if (secondsUntilNextSwitch_ <= 0 && !offers_.empty()) Show((shown_ + 1) % offers_.size());
   }
 
-  void Setup() {
-    secondsUntilNextCheck_ = PositiveOr(Data().UIConfig().bundleHUDRefreshTimeInSeconds, 60);
+  float ShowCurrent() override {
     offers_ = CollectOffers();
     switchRoot_->SetActive(!offers_.empty());
     if (!offers_.empty()) Show(0);
+    return PositiveOr(Data().UIConfig().bundleHUDRefreshTimeInSeconds, 60);
   }
 
   void Show(size_t index) {
@@ -87,14 +80,11 @@ class InAppPurchaseBundleButton : public Component {
     TrackEvent(Online().Context(), "bundle.click", std::move(parameters));
   }
 
-  Handle<SceneObject> switchRoot_;  // shown while there is an offer
-  Handle<Countdown> countdown_;
   Handle<Label> headline_;
-  Handle<UIScalingSprite> buttonImage_;
 
   std::vector<Offer> offers_;
   size_t shown_ = 0;
-  float secondsUntilNextCheck_ = 0, secondsUntilNextSwitch_ = 0;
+  float secondsUntilNextSwitch_ = 0;
 };
 
 REGISTER_COMPONENT(InAppPurchaseBundleButton);

@@ -2,7 +2,8 @@
 
 #include "config/access/live_config_handle.h"
 #include "config/game_data.h"
-#include "foundation/text/lang.h"
+#include "config/language/text_fields.h"
+#include "engine/scene/scene.h"
 #include "model/offers/bundle_view_data.h"
 #include "model/offers/user_recommended_bundles.h"
 #include "model/offers/user_timeline.h"
@@ -15,10 +16,6 @@
 
 namespace vorn {
 namespace {
-
-std::string TranUnlessEmpty(const std::string& key) {
-  return key.empty() ? key : Lang::Tran(key);
-}
 
 const std::string& FirstFilled(const std::string& first, const std::string& second) {
   return first.empty() ? second : first;

@@ -13,6 +13,7 @@
 #include "screens/replay/attack_details.h"
 #include "screens/replay/share_replay.h"
 #include "screens/replay/troops_deployed.h"
+#include "session/client.h"
 #include "session/session.h"
 #include "sim/battle/inputs/input_processor.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
@@ -95,8 +96,9 @@ void ReplayHud::OnFrame() {
     entry->RefreshForEntity(Director());
     canFollow = canFollow || entry->FindUnit(Director());
   }
-  if (canFollow && !Setup().recordScreen) {
-    SceneObjectUtils::SetActiveIfExists(clickExplanation_, true);
+  if (canFollow && !Setup().recordScreen && clickExplanation_ && !clickExplanation_->IsActive()) {
+    clickExplanation_->SetActive(true);
+    Client::Instance().settings.hasSeenReplayTapHint.Set(true);
   }
 }
 

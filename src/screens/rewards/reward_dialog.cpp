@@ -5,7 +5,6 @@
 #include "config/game_data.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
-#include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "model/profile/faction_sounds.h"
 #include "model/profile/player_env.h"
@@ -27,6 +26,9 @@ namespace vorn {
 namespace {
 
 using veskel::As;
+
+// Set while the tutorial leads the player himself to what he was given.
+constexpr std::string_view kStayOutOfInventorySwitch = "tutorial-noAutoSpaceBridge";
 
 // Null for a reward that reveals none.
 const config::QuestTemplate* FindRevealedQuest(const config::BaseReward* reward) {
@@ -181,8 +183,7 @@ void RewardDialog::Accept() {
   if (IsClosed()) return;
   TakeRewards(*collection_);
   Close();
-  if (GoesToInventory(First()) &&
-      !User().Info().HasSwitch(Constants::TUTORIAL_SKIP_SPACEBRIDGE_SWITCH) &&
+  if (GoesToInventory(First()) && !User().Info().HasSwitch(kStayOutOfInventorySwitch) &&
       !RootUI::Instance().IsDialogQueued<InventoryDialog>()) {
     InventoryDialog::Show();
   }

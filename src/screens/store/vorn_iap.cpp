@@ -1,27 +1,17 @@
 #include "screens/store/vorn_iap.h"
 
-#include <fmt/format.h>
-
 #include <stdexcept>
 
-#include "config/environment/environment_values.h"
 #include "config/game_data.h"
-#include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "foundation/time/device_clock.h"
-#include "model/offers/honoured_purchase.h"
-#include "model/offers/user_timeline.h"
-#include "model/offers/user_timelines.h"
 #include "model/profile/player_info.h"
-#include "model/profile/player_stats.h"
 #include "model/profile/user_profile.h"
-#include "platform/analytics/analytics.h"
-#include "records/config/live.h"
 #include "records/record.h"
 #include "screens/store/purchase_messages.h"
+#include "screens/store/purchase_records.h"
 #include "session/client.h"
 #include "session/session.h"
-#include "system/remote_log/logstash_logger.h"
 #include "ui/dialogs/offline_utils.h"
 
 namespace vorn {
@@ -32,69 +22,6 @@ using commands::PurchaseResult;
 constexpr auto kIap = LogChannels::IAP;
 constexpr std::chrono::seconds kDoubleTap{2};
 constexpr float kPreCheckSeconds = 0.25f;  // at least, so that the curtain doesn't flicker
-constexpr char kHasMadeIapBefore[] = "HasMadeIAPBefore";  // in the device's preferences
-
-std::vector<StoreProduct> GetStoreProducts() {
-  std::vector<StoreProduct> products;
-  for (const config::InAppPurchaseSku& sku : Data().inAppPurchaseSkus) {
-    const std::string storeId = Resolve(sku.googlePlaySku, "");
-    if (!storeId.empty()) products.push_back({sku.id, storeId, sku.name, sku.nominalUsdCentsValue});
-  }
-  return products;
-}
-
-// By the config's id, or else by the store's.
-const config::InAppPurchaseSku* FindProduct(const std::string& id) {
-  if (const auto* sku = Data().GetInAppPurchaseSkuById(id)) return sku;
-  return Find(Data().inAppPurchaseSkus,
-              [&](const auto& sku) { return !id.empty() && Resolve(sku.googlePlaySku, "") == id; });
-}
-
-void AddLocalPrice(AnalyticsParameters& parameters, const SkuDetails* details) {
-  if (!details) return;
-  parameters["iap_local_paid"] = details->priceValue;
-  parameters["iap_local_currency"] = details->currencyCode;
-}
-
-void AddOffersOf(AnalyticsParameters& parameters, const commands::ConsumePurchaseResult& purchase) {
-  if (const UserTimeline* timeline =
-          User().Timelines().GetInProgressTimelineWithSKU(purchase.sku)) {
-    AddBundleParameters(parameters, &timeline->Template(), timeline->StepTemplate());
-  }
-  const auto isIt = [&](const auto& offer) { return offer.id == purchase.timeLimitedBundleId; };
-  AddTimeLimitedBundleParameters(parameters,
-                                 Find(Online().Context().Live().timeLimitedBundles, isIt));
-}
-
-void TrackHonoured(AnalyticsParameters& parameters, int32_t cents) {
-  Service<Analytics>().TrackEvent("iap.consume", parameters);
-  Analytics::TrackFBPurchase(static_cast<float>(cents) / 100, parameters);
-  Preferences& preferences = Client::Instance().machine.preferences;
-  if (User().Stats().GetStat("iap-spend") == cents && preferences.GetInt(kHasMadeIapBefore) == 0) {
-    Analytics::TrackFBEvent("FirstPayment", parameters);
-  }
-  preferences.SetInt(kHasMadeIapBefore, 1);
-  preferences.Save();
-}
-
-void SendToRemoteLog(const std::string& message, LogFields fields) {
-  if (LogstashLogger* remoteLog = LogstashLogger::Instance()) {
-    remoteLog->SendWithStandardFields(message, std::move(fields));
-  }
-}
-
-void ReportFailedValidation(const commands::RespConsumePurchase& response, bool showedDialog) {
-  const std::string result(Name(response.result));
-  const std::string retry = AnalyticsFlag(response.retry);
-  const std::string showError = AnalyticsFlag(response.showError);
-  SendToRemoteLog(fmt::format("Purchase Validation Failed, result={} retry={} showError={}", result,
-                              retry, showError),
-                  {{"errorCode", "70"},
-                   {"purchaseRetry", retry},
-                   {"purchaseDidShowErrorDialog", AnalyticsFlag(showedDialog)},
-                   {"purchaseResult", result},
-                   {"purchaseShowError", showError}});
-}
 
 }  // namespace
 
@@ -147,25 +74,8 @@ void VornIAP::ListenToStore() {
 void VornIAP::OnInventory(const StoreInventory& inventory) {
   Logger::InfoCh(
       kIap, "Got OnQueryInventorySucceededEvent, with open purchases:", inventory.purchases.size());
-  for (const config::InAppPurchaseSku& sku : Data().inAppPurchaseSkus) {
-    if (const auto found = inventory.details.find(sku.id); found != inventory.details.end()) {
-      Logger::InfoCh(kIap, "SKU", sku.id, "price=", found->second.price);
-      prices_[sku.id] = found->second;
-    } else {
-      Logger::WarnCh(kIap, "SKU", sku.id, "has NO details");
-    }
-  }
+  prices_.Update(inventory);
   for (const StoreOrder& order : inventory.purchases) Consume(order);
-}
-
-const SkuDetails* VornIAP::FindDetails(const std::string& skuId) const {
-  const auto found = prices_.find(skuId);
-  return found == prices_.end() ? nullptr : &found->second;
-}
-
-std::string VornIAP::GetPriceStr(const config::InAppPurchaseSku& sku) const {
-  const SkuDetails* details = FindDetails(sku.id);
-  return details && !details->price.empty() ? details->price : FormatUsd(sku.nominalUsdCentsValue);
 }
 
 // ---- Up to the payment ----
@@ -175,7 +85,7 @@ void VornIAP::StartPurchase(const config::InAppPurchaseBundle& bundle, const Ori
   if (!bundle.sku()) return Logger::ErrorCh(kIap, 73, "The bundle", bundle.id, "has no product");
   hasStartedPurchase_ = true;
   const auto preCheck = StartPurchaseCommand::Request(Online(), *this, bundle, origin.offer);
-  TrackStart(bundle, origin);
+  PurchaseRecords::RecordStart(bundle, origin, prices_);
   curtain_.Show(TransitionType::QuickLoad);
   Online().FlushASAP();
   Session::Instance().Start(PayIfAccepted(preCheck, bundle.sku_id));
@@ -197,33 +107,6 @@ bool VornIAP::MayPurchase() {
     return false;
   }
   return true;
-}
-
-void VornIAP::TrackStart(const config::InAppPurchaseBundle& bundle, const Origin& origin) const {
-  const int32_t cents = bundle.sku()->nominalUsdCentsValue;
-  AnalyticsParameters parameters{{"iap_bundle", bundle.id}, {"iap_sku", bundle.sku_id}};
-  if (const UserTimeline* timeline = origin.timeline) {
-    parameters["iap_timeline"] = timeline->Template().id;
-    if (const std::optional<DateTime> next = timeline->NextEvent()) {
-      const std::chrono::duration<double> left = *next - Online().Context().Now();
-      parameters["ig_time_taken"] = fmt::to_string(left.count());
-    }
-    AddBundleParameters(parameters, &timeline->Template(), timeline->StepTemplate());
-  }
-  AddTimeLimitedBundleParameters(parameters, origin.offer);
-  if (!origin.trafficSource.empty()) parameters["ig_traffic_source"] = origin.trafficSource;
-  parameters["iap_usd_cents"] = std::to_string(cents);
-
-  const SkuDetails* details = FindDetails(bundle.sku_id);
-  AddLocalPrice(parameters, details);
-  if (!details) {
-    std::string known;
-    for (const auto& [id, each] : prices_) known += " " + id;
-    Logger::ErrorCh(kIap, 73, "Non fatal error: Didn't get SKU details for", bundle.sku_id,
-                    "in" + known);
-  }
-  Service<Analytics>().TrackEvent("iap.buy", parameters);
-  Analytics::TrackFBEvent("fb_mobile_initiated_checkout", {}, static_cast<float>(cents) / 100);
 }
 
 FrameRoutine VornIAP::PayIfAccepted(VornServiceResult preCheck, std::string skuId) {
@@ -263,9 +146,7 @@ void VornIAP::OnPurchaseDeferred(const StoreOrder& order) {
   Logger::LogCh(kIap, "OnPurchaseDeferredEvent", order.Describe());
   curtain_.Release();
   PurchaseMessages::ShowDeferred();
-  AnalyticsParameters parameters{{"iap_sku", order.sku}};
-  if (!order.orderId.empty()) parameters["iap_order_id"] = order.orderId;
-  Service<Analytics>().TrackEvent("iap.deferred", parameters);
+  PurchaseRecords::RecordDeferral(order);
 }
 
 void VornIAP::OnPurchaseFailed(int32_t errorCode, const std::string& message) {
@@ -275,8 +156,7 @@ void VornIAP::OnPurchaseFailed(int32_t errorCode, const std::string& message) {
     return Logger::InfoCh(kIap, "Got OnPurchaseFailedEven for a cancel");
   }
   PurchaseMessages::ShowFailed(message);
-  const std::string report = fmt::format("Got OnPurchaseFailedEvent {} {}", errorCode, message);
-  errorCode < 1 ? SendToRemoteLog(report, {{"errorCode", "71"}}) : Logger::WarnCh(kIap, report);
+  PurchaseRecords::ReportFailedPayment(errorCode, message);
 }
 
 // ---- After the payment ----
@@ -310,7 +190,7 @@ FrameRoutine VornIAP::SendReceipt(StoreOrder order) {
 }
 
 std::optional<PurchaseFlow::LocalPrice> VornIAP::FindPrice(const std::string& skuId) const {
-  const SkuDetails* details = FindDetails(skuId);
+  const SkuDetails* details = prices_.Find(skuId);
   if (!details) return std::nullopt;
   return LocalPrice{details->currencyCode, details->priceValue};
 }
@@ -327,7 +207,9 @@ void VornIAP::FinishAtStore(const StorePurchase& purchase) {
 void VornIAP::OnConsumeFinished(const commands::RespConsumePurchase& response) {
   const std::string verdict = veskel::ToJson(response);
   Logger::InfoCh(kIap, "OnConsumeFinished", verdict);
-  for (const auto& purchase : response.consumedPurchases) RecordPurchase(purchase);
+  for (const auto& purchase : response.consumedPurchases) {
+    PurchaseRecords::RecordPurchase(purchase, prices_);
+  }
 
   if (response.result == PurchaseResult::EMPTY_PURCHASE &&
       Online().Context().IsFeatureEnabled(ClientFeatureType::PromptEmptyReceipts)) {
@@ -343,28 +225,7 @@ void VornIAP::OnConsumeFinished(const commands::RespConsumePurchase& response) {
   }
   if (response.result == PurchaseResult::ACCEPTED) return;
   if (response.retry) store_->RefreshReceipt();
-  ReportFailedValidation(response, showsDialog);
-}
-
-void VornIAP::RecordPurchase(const commands::ConsumePurchaseResult& purchase) const {
-  if (purchase.result != PurchaseResult::ACCEPTED) {
-    return Logger::WarnCh(kIap, "consumePurchase on purchase with result", purchase.result);
-  }
-  AnalyticsParameters parameters{{"iap_sku", purchase.sku}};
-  const config::InAppPurchaseSku* sku = FindProduct(purchase.sku);
-  if (sku) {
-    commands::ConsumePurchaseResult byConfigId = purchase;
-    byConfigId.sku = sku->id;
-    parameters["iap_usd_cents"] = std::to_string(sku->nominalUsdCentsValue);
-    AddOffersOf(parameters, byConfigId);  // before the purchase ends them
-    AddLocalPrice(parameters, FindDetails(sku->id));
-    CountHonouredPurchase(User(), byConfigId);
-  } else {
-    Logger::ErrorCh(kIap, 41, "OnConsume sku not found", purchase.sku);
-  }
-  if (!purchase.bundleId.empty()) parameters["iap_bundle"] = purchase.bundleId;
-  if (!purchase.transactionId.empty()) parameters["iap_order_id"] = purchase.transactionId;
-  TrackHonoured(parameters, sku ? sku->nominalUsdCentsValue : 0);
+  PurchaseRecords::ReportFailedValidation(response, showsDialog);
 }
 
 }  // namespace vorn

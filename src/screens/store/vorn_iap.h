@@ -10,6 +10,7 @@
 #include "foundation/time/date_time.h"
 #include "net/commands/offers/purchase_commands.h"
 #include "platform/store/store_plugin.h"
+#include "screens/store/store_prices.h"
 #include "ui/curtain/patient_curtain.h"
 
 namespace vorn {
@@ -22,7 +23,9 @@ class VornIAP : private PurchaseFlow {
   void Initialise();  // a later call only asks for the inventory again
   void Connect(Session& session);
 
-  std::string GetPriceStr(const config::InAppPurchaseSku& sku) const;
+  std::string GetPriceStr(const config::InAppPurchaseSku& sku) const {
+    return prices_.GetPriceStr(sku);
+  }
 
   // Through what the player has come to a bundle.
   struct Origin {
@@ -39,11 +42,9 @@ class VornIAP : private PurchaseFlow {
  private:
   void ListenToStore();
   void OnInventory(const StoreInventory& inventory);
-  const SkuDetails* FindDetails(const std::string& skuId) const;
 
   // ---- Up to the payment ----
   bool MayPurchase();
-  void TrackStart(const config::InAppPurchaseBundle& bundle, const Origin& origin) const;
   FrameRoutine PayIfAccepted(VornServiceResult preCheck, std::string skuId);
   void OnPurchaseSucceeded(const StoreOrder& order);
   void OnPurchaseDeferred(const StoreOrder& order);
@@ -53,7 +54,6 @@ class VornIAP : private PurchaseFlow {
   void Consume(const StoreOrder& order);
   void ConsumeAtHome(Session& session, const StoreOrder& order);
   FrameRoutine SendReceipt(StoreOrder order);
-  void RecordPurchase(const commands::ConsumePurchaseResult& purchase) const;
 
   commands::StoreType GetStoreType() const override { return commands::StoreType::GOOGLE_PLAY; }
   std::optional<LocalPrice> FindPrice(const std::string& skuId) const override;
@@ -63,7 +63,7 @@ class VornIAP : private PurchaseFlow {
 
   StorePlugin* store_ = nullptr;  // once it is initialised
   bool billingSupported_ = false;
-  std::map<std::string, SkuDetails> prices_;
+  StorePrices prices_;
   DateTime lastStartPurchaseTime_ = kMinDateTime;
   bool hasStartedPurchase_ = false;
   PatientCurtain curtain_;  // from the start of a purchase until the store has answered

@@ -15,6 +15,11 @@
 
 namespace vorn {
 
+std::string TechniqueLevelText(int64_t level) {
+  return Lang::Tran("technique-upgrade-level", {{"level", AddCommasToNumber(level)}},
+                    "Level [level]");
+}
+
 // ---- TroopTechniquePanel ----
 
 REGISTER_COMPONENT(TroopTechniquePanel);
@@ -49,9 +54,7 @@ void TechniqueInfo::Setup(const config::TechniqueTemplate& technique, int32_t te
   const auto* level = GetTechniqueLevelTemplate(&technique, techniqueLevel);
   PopulateUtil::Tran(title_, technique.name);
   PopulateUtil::Populate(description_, TranslateDescription(technique, level, damageMultiplier));
-  PopulateUtil::Populate(
-      levelLabel_, Lang::Tran("technique-upgrade-level",
-                              {{"level", AddCommasToNumber(techniqueLevel)}}, "Level [level]"));
+  PopulateUtil::Populate(levelLabel_, TechniqueLevelText(techniqueLevel));
   LoadPortraitInto(picture_, PortraitOf(technique.icon()));
   if (picture_) picture_->SetGrey(greyedOut);
 }

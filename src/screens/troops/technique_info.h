@@ -1,8 +1,9 @@
 // A technique as the menus tell of it: TroopTechniquePanel for a troop's, TechniqueInfo for a
-// combiner's. See ui/parts/troop_technique and ui/parts/combiner_technique.
+// combiner's. See ui/parts/troop_technique and ui/combiners/technique.
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "engine/scene/component.h"
 #include "records/forward.h"
@@ -12,6 +13,8 @@ namespace vorn {
 class Label;
 class PortraitPanelSymbol;
 class UIScalingSprite;
+
+std::string TechniqueLevelText(int64_t level);  // "Level 3"
 
 class TroopTechniquePanel : public Component {
  public:

@@ -18,6 +18,7 @@
 #include "records/config/ui.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/troops/page/weapon_info.h"
+#include "screens/troops/technique_info.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
 #include "ui/stats/simple_stat_bar_symbol.h"
@@ -35,11 +36,6 @@ const config::TroopTemplate* FindNextStage(const config::TroopTemplate& troop) {
   const config::TroopTemplate* level = GetNextLevel(Data(), &troop);
   while (level && !level->troopStage) level = GetNextLevel(Data(), level);
   return level;
-}
-
-std::string LevelText(int64_t level) {
-  return Lang::Tran("technique-upgrade-level", {{"level", AddCommasToNumber(level)}},
-                    "Level [level]");
 }
 
 }  // namespace
@@ -129,13 +125,13 @@ void UpgradePreview::ShowTechnique() {
   PopulateUtil::Populate(title_, name);
   PopulateUtil::Populate(description_,
                          TranslateDescription(Online().Context(), *technique, level, *troop_));
-  PopulateUtil::Populate(before_, LevelText(level_));
+  PopulateUtil::Populate(before_, TechniqueLevelText(level_));
   LoadPortraitInto(pictureBefore_, PortraitOf(technique->icon()));
   LoadPortraitInto(pictureAfter_, PortraitOf(technique->icon()));
   SetAllActive(next != nullptr, whenBetter_);
   if (!next) return;
 
-  PopulateUtil::Populate(after_, LevelText(level_ + 1));
+  PopulateUtil::Populate(after_, TechniqueLevelText(level_ + 1));
   PopulateUtil::Populate(
       result_, Lang::Tran("ability-level-increased",
                           {{"abilityname", name}, {"number", AddCommasToNumber(level_ + 1)}},

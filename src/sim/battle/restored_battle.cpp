@@ -9,7 +9,7 @@
 #include "config/game_data.h"
 #include "config/operations/battle_results.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "model/context/model_context.h"
 #include "model/events/points_event_config.h"
 #include "model/profile/user_profile.h"

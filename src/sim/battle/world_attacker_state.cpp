@@ -4,7 +4,6 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "foundation/math/rounding.h"
 #include "model/context/home_world.h"
 #include "model/profile/player_profile.h"
@@ -14,6 +13,7 @@
 #include "sim/combat/entity_technique.h"
 #include "sim/movement/units/entity_entrance.h"
 #include "sim/movement/units/entity_form_change.h"
+#include "sim/world/engine_version.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/entity_status.h"

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "foundation/math/constants.h"
 #include "foundation/math/rounding.h"
 #include "foundation/math/trigonometry.h"
+#include "foundation/time/world_time.h"
 #include "records/config/combat.h"
 #include "sim/combat/abilities/ability_caster.h"
 #include "sim/world/entity/entity_position.h"

@@ -2,8 +2,8 @@
 
 #include "config/entities/building_tags.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "foundation/math/rounding.h"
+#include "foundation/time/world_time.h"
 #include "records/config/combat.h"
 #include "records/config/entity.h"
 #include "sim/combat/abilities/entity_abilities.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/entities/chests.h"
+#include "config/entities/faction_ids.h"
 #include "config/entities/factions.h"
 #include "config/entities/levels.h"
 #include "config/entities/troops.h"
@@ -16,7 +17,6 @@
 #include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/contests/user_contests.h"

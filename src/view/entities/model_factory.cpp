@@ -3,7 +3,6 @@
 #include "engine/motion/clip_player.h"
 #include "engine/templates/object_template.h"
 #include "foundation/logging/logger.h"
-#include "foundation/math/constants.h"
 
 namespace vorn {
 namespace {

@@ -14,6 +14,10 @@ namespace vorn {
 
 inline constexpr int32_t kModelFactoryError = 26;  // in the log
 
+namespace Constants {
+inline constexpr Vector3 OFFSCREEN_LOCATION{-9000, 9000, -9000};  // where unused views are parked
+}  // namespace Constants
+
 // Equips an instance that a pool has just made. It is active then.
 using PrepareInstance = std::function<void(SceneObject&)>;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "records/config/combat.h"
 #include "sim/combat/entity_projectile.h"
 #include "sim/world/entity/entity_position.h"

@@ -10,7 +10,6 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 #include "foundation/logging/logger.h"
-#include "foundation/math/constants.h"
 #include "records/config/entity.h"
 #include "records/config/view.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
@@ -18,6 +17,7 @@
 #include "sim/movement/units/entity_form_change.h"
 #include "sim/world/entity/entity_status.h"
 #include "view/entities/entity_view.h"
+#include "view/entities/model_factory.h"
 
 namespace vorn {
 namespace {

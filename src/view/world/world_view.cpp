@@ -6,7 +6,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "net/client/error_incidents.h"
 #include "session/client.h"
 #include "session/session.h"

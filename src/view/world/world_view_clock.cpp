@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/scene.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "sim/battle/battle_director.h"
 #include "sim/world/tile_world.h"
 #include "view/effects/world_view_filter.h"

@@ -4,7 +4,6 @@
 
 #include "config/entities/query_env.h"
 #include "config/entities/small_config.h"
-#include "foundation/math/constants.h"
 
 namespace vorn {
 namespace {

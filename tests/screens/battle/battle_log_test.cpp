@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "config/game_data.h"
-#include "foundation/math/constants.h"
 #include "model/rewards/user_records.h"
 #include "screens/battle/log/battle_log_dialog.h"
 #include "screens/replay/replay_attack.h"
 #include "session/session.h"
+#include "sim/world/engine_version.h"
 #include "view/support/world_scene.h"
 #include "view/travel/scene_transitions.h"
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "foundation/logging/captured_log.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "model/context/demo_player.h"
 #include "records/support/text_records.h"
 #include "sim/battle/battle_director.h"

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "model/profile/user_profile.h"
 #include "records/support/text_records.h"
 #include "sim/home/edit_mode.h"

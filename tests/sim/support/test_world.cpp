@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "records/support/text_records.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/world/factories/entity_factories.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "model/army/squads/troop_shuttle.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_provider.h"

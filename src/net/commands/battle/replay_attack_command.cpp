@@ -5,8 +5,8 @@
 
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
-#include "foundation/math/constants.h"
 #include "net/online_state.h"
+#include "sim/world/engine_version.h"
 
 namespace vorn {
 namespace {

@@ -110,7 +110,7 @@ void PostBattleTroopXPGain::ShowProgress() {
 }
 
 void PostBattleTroopXPGain::CelebrateLevel() {
-  Service<Sound>().PostEvent(UPGRADE_SFX);
+  Service<Sound>().PostEvent("upgrade_ability");
   if (!troop_) return;
   if (auto* lights = troop_->Object().Get<TroopSelectorVfxSwitcher>()) {
     lights->TriggerLevelUpEffect();

@@ -5,7 +5,6 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
@@ -289,7 +288,7 @@ const config::CanvasConfig* WorldSetup::GetCanvasConfig(const QueryEnv& env) con
   if (const config::CampaignLevel* level = GetLevel(); level && level->canvas()) {
     return level->canvas();
   }
-  const std::string_view id = IsAtHome() ? Constants::CANVAS_HOME_ID : Constants::CANVAS_PVP_ID;
+  const std::string_view id = IsAtHome() ? "home" : "pvp";
   return env.GetSharedOrBaked([id](const GameData& data) { return data.GetCanvaseById(id); });
 }
 

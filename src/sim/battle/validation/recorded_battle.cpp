@@ -6,7 +6,7 @@
 
 #include "config/game_data.h"
 #include "config/operations/battle_results.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "records/net/validator.h"
 #include "records/record.h"
 #include "sim/battle/battle_director.h"

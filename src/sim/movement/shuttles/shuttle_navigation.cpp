@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "config/operations/config_values.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "model/context/model_context.h"
 #include "records/config/ui.h"
 #include "sim/battle/battle_director.h"

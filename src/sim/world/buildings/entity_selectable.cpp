@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "config/entities/building_tags.h"
-#include "foundation/math/constants.h"
 #include "foundation/math/trigonometry.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/entity_position.h"
@@ -17,10 +16,11 @@ constexpr int32_t kRestTicks = 8;
 constexpr float kRiseSpeed = 4;    // [tiles/s]
 constexpr float kLift = 0.4f;      // [tiles], and as much again in a slow bob
 constexpr float kBobRate = 0.01f;  // [radians/tick]
+constexpr float kTilesBeyondMap = 5;
 
 // To some tiles beyond the map. The limits keep the coordinate's fraction, and so its fit on tiles.
 float KeepNearMap(float coordinate, int32_t mapSize) {
-  const float reach = coordinate + Constants::WorldBoundInvalidMoveTiles - std::floor(coordinate);
+  const float reach = coordinate + kTilesBeyondMap - std::floor(coordinate);
   return std::max(-reach, std::min(coordinate, reach + static_cast<float>(mapSize)));
 }
 

@@ -3,11 +3,11 @@
 #include <charconv>
 
 #include "config/entities/building_tags.h"
+#include "config/entities/buildings.h"
 #include "config/entities/troops.h"
 #include "config/operations/config_values.h"
 #include "config/operations/entity_levels.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "records/config/combat.h"
 #include "records/config/meta.h"
 #include "sim/battle/setups/world_setup.h"

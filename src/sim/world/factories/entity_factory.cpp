@@ -4,9 +4,9 @@
 #include <cmath>
 #include <vector>
 
+#include "config/entities/buildings.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/constants.h"
 #include "records/net/model.h"
 #include "sim/combat/effects/entity_effects.h"
 #include "sim/combat/effects/resource_stealable_effect.h"

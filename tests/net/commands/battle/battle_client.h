@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "model/army/squads/player_squads.h"
 #include "net/commands/battle/attack_player_command.h"
 #include "net/support/test_client.h"

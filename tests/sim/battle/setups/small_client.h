@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "foundation/logging/captured_log.h"
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "model/context/demo_player.h"
 #include "model/context/live_fixture.h"
 #include "model/events/user_event_points.h"

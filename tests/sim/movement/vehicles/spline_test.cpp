@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <limits>
+#include <vector>
 
 namespace vorn::Spline {
 namespace {
@@ -18,44 +20,28 @@ TEST(Spline, RunsThroughItsPointsAndBulgesBetweenThem) {
   for (const auto& [progress, point] : cases) {
     EXPECT_EQ(CatmullRom(kHook, progress), point) << progress;
   }
-  EXPECT_EQ(CatmullRomLoop(kHook, 7.5f, 0), (Vector2{-0.5f, 2}));
-  EXPECT_EQ(CatmullRomLoop(kHook, 3, 1), kHook[1]);
 }
 
 TEST(Spline, AnExtendedLineIsRunAtAnEvenPace) {
   const std::vector<Vector3> line{{0, 0, 0}, {8, 0, 4}};
   EXPECT_EQ(CatmullRomWithOvershoot(line, 0.25f, 1, 1), (Vector3{2, 0, 1}));
+  EXPECT_EQ(CatmullRomWithOvershoot(line, 50, 1, 1), line[1]);
   EXPECT_EQ(CatmullRomDerivativeWithOvershoot(line, 0, 1, 1), line[1]);
   EXPECT_EQ(CatmullRomDerivativeWithOvershoot(line, 0, 0, 1), line[1] / 2);
-  EXPECT_EQ(CatmullRomSecondDerivativeWithOvershoot(line, 0.25f, 1, 1), Vector3{});
 }
 
-TEST(Spline, DerivativesAreTheSlopesOfTheCurve) {
+TEST(Spline, TheDerivativeIsTheSlopeOfTheCurve) {
   const std::vector<Vector3> path{{0, 1, 2}, {3, -1, 0}, {4, 4, 1}, {9, 2, 5}};
   constexpr float kAt = 1.3f, kStep = 0.01f;
-  const Vector3 rise = CatmullRom(path, kAt + kStep) - CatmullRom(path, kAt - kStep);
-  const Vector3 bend =
-      CatmullRomDerivative(path, kAt + kStep) - CatmullRomDerivative(path, kAt - kStep);
-  EXPECT_LT(Distance(CatmullRomDerivative(path, kAt), rise / (2 * kStep)), 0.01f);
-  EXPECT_LT(Distance(CatmullRomSecondDerivative(path, kAt), bend / (2 * kStep)), 0.01f);
-}
-
-TEST(Spline, SubdividesEverySegmentAndRepeatsTheEnd) {
-  const std::vector<Vector2> points = Subdivide(kHook, 2);
-  ASSERT_EQ(points.size(), 9u);
-  EXPECT_EQ(points[3], (Vector2{4.5f, 2}));
-  EXPECT_EQ(points[6], kHook[3]);
-  EXPECT_EQ(points[8], kHook[3]);
-  EXPECT_EQ(SubdivideDerivative(kHook, 2).at(2), (Vector2{2, 2}));
+  const Vector3 rise = CatmullRomWithOvershoot(path, kAt + kStep, 1, 1) -
+                       CatmullRomWithOvershoot(path, kAt - kStep, 1, 1);
+  const Vector3 slope = CatmullRomDerivativeWithOvershoot(path, kAt, 1, 1);
+  EXPECT_LT(Distance(slope, rise / (2 * kStep)), 0.01f);
 }
 
 TEST(Spline, BadArgumentsReadNothingOutsideThePath) {
   EXPECT_EQ(CatmullRom(std::span<const Vector2>(), 1), Vector2{});
-  EXPECT_EQ(CatmullRomLoop(kHook, -1, 0), kHook[3]);
-  EXPECT_EQ(CatmullRomLoop(kHook, 1, 4), Vector2{});
-  EXPECT_EQ(CatmullRomWithOvershoot(kHook, 50, 1, 1), kHook[3]);
   EXPECT_TRUE(std::isnan(CatmullRom(kHook, std::numeric_limits<float>::infinity()).x));
-  EXPECT_TRUE(Subdivide(kHook, 0).empty());
 }
 
 }  // namespace

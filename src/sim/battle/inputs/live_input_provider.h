@@ -8,7 +8,7 @@
 
 namespace vorn {
 
-class MavelInputProvider : public InputProvider {
+class LiveInputProvider : public InputProvider {
  public:
   InputList GetInputs(uint32_t tickNumber) override;
 
