@@ -12,7 +12,7 @@
 #include "records/record.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_recorder.h"
-#include "sim/battle/inputs/live_input_provider.h"
+#include "sim/battle/inputs/mavel_input_provider.h"
 #include "sim/battle/setups/attacks/attack_sessions.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/world_attacker_state.h"
@@ -50,7 +50,7 @@ void BattleWorldSetup::AttachWorldComponents(TileWorld& world) {
   if (previousProgress) attacker.PopulateFromSetupTo(*previousProgress);
   world.Add<BattleDirector>();
   world.Add<InputRecorder>();
-  world.Add<LiveInputProvider>();
+  world.Add<MavelInputProvider>();
 }
 
 void BattleWorldSetup::SetUpTroops(const commands::PlayerToAttackTO& battle) {

@@ -8,7 +8,7 @@
 
 namespace vorn {
 
-class LiveInputProvider : public InputProvider {
+class MavelInputProvider : public InputProvider {
  public:
   InputList GetInputs(uint32_t tickNumber) override;
 
