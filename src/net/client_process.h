@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -12,6 +13,7 @@
 #include "foundation/time/date_time.h"
 #include "net/client/auth_settings.h"
 #include "net/client/error_incidents.h"
+#include "net/transport/network.h"
 #include "net/transport/network_configuration.h"
 #include "records/config/app.h"
 
@@ -20,7 +22,6 @@ namespace vorn {
 class AppConfig;
 class Config;
 class DeviceSettings;
-class INetwork;
 struct GameFeatures;
 struct Machine;
 
@@ -44,6 +45,14 @@ class ClientProcess {
   NetworkConfiguration& NetworkConfig();
   // Tests put a transport of their own here.
   std::function<std::unique_ptr<INetwork>(NetworkConfiguration&)> makeTransport;
+
+  // What a session that ended had still to tell the server. The next one begins with it, by the old
+  // one's ticket: that is refused if the account has been played on another device meanwhile.
+  struct UnsentBatches {
+    std::string server;  // for which they are
+    std::deque<NetworkCall> calls;
+  };
+  UnsentBatches unsent;
 
   int32_t lastBatchId = 0;
   int32_t nextUserRequestId = 0;

@@ -57,6 +57,7 @@ FrameRoutine Login::Authenticate() {
   Logger::InfoCh(LogChannels::Comms, "Login::Authenticate - Going to auth");
   stepBegan.Raise(Step::Connect);
   while (network.Status() == VornNetworkStatus::Connecting) co_await NextFrame();
+  co_await network.SendUnsent();
   network.Auth();
   stepBegan.Raise(Step::Auth);
   while (network.Status() == VornNetworkStatus::Authenticating) co_await NextFrame();

@@ -45,6 +45,7 @@ class Main : public Component {
 
   Handle<const ObjectTemplate> backdrop_;  // behind its dialogs, until the next scene
   Handle<SceneObject> shownBackdrop_;
+  bool hasTitle_ = true;
   Transition::Lock transitionLock_;
 };
 REGISTER_COMPONENT(Main);
@@ -91,7 +92,11 @@ FrameRoutine Main::Run() {
 // The backdrop shows only when a dialog needs it: a whole screen is dear to draw.
 void Main::OnLateFrame() {
   const bool hidden = transitionLock_.Curtain() || Transition::State() == TransitionState::FadedIn;
-  if (shownBackdrop_) shownBackdrop_->SetActive(!hidden);
+  if (!shownBackdrop_) return;
+  shownBackdrop_->SetActive(!hidden);
+  // While the curtain rises it still has the title itself.
+  SceneObject* title = shownBackdrop_->FindChild("title");
+  if (title) title->SetActive(hasTitle_ && Transition::State() == TransitionState::FadedOut);
 }
 
 // The explanation comes before each request, as often as the player refuses.
@@ -112,9 +117,7 @@ FrameRoutine Main::ShowIncident(ErrorIncident incident) {
 
 void Main::ShowDeveloperLogin(bool justAcceptedGDPR) {
   transitionLock_.Release();
-  if (SceneObject* title = shownBackdrop_ ? shownBackdrop_->FindChild("title") : nullptr) {
-    title->SetActive(false);  // the dialog is too high for it
-  }
+  hasTitle_ = false;  // the dialog is too high for it
   DevLoginDialog::Show({.online =
                             [justAcceptedGDPR](int32_t overrideTutorialGroup) {
                               StartPlayingOnline(BeginConnectedSession(),

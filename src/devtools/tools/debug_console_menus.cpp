@@ -38,10 +38,13 @@
 #include "platform/store/store_plugin.h"
 #include "screens/account/name_player_dialog.h"
 #include "screens/avatars/avatar_dialog.h"
+#include "screens/collections/collections_overview_dialog.h"
+#include "screens/crystals/crystal_shop.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/sign_in/vorn_social.h"
 #include "screens/support/contact_us_dialog.h"
 #include "screens/support/rate_game_dialog.h"
+#include "screens/troops/page/troop_info_dialog.h"
 #include "session/client.h"
 #include "session/diagnostics/log_collator.h"
 #include "session/session.h"
@@ -157,6 +160,8 @@ void DebugConsoleMenus::AddTests() {
   menu_.AddButton("test/Consistency", WhenPlaying(ResourceConsistencyChecker::RunCheck));
   menu_.AddButton("test/Consist Result", ResourceConsistencyChecker::PrintConsistencyResults);
   menu_.AddButton("test/DumpTextures", InWorld(LogTextures));
+  menu_.AddButton("test/B_Crash1", WhenPlaying(ThenHide([] { ShowSpaceBridge(); })));
+  menu_.AddButton("test/B_Crash2", WhenPlaying([] { PreloadSpaceBridge(); }));
   menu_.AddButton("test/Hide UI", ThenHide(ToggleInterface));
   menu_.AddButton("test/Print Hierarchy", LogHierarchy);
   menu_.AddButton("test/PauseWorld", InWorld([](WorldView& view) {
@@ -167,6 +172,7 @@ void DebugConsoleMenus::AddTests() {
   menu_.AddButton("test/Logstash UTF-8", SendLogstashUtf8Tests);
   menu_.AddButton("test/Logstash x100", SendManyLogstashTests);
   menu_.AddButton("test/Logstash >2MB", SendLargeLogstashTest);
+  menu_.AddButton("test/Send Massive Chat", WhenPlaying(SendMassiveChat));
   menu_.AddButton("test/Conflict Dialog", WhenPlaying(ThenHide(ShowTestConflict)));
   menu_.AddButton("test/Memory/Fill 16mb Mem", AddJunk16MbMem);
   menu_.AddButton("test/Memory/Fill 256mb Mem", [] {
@@ -204,10 +210,13 @@ void DebugConsoleMenus::AddPlayer() {
         Logger::Info("It counts for the next world.");
       },
       [] { return DeviceStore().tileLogger.Get(); });
+  menu_.AddButton("dev/ScoutSelf", WhenPlaying(ThenHide(ScoutSelf)));
   menu_.AddButton("dev/RateGame", WhenPlaying(RateGameDialog::QueuePrompt));
   AddSetting(menu_, "dev/Debug Timelines", &DeviceSettings::debugTimelines);
   menu_.AddButton("dev/Name", WhenPlaying(ThenHide([] { NamePlayerDialog::Show(); })));
   menu_.AddButton("dev/Avatar", WhenPlaying(ChooseRandomAvatar));
+  menu_.AddButton("dev/TroopInfo",
+                  WhenPlaying(ThenHide([] { TroopInfoDialog::Show(Data().troops.front()); })));
   menu_.AddButton("dev/turn off prompts", WhenPlaying([] {
                     if (PromptsManager* prompts = PromptsManager::Find()) {
                       prompts->turnOffPrompts = true;
@@ -239,6 +248,8 @@ void DebugConsoleMenus::AddPlayer() {
   });
   menu_.AddButton("dev/Clear prefs", ClearPreferences);
   menu_.AddButton("dev/Promo", WhenPlaying(RedeemFailingPromoCode));
+  menu_.AddButton("dev/collections",
+                  WhenPlaying(ThenHide([] { CollectionsOverviewDialog::Show(); })));
   menu_.AddButton("dev/contactus", WhenPlaying(ThenHide(ContactUsDialog::Show)));
 }
 

@@ -12,6 +12,9 @@
 #include "engine/drawing/textures/texture.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/url_escape.h"
+#include "model/chat/chats_manager.h"
+#include "net/commands/chat/chat_commands.h"
+#include "net/commands/contests/war_commands.h"
 #include "net/commands/rewards/promo_codes.h"
 #include "platform/application.h"
 #include "records/record.h"
@@ -22,8 +25,10 @@
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
+#include "sim/battle/setups/visits/visit_world_setup.h"
 #include "sim/battle/validation/battle_validator.h"
 #include "sim/world/tile_world.h"
+#include "ui/curtain/transition.h"
 #include "ui/prompts/prompts_manager.h"
 #include "view/travel/scene_transitions.h"
 
@@ -39,6 +44,19 @@ std::unique_ptr<ReplayWorldSetup> GetCurrentReplay() {
       isOver ? PostBattleManager::GetReplaySetup(*world, /*recordScreen=*/false) : nullptr;
   if (!replay) Logger::Info("No replay");
   return replay;
+}
+
+FrameRoutine VisitOwnBase() {
+  ScoutWarRivalCommand command(Online(), {.clide = User().clide});
+  const VornServiceResult result = command.Execute();
+  Transition::Lock curtain = Transition::Show(TransitionType::Default);
+  co_await result.Wait();
+  auto setup = command.MakeWorldSetup(result);
+  if (!setup) {
+    Logger::Warn("The server doesn't show the base.");
+    co_return;
+  }
+  Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
 }
 
 }  // namespace
@@ -137,6 +155,16 @@ void RedeemFailingPromoCode() {
       PromoCodes::Redeem(Online(), "msvezujdis", [](RedeemPromoCodeResult result) {
         Logger::InfoCh(LogChannels::PromoCode, "The server's answer:", result);
       });
+}
+
+void SendMassiveChat() {
+  SendChatCommand::CreateAndEnqueue(
+      Online(), std::string(100'000, '.'),
+      Online().Context().Chat().GetScopeChannel(model::ChatTO::Scope::Global));
+}
+
+void ScoutSelf() {
+  Online().routines.Start(VisitOwnBase());
 }
 
 void MakeMeRich() {

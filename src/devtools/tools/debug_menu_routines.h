@@ -19,7 +19,9 @@ void PlayTestDialogue();
 void TestBattleAnimations();
 void ShowTestConflict();
 void RedeemFailingPromoCode();
-void MakeMeRich();  // only in mocked play, where no server would mind
+void SendMassiveChat();  // a hundred thousand letters, to the whole world
+void ScoutSelf();        // as a rival in a war sees him
+void MakeMeRich();       // only in mocked play, where no server would mind
 
 // ---- The device ----
 void SetQuality(int32_t level);

@@ -161,7 +161,9 @@ BatchResp GameService::Apply(gateway::Account& account, gateway::Society& societ
   if (reply.status != commands::RespStatus::OK) return reply;
   if (std::ranges::none_of(batch.requests, IsPartOfLogin)) {
     AddNews(player, batch, reply);
-    player.Store().profile->previousOnlineTime = nowMs;
+    // What he did before his connection was lost may come much later.
+    const int64_t lastDeed = batch.requests.empty() ? 0 : batch.requests.back().timestamp;
+    player.Store().profile->previousOnlineTime = lastDeed > 0 ? std::min(lastDeed, nowMs) : nowMs;
   }
   player.Store();
   around.liveSince = DateTimeToUnixMs(liveSince_);

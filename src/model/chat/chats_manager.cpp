@@ -20,6 +20,14 @@
 #include "model/rewards/user_records.h"
 
 namespace vorn {
+namespace {
+
+constexpr ChatScope kOfAlliance[] = {
+    ChatScope::Alliance,     ChatScope::Lords,         ChatScope::AllianceNotification,
+    ChatScope::KingdomRaid,  ChatScope::KingdomLeague, ChatScope::AllianceWarReplay,
+    ChatScope::AllianceEvent};
+
+}  // namespace
 
 // ---- The channels ----
 
@@ -71,6 +79,7 @@ bool ChatsManager::IsAllowedInLordChat() const {
 }
 
 bool ChatsManager::MaySee(ChatScope scope) const {
+  if (Contains(kOfAlliance, scope) && !GetUserAlliance(context_)) return false;
   const bool isForLords = scope == ChatScope::Lords || scope == ChatScope::AllianceNotification;
   return !isForLords || IsAllowedInLordChat();
 }
@@ -184,11 +193,7 @@ void ChatsManager::ClearScopeChannel(ChatScope scope) {
 }
 
 void ChatsManager::ClearAllianceChats() {
-  for (const ChatScope scope :
-       {ChatScope::Alliance, ChatScope::Lords, ChatScope::AllianceNotification,
-        ChatScope::KingdomRaid, ChatScope::AllianceWarReplay}) {
-    ClearScopeChannel(scope);
-  }
+  for (const ChatScope scope : kOfAlliance) ClearScopeChannel(scope);
 }
 
 }  // namespace vorn

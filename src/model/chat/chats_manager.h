@@ -33,7 +33,8 @@ class ChatsManager {
   std::string LastGlobalChatId();
 
   bool IsAllowedInLordChat() const;
-  // False for the lords' channel and the requests to join, unless the user is allowed there.
+  // False for an alliance's channels without one, and for the lords' channel and the requests to
+  // join unless the user is allowed there.
   bool MaySee(ChatScope scope) const;
 
   // The one that the chat shows. At first it is the alliance's, or without one the faction's.
@@ -59,7 +60,7 @@ class ChatsManager {
 
   // ---- Clearing. If the active channel is among them, the faction's takes its place ----
   void ClearScopeChannel(ChatScope scope);
-  void ClearAllianceChats();
+  void ClearAllianceChats();  // also those of its contests
   void ClearAllianceWarChat() { ClearScopeChannel(ChatScope::KingdomLeague); }
 
  private:

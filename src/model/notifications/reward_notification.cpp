@@ -54,8 +54,8 @@ void RewardNotification::Claim(const GrantedReward& reward) {
   std::function<void(const commands::VornServiceResp&)> onResponse;
   if (handler && handler->onTroopUnlocked &&
       veskel::As<config::TroopUnlockReward>(reward->rewardTemplate.get())) {
-    onResponse = [handle](const commands::VornServiceResp& reply) {
-      if (const auto stillThere = handle.lock()) stillThere->onTroopUnlocked(reply);
+    onResponse = [handle, reward](const commands::VornServiceResp& reply) {
+      if (const auto stillThere = handle.lock()) stillThere->onTroopUnlocked(reward, reply);
     };
   }
   Context().Actions().ClaimReward(User(), reward, std::move(onResponse));

@@ -14,7 +14,7 @@ struct RewardHandler {
   // True when it has dealt with the reward. May be empty, as may the other.
   std::function<bool(const GrantedReward&)> handle;
   // Gets the reply when a troop is claimed in silence; an empty one if there won't be any.
-  std::function<void(const commands::VornServiceResp&)> onTroopUnlocked;
+  std::function<void(const GrantedReward& troop, const commands::VornServiceResp&)> onTroopUnlocked;
 };
 
 class RewardNotification : public NotificationOf<&commands::NotificationTO::reward> {

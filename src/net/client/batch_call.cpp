@@ -58,6 +58,16 @@ void HandOnNotifications(OnlineState& online, BatchResp& reply) {
                                        NotificationPeriod::Live);
 }
 
+void Receive(OnlineState& online, std::string_view payload,
+             const std::function<void(BatchResp*)>& listener) {
+  std::optional<BatchResp> reply = DecodeReply<BatchResp>(payload);
+  if (!reply) return listener(nullptr);
+  veskel::Link(*reply, online.Data().Root());
+  TakeLiveConfig(online, *reply);
+  listener(&*reply);
+  HandOnNotifications(online, *reply);
+}
+
 }  // namespace
 
 NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
@@ -68,17 +78,20 @@ NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
   batch.requests = std::move(requests);
 
   auto receive = [&online, sentAt = batch.timestamp, listener](std::string_view payload) {
-    std::optional<BatchResp> reply = DecodeReply<BatchResp>(payload);
-    if (!reply) return listener(nullptr);
-    veskel::Link(*reply, online.Data().Root());
-    TakeLiveConfig(online, *reply);
     online.Process().lastResponseTimeMs = online.NowMs() - sentAt;
-    listener(&*reply);
-    HandOnNotifications(online, *reply);
+    Receive(online, payload, listener);
   };
   NetworkCall call = MakeServiceCall(online, "gameservice", "BatchReq", batch.id,
                                      veskel::ToBytes(batch), std::move(receive));
   call.header.authentication = ticket;
+  return call;
+}
+
+NetworkCall RepeatBatchCall(OnlineState& online, NetworkCall call,
+                            std::function<void(BatchResp*)> listener) {
+  call.onResponse = [&online, listener = std::move(listener)](const NetworkResponse& response) {
+    Receive(online, response.payload, listener);
+  };
   return call;
 }
 

@@ -18,5 +18,8 @@ class OnlineState;
 NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
                           std::vector<commands::VornServiceReq> requests,
                           std::function<void(commands::BatchResp*)> listener);
+// The same call once more, perhaps in a later session: the server recognises it if it has had it.
+NetworkCall RepeatBatchCall(OnlineState& online, NetworkCall call,
+                            std::function<void(commands::BatchResp*)> listener);
 
 }  // namespace vorn

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "config/environment/app_config.h"
 #include "config/game_data.h"
+#include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "foundation/time/device_clock.h"
@@ -122,7 +124,52 @@ void VornNetwork::Resume() {
 }
 
 void VornNetwork::StopForDestroy() {
+  KeepUnsent();
   if (network_) network_->Pause();
+}
+
+// The one under way may have arrived. It is kept as it was, so that the server recognises it.
+void VornNetwork::KeepUnsent() {
+  if (!authenticator_.Ticket()) return;  // what was refused isn't sent again
+  ClientProcess& process = online_.Process();
+  process.unsent = {.server = process.app.Selected().name};
+  const auto keep = [&](const NetworkCall& call) {
+    process.unsent.calls.push_back({.header = call.header, .payload = call.payload});
+  };
+  CommandQueue::Batch steps;
+  for (const auto& command : queue_.Commands()) {
+    if (!command->IsRPC()) steps.push_back(command);
+  }
+  if (underWay_ && !underWay_->batch.front()->IsRPC()) {
+    keep(underWay_->call);
+    std::erase_if(steps, [&](const auto& step) { return Contains(underWay_->batch, step); });
+  }
+  const auto batchSize =
+      static_cast<size_t>(std::max(online_.Data().Globals().networkBatchSize, 1));
+  for (size_t i = 0; i < steps.size(); i += batchSize) {
+    std::vector<VornServiceReq> requests;
+    for (size_t j = i; j < std::min(i + batchSize, steps.size()); ++j) {
+      requests.push_back(steps[j]->Req());
+    }
+    keep(MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests), nullptr));
+  }
+}
+
+FrameRoutine VornNetwork::SendUnsent() {
+  ClientProcess::UnsentBatches& unsent = online_.Process().unsent;
+  if (unsent.server != online_.Process().app.Selected().name) unsent = {};
+  while (!unsent.calls.empty() && IsOnline()) {
+    const auto accepted = std::make_shared<std::optional<bool>>();
+    network_->Send(RepeatBatchCall(online_, unsent.calls.front(), [accepted](const auto* reply) {
+      *accepted = reply && reply->status == RespStatus::OK;
+    }));
+    while (!*accepted && IsOnline()) co_await NextFrame();
+    if (!*accepted) co_return;  // they wait for another session
+    unsent.calls.pop_front();
+    if (**accepted) continue;
+    Logger::WarnCh(LogChannels::Comms, "The last session's steps were refused");
+    unsent = {};
+  }
 }
 
 // ---- The connection ----
@@ -242,9 +289,13 @@ void VornNetwork::Flush() {
   status_ = VornNetworkStatus::Sending;
   std::vector<VornServiceReq> requests;
   for (const auto& command : batch) requests.push_back(command->Req());
-  network_->Send(
-      MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests),
-                    [this, batch](commands::BatchResp* reply) { HandleBatchReply(reply, batch); }));
+  NetworkCall call = MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests),
+                                   [this, batch](commands::BatchResp* reply) {
+                                     underWay_.reset();
+                                     HandleBatchReply(reply, batch);
+                                   });
+  underWay_ = {.call = {.header = call.header, .payload = call.payload}, .batch = batch};
+  network_->Send(std::move(call));
 }
 
 void VornNetwork::HandleBatchReply(commands::BatchResp* reply, const CommandQueue::Batch& batch) {

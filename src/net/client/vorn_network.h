@@ -50,6 +50,9 @@ class VornNetwork {
   void Enqueue(const CommandQueue::Command& command, const BuildRequest& build);
   // A remote call is built and then queued; it starts a client that is shut down.
   void Execute(const CommandQueue::Command& command, const BuildRequest& build);
+  // What the last session left unsent. It has to arrive before this one logs in.
+  FrameRoutine SendUnsent();
+
   // Past the queue. The listener is called from the routine, and so ends with it. It gets null
   // without a transport; a lost connection is an incident, and then there is no end.
   FrameRoutine ExecuteTask(userservice::BaseReq request, UserServiceListener listener);
@@ -77,6 +80,7 @@ class VornNetwork {
 
   bool ShouldFlush() const;
   void Flush();
+  void KeepUnsent();
   void HandleBatchReply(commands::BatchResp* reply, const CommandQueue::Batch& batch);
   void Confirm(const CommandQueue::Batch& batch, int32_t id,
                std::optional<VornServiceResp> response);
@@ -88,6 +92,11 @@ class VornNetwork {
   Authenticator authenticator_;
   bool authOnConnect_ = false;
   CommandQueue queue_;
+  struct BatchUnderWay {
+    NetworkCall call;  // without its listener
+    CommandQueue::Batch batch;
+  };
+  std::optional<BatchUnderWay> underWay_;
 
   // By the device's clock.
   DateTime nextFlushTime_ = kMinDateTime;

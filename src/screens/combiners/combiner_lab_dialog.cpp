@@ -32,13 +32,11 @@
 namespace vorn {
 namespace {
 
-// One that has come together meanwhile waits for the player before all others.
-Combiner* FirstToShow(PlayerCombiners& combiners) {
-  Combiner* const* due = Find(combiners.Combiners(), [](Combiner* combiner) {
-    combiner->CheckIfReadyToUpdateState();
-    return combiner->UnlockStatus() == Combiner::UnlockState::CanCompleteUnlock;
-  });
-  return due ? *due : combiners.FirstCombiner();
+// Null if none has a step whose time is over.
+Combiner* FindDue(PlayerCombiners& combiners) {
+  Combiner* const* due =
+      Find(combiners.Combiners(), [](Combiner* each) { return CombinerLab::HasDueStep(*each); });
+  return due ? *due : nullptr;
 }
 
 }  // namespace
@@ -75,7 +73,10 @@ void CombinerLabDialog::OnCreated() {
   BaseDialog::OnCreated();
   PlayerCombiners& combiners = User().Combiners();
   SceneObjectUtils::SetAllActive(combiners.Combiners().size() > 1, arrows_);
-  if (const Combiner* first = FirstToShow(combiners)) identity_ = &first->IdentityTemplate();
+  const Combiner* due = FindDue(combiners);
+  if (const Combiner* first = due ? due : combiners.FirstCombiner()) {
+    identity_ = &first->IdentityTemplate();
+  }
   Listen(combiners.combinerUpdated, [this](const Combiner&) { isStale_ = true; });
   Listen(User().resources.changed,
          [this](config::ResourceType, int32_t, int32_t) { isStale_ = true; });
@@ -105,13 +106,19 @@ Combiner* CombinerLabDialog::Current() const {
   return identity_ ? User().Combiners().FindCombiner(identity_->id) : nullptr;
 }
 
-// A step is finished before the player's eyes.
 void CombinerLabDialog::OnFrame() {
   BaseDialog::OnFrame();
   if (!Session::HasProfile() || IsClosed()) return;
-  Combiner* combiner = Current();
-  if (combiner && !Transition::Transitioning()) CombinerLab::FinishDueStep(*combiner);
+  if (!Transition::Transitioning()) FinishDueStep();
   if (std::exchange(isStale_, false)) RefreshState();
+}
+
+// Before the player's eyes, whomever he was looking at.
+void CombinerLabDialog::FinishDueStep() {
+  const Combiner* due = FindDue(User().Combiners());
+  if (!due) return;
+  if (due != Current()) TurnTo(*due);
+  CombinerLab::FinishDueStep(*due);
 }
 
 void CombinerLabDialog::RefreshState() {
@@ -137,9 +144,11 @@ void CombinerLabDialog::RefreshState() {
 // ---- What the player does ----
 
 void CombinerLabDialog::SetNewCombiner(bool next) {
-  const Combiner* other = User().Combiners().GetCombiner(Current(), next);
-  if (!other) return;
-  identity_ = &other->IdentityTemplate();
+  if (const Combiner* other = User().Combiners().GetCombiner(Current(), next)) TurnTo(*other);
+}
+
+void CombinerLabDialog::TurnTo(const Combiner& combiner) {
+  identity_ = &combiner.IdentityTemplate();
   RefreshState();
   OnStage();
 }

@@ -35,6 +35,8 @@ class CombinerLabDialog : public BaseDialog {
 
   Combiner* Current() const;  // null if the player can have none
   void RefreshState();
+  void FinishDueStep();
+  void TurnTo(const Combiner& combiner);
   void SetNewCombiner(bool next);
   void RightArrow() { SetNewCombiner(true); }
   void LeftArrow() { SetNewCombiner(false); }

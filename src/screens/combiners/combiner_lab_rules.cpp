@@ -32,8 +32,14 @@ const config::CombinerActivationTemplate* CombinerLab::FindActivation() {
   return nullptr;
 }
 
-void CombinerLab::FinishDueStep(Combiner& combiner) {
+bool CombinerLab::HasDueStep(Combiner& combiner) {
   combiner.CheckIfReadyToUpdateState();
+  return combiner.RankUpStatus() == Combiner::RankUpState::ReadyToComplete ||
+         combiner.UnlockStatus() == Combiner::UnlockState::CanCompleteUnlock ||
+         combiner.LevelUpStatus() == Combiner::LevelUpState::ReadyToComplete;
+}
+
+void CombinerLab::FinishDueStep(const Combiner& combiner) {
   if (combiner.RankUpStatus() == Combiner::RankUpState::ReadyToComplete) {
     FinishRankUpCombinerCommand::CreateAndEnqueue(Online(), combiner);
   } else if (combiner.UnlockStatus() == Combiner::UnlockState::CanCompleteUnlock) {

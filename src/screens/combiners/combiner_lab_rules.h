@@ -21,8 +21,9 @@ std::string GetPowerText(const Combiner& combiner);  // "Power 310"
 // What the user's lab asks for an activation; null without such a lab.
 const config::CombinerActivationTemplate* FindActivation();
 
-// Completes the step whose time is over, if there is one. It costs nothing.
-void FinishDueStep(Combiner& combiner);
+bool HasDueStep(Combiner& combiner);  // its time is over
+// Completes it. That costs nothing.
+void FinishDueStep(const Combiner& combiner);
 
 // Never met, and says who: another combiner is being raised. Null if there is none.
 PredicatePtr FindOtherUpgrade(const Combiner& combiner);

@@ -5,6 +5,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/templates/settings.h"
+#include "engine/tweens/tween.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/contests/elite_mode_stages.h"
@@ -82,9 +83,23 @@ class EliteModeWonStageDialog : public EliteDayDialog {
   void Show(const EliteModeStage& stage) override {
     const int32_t day = std::max(1, stage.CurrentRound() - 1);
     ShowDay("elite-day-complete", day, "Day [day] Complete");
-    ShowPay(stage.GetContestStageFromRound(day));
+    day_ = stage.GetContestStageFromRound(day);
+    ShowPay(day_);
+    CountPay();
     PopulateUtil::Populate(dateLabel_, LongDateText(stage.StartTime()));
   }
+
+  // While it opens there is nothing yet.
+  void OnTransitionedIn() override {
+    constexpr float kCountSeconds = 1;
+    TweenTo(*this, &EliteModeWonStageDialog::counted_, 1, kCountSeconds).OnUpdate([this] {
+      CountPay();
+    });
+  }
+  void CountPay() { PopulateUtil::Populate(resourceWin_, GetPayText(day_, counted_)); }
+
+  const config::ContestStage* day_ = nullptr;
+  float counted_ = 0;  // the share of its pay
 };
 
 class EliteModeLostStageDialog : public EliteDayDialog {

@@ -8,6 +8,7 @@
 #include "engine/widgets/controls/progress_bar.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/ui_utils.h"
+#include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/contests/elite_mode_stages.h"
@@ -54,14 +55,14 @@ const config::ContestStage* GetDayAfter(const EliteModeStage& current,
 
 }  // namespace
 
-std::string GetPayText(const config::ContestStage* day) {
+std::string GetPayText(const config::ContestStage* day, float share) {
   if (!day) return {};
   for (const auto& reward : day->stageSuccessfulRewards) {
     const auto* currency = veskel::As<config::CurrencyReward>(reward.get());
     if (!currency || !currency->resource) continue;
     if (currency->resource->type != config::ResourceType::Platinum) continue;
-    return Lang::Tran(reward->message, {{"Amount", std::to_string(currency->resource->amount)}},
-                      "[Amount]x rings");
+    const int32_t amount = RoundToEvenInt(static_cast<float>(currency->resource->amount) * share);
+    return Lang::Tran(reward->message, {{"Amount", std::to_string(amount)}}, "[Amount]x rings");
   }
   return {};
 }

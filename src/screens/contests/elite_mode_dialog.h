@@ -19,7 +19,8 @@ class ProgressBar;
 class QVTabbedUI;
 
 // What a day pays, by the platinum among its rewards. Empty for none, and for no day.
-std::string GetPayText(const config::ContestStage* day);
+// With a share, so much of it.
+std::string GetPayText(const config::ContestStage* day, float share = 1);
 
 class EliteModeDialog : public BaseDialog {
  public:

@@ -2,6 +2,10 @@
 // they earn.
 #pragma once
 
+#include <memory>
+#include <vector>
+
+#include "records/net/contest.h"
 #include "screens/contests/contest_dialogs.h"
 
 namespace vorn {
@@ -16,7 +20,13 @@ class PersonalTLeaderboardPanel : public Component {
   void Declare(Settings& settings) override;
 
  private:
+  void OnCreated() override;
+  void SlideRows();
+
   Handle<QVPooledUITable> table_;
+  // What the player has last seen, until the rows are there, and what they show.
+  std::shared_ptr<const std::vector<model::PTProgressItemTO>> before_;
+  std::vector<model::PTProgressItemTO> now_;
 };
 
 // They alone, for who has closed the tournament.

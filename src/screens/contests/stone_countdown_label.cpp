@@ -43,7 +43,7 @@ class StoneCountdownLabel : public Component {
   }
 
   std::string FullText() const {
-    if (hideFullMessage_) return {};
+    if (hideFullMessage_ || (IsToken() && !Events().DoRaidTokensRegen())) return {};
     return Lang::Tran(IsToken() ? "allianceraidtoken-full" : "stone-full", "FULL");
   }
 

@@ -32,6 +32,7 @@ void ShowCrystalContents(const config::ClientChestTemplate* chest,
                          const config::FactionConfig* faction) {
   if (!chest) return;
   const QueryEnv env = GetQueryEnv(User());
+  if (!faction) faction = GetChestFaction(env, *chest);
   const config::ChestFactionOverrides details = GetChestDetails(env, *chest, faction);
   if (!details.promotedTroopUpgradePaths().empty() ||
       !details.promotedPowerCoreTemplates().empty()) {

@@ -13,7 +13,7 @@ class QVUIGrid;
 class UIScalingSprite;
 
 // One that promotes nothing has a message with its name and description instead. Nothing for null.
-// Without a faction the player sees what it holds for him.
+// Without a faction it is the one whose troops or cores the crystal holds.
 void ShowCrystalContents(const config::ClientChestTemplate* chest,
                          const config::FactionConfig* faction = nullptr);
 

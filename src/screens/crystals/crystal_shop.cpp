@@ -20,12 +20,7 @@ FrameRoutine OpenSpaceBridge(const config::FactionConfig* shopFaction) {
     const Transition::Lock curtain = Transition::Show(TransitionType::UiScene);
     co_await NextFrame();
     co_await Transition::WaitUntilFadedIn();
-    const auto loading = Service<ResourceLoader>().PreloadBySingleAssetId(
-        [](const GameData& data) { return data.UIConfig().spaceBridgeBackground_id; },
-        [](float total, float, const std::string& text) {
-          Transition::SetProgress(total);
-          Transition::SetText(text);
-        });
+    const RoutineHandle loading = PreloadSpaceBridge();
     while (loading.IsRunning()) co_await NextFrame();
     RootUI::LoadShowDialog<SpaceBridgeDialog>(&config::UIConfig::spaceBridgeDialog);
     co_await NextFrame();
@@ -58,6 +53,15 @@ void OpenCategoryThatSells(std::string_view chestId) {
 
 void ShowSpaceBridge(const config::FactionConfig* shopFaction) {
   Scenes().Start(OpenSpaceBridge(shopFaction));
+}
+
+RoutineHandle PreloadSpaceBridge() {
+  return Service<ResourceLoader>().PreloadBySingleAssetId(
+      [](const GameData& data) { return data.UIConfig().spaceBridgeBackground_id; },
+      [](float total, float, const std::string& text) {
+        Transition::SetProgress(total);
+        Transition::SetText(text);
+      });
 }
 
 void GoToCrystalShop(const config::FactionConfig* faction) {

@@ -4,11 +4,13 @@
 #include <string_view>
 
 #include "records/forward.h"
+#include "system/routines/routine_scheduler.h"
 
 namespace vorn {
 
 // With a faction its crystals in the shop open over the bridge.
 void ShowSpaceBridge(const config::FactionConfig* shopFaction = nullptr);
+RoutineHandle PreloadSpaceBridge();  // the curtain shows how far it is
 
 // The tab with the crystals of that faction. Without one, or if there is no such tab, the player
 // chooses whose he wants.

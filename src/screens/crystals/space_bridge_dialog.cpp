@@ -13,11 +13,13 @@
 #include "engine/tweens/tween.h"
 #include "engine/widgets/widget.h"
 #include "foundation/collections/lists.h"
+#include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/notifications/reward_notification.h"
 #include "model/profile/player_env.h"
 #include "model/profile/player_faction.h"
+#include "model/rewards/reward_details.h"
 #include "model/rewards/user_inventory.h"
 #include "model/rewards/user_records.h"
 #include "model/shop/shop_badges.h"
@@ -36,6 +38,7 @@
 #include "screens/crystals/space_bridge_results.h"
 #include "screens/rewards/reward_dialog.h"
 #include "screens/showcase/space_bridge_view.h"
+#include "screens/toasts/alert_toast.h"
 #include "session/session.h"
 #include "ui/symbols/rooster_symbol.h"
 
@@ -60,6 +63,16 @@ GrantedReward FindGranted(const config::BaseReward& reward) {
     return each->rewardTemplate.get() == &reward;
   });
   return granted ? *granted : nullptr;
+}
+
+// Whoever buys one from here is in the shop, and sees nothing of the row.
+void TellOfStashed(const config::BaseReward& crystal) {
+  constexpr float kToastSeconds = 4;
+  const auto details = RewardDetailsFactory::Create(User(), &crystal);
+  if (!details) return;
+  AlertToast::AddToRootUI(Lang::Tran("spacebridge-stashed", {{"crystal", details->name}},
+                                     "[crystal] waits on the bridge."),
+                          kToastSeconds);
 }
 
 RoutineHandle LoadModelOf(const config::BaseReward& reward) {
@@ -177,8 +190,9 @@ void SpaceBridgeDialog::GetMoreClicked() {
 void SpaceBridgeDialog::TakeRewards() {
   rewardHandler_ = std::make_shared<RewardHandler>();
   rewardHandler_->handle = [this](const GrantedReward& reward) { return HandleReward(reward); };
-  rewardHandler_->onTroopUnlocked = [this](const VornServiceResp& resp) {
-    HandleClaimUnlockResponse(resp);
+  rewardHandler_->onTroopUnlocked = [this](const GrantedReward& troop, const auto& resp) {
+    // The answer to an earlier crystal's may be late.
+    if (shown_ && shown_->id == troop->id) HandleClaimUnlockResponse(resp);
   };
   Online().Context().Notifications().rewardHandler = rewardHandler_;
 
@@ -204,6 +218,7 @@ bool SpaceBridgeDialog::HandleReward(const GrantedReward& reward) {
   }
   if (!As<config::ChestReward>(record)) return false;
   StashRewardCommand::CreateAndEnqueue(Online(), *reward);  // it joins the others in the row
+  if (!Object().IsActiveInHierarchy()) TellOfStashed(*record);
   return true;
 }
 
@@ -220,8 +235,8 @@ void SpaceBridgeDialog::HandleClaimUnlockResponse(const VornServiceResp& resp) {
 
 void SpaceBridgeDialog::RewardReceived(const config::BaseReward& reward) {
   // What he has opened waits until he is back from what covers the bridge.
-  const bool isFree = phase_ == Phase::kOpening ||
-                      (phase_ == Phase::kIdle && Object().IsActiveInHierarchy());
+  const bool isFree =
+      phase_ == Phase::kOpening || (phase_ == Phase::kIdle && Object().IsActiveInHierarchy());
   if (!isFree || isClaimingDuplicate_ || !director_) return;
   if (!IsFromSupplyDrop(Data(), reward)) return;
   shown_ = FindGranted(reward);
@@ -237,6 +252,7 @@ void SpaceBridgeDialog::ChestConfirmed(const veskel::Box<config::BaseReward>& ch
   const auto* record = As<config::ChestReward>(chest.get());
   if (!CanOpen() || IsClosed() || !record) return;
   displayStars_ = record->chestId() ? record->chestId()->displayStarsForSpaceBridge : 0;
+  shown_ = nullptr;
   duplicates_.reset();
   SetPhase(Phase::kOpening);
   opening_ = ConsumeChestCommand::CreateAndExecute(Online(), chest, /*withTransition=*/false);

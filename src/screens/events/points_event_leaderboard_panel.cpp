@@ -28,6 +28,7 @@ class PointsEventLeaderboardPanel : public PointsEventPanel {
     settings.Require("table", table_);
     settings.Require("maxEntries", maxEntries_);
     settings.Require("status", status_);
+    settings.Require("details", details_);
     settings.Require("detailScoreType", detailScoreType_);
   }
 
@@ -41,6 +42,7 @@ class PointsEventLeaderboardPanel : public PointsEventPanel {
   }
 
   void Request() {
+    details_->SetActive(!Online().Context().PointsEvents().IsRaidBattle());
     PopulateUtil::Tran(status_, "loading");
     onBoard_ =
         User()
@@ -82,6 +84,7 @@ class PointsEventLeaderboardPanel : public PointsEventPanel {
   Handle<QVPooledUITable> table_;
   Handle<ObjectTemplate> maxEntries_;  // stands below the last one who counts
   Handle<Label> status_, detailScoreType_;
+  Handle<SceneObject> details_;  // the user's own total; in a raid his row has all there is to say
 
   Subscription onBoard_, onUpdated_, onOutOfDate_;
 };

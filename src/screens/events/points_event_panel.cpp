@@ -3,6 +3,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "foundation/collections/lists.h"
+#include "foundation/text/lang.h"
 #include "model/events/points_event_config.h"
 #include "model/profile/player_faction.h"
 #include "records/config/meta.h"
@@ -15,6 +16,7 @@ namespace vorn {
 void PointsEventPanel::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("name", name_);
+  settings.Add("headline", headline_);
   settings.Add("description", description_);
   settings.Add("foregroundImage", foregroundImage_);
   settings.Add("backgroundImage", backgroundImage_);
@@ -29,6 +31,8 @@ void PointsEventPanel::SetEvent(const liveconfig::PointsEvent& event) {
 void PointsEventPanel::SetUpText() {
   const bool isOver = Online().Context().PointsEvents().IsEventFinishedForUser(&event_);
   PopulateUtil::Tran(name_, event_.eventName);
+  const std::string& headline = isOver ? event_.eventCompleteHeadline : event_.eventHeadline;
+  PopulateUtil::Activate(headline_, headline.empty() ? std::string() : Lang::Tran(headline));
   PopulateUtil::Tran(description_, isOver && !event_.eventCompleteDescription.empty()
                                        ? event_.eventCompleteDescription
                                        : event_.eventDescription);

@@ -24,7 +24,7 @@ class PointsEventPanel : public Component {
   void SetUpText();
   void SetUpImages();
 
-  Handle<Label> name_, description_;
+  Handle<Label> name_, headline_, description_;
   Handle<UIScalingSprite> foregroundImage_, backgroundImage_;  // as the user's faction sees it
 
   liveconfig::PointsEvent event_;

@@ -11,6 +11,7 @@
 #include "records/net/contest.h"
 #include "screens/events/points_event_panel.h"
 #include "screens/events/points_event_tier_header.h"
+#include "screens/portraits/load_portrait.h"
 #include "screens/rewards/reward_panel_symbol.h"
 #include "session/session.h"
 #include "ui/tables/qv_pooled_ui_table.h"
@@ -50,6 +51,7 @@ class PointsEventRankRewardsPanel : public PointsEventPanel {
     settings.Require("tierHeaderPrefab", tierHeaderPrefab_);
     settings.Require("topReward", topReward_);
     settings.Require("topRewardName", topRewardName_);
+    settings.Require("topRewardImage", topRewardImage_);
   }
 
  private:
@@ -59,7 +61,11 @@ class PointsEventRankRewardsPanel : public PointsEventPanel {
         [this](const model::MyAllianceLeaderboardEntryTO* entry) { Populate(entry); });
   }
 
+  // An event may have a picture of its own for it.
   void ShowTopReward() {
+    const Portrait image = PortraitOf(GetEvent().leaderboard->topPrizeImage.get());
+    LoadPortraitInto(topRewardImage_, image);
+    topReward_->Object().SetActive(!image);
     for (const RankRow& row : ListRankRewards(*GetEvent().leaderboard)) {
       if (row.reward) return topRewardName_->SetText(topReward_->Setup(row.reward, 1).name);
     }
@@ -84,6 +90,7 @@ class PointsEventRankRewardsPanel : public PointsEventPanel {
   Handle<ObjectTemplate> tierHeaderPrefab_;
   Handle<RewardPanelSymbol> topReward_;
   Handle<Label> topRewardName_;
+  Handle<UIScalingSprite> topRewardImage_;
 
   Subscription onEntry_;
 };

@@ -10,12 +10,14 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
 #include "screens/events/points_event_panel.h"
 #include "screens/events/points_event_reward_item.h"
 #include "screens/events/totaliser_track.h"
 #include "session/session.h"
 #include "ui/bars/bar_symbol.h"
+#include "ui/counters/animated_number.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/event_points_symbols.h"
 #include "ui/tables/qv_pooled_ui_table.h"
@@ -32,6 +34,10 @@ int32_t PointsOfThisRound(const liveconfig::PointsEvent& event) {
   return User().EventPoints().TotaliserEventPoints() - PointsOfFullRounds(event);
 }
 
+int32_t PointsToDisplay(int32_t points) {
+  return Online().Context().PointsEvents().GetEventPointsDisplay(points);
+}
+
 bool IsObtained(const liveconfig::PointsEvent& event, const liveconfig::TotaliserReward& each) {
   return each.eventPointsRequired > 0 && PointsOfThisRound(event) >= each.eventPointsRequired;
 }
@@ -41,24 +47,28 @@ bool IsObtained(const liveconfig::PointsEvent& event, const liveconfig::Totalise
 // A milestone or the start, with the track from there up to the next.
 class PointsEventTotaliserRewardItem : public Component {
  public:
-  void Populate(const liveconfig::PointsEvent& event, size_t index) {
+  // `points` are those of this round that are shown.
+  void Populate(const liveconfig::PointsEvent& event, size_t index, int32_t points) {
+    index_ = index;
+    ShowProgress(event, points);
     const bool isStart = index == event.totaliserRewards.size();
-    const TotaliserStretch above =
-        GetStretchAbove(event.totaliserRewards, index, PointsOfThisRound(event));
-    progressBar_->SetValue(above.progress, 1);
     SceneObjectUtils::SetActiveIfExists(
         reached_, isStart || IsObtained(event, event.totaliserRewards[index]));
     startObj_->SetActive(isStart);
     rewardObj_->SetActive(!isStart);
-    currentTotalObj_->SetActive(above.holdsTotal);
-    if (above.holdsTotal) {
-      currentTotal_->SetAmount(User().EventPoints().TotaliserEventPointsToDisplay());
-      MoveMarker(above.progress);
-    }
     if (isStart) return;
     const liveconfig::TotaliserReward& milestone = event.totaliserRewards[index];
     rewardHolder_->SetupReward(milestone, PointsOfFullRounds(event));
     rewardHolder_->SetObtained(IsObtained(event, milestone));
+  }
+
+  void ShowProgress(const liveconfig::PointsEvent& event, int32_t points) {
+    const TotaliserStretch above = GetStretchAbove(event.totaliserRewards, index_, points);
+    progressBar_->SetValue(above.progress, 1);
+    currentTotalObj_->SetActive(above.holdsTotal);
+    if (!above.holdsTotal) return;
+    currentTotal_->SetAmount(PointsToDisplay(points + PointsOfFullRounds(event)));
+    MoveMarker(above.progress);
   }
 
   void Declare(Settings& settings) override {
@@ -87,6 +97,7 @@ class PointsEventTotaliserRewardItem : public Component {
   Handle<EventPointsAmountSymbol> currentTotal_;
   Handle<SceneObject> rewardObj_, startObj_, reached_;
   Handle<PointsEventRewardItem> rewardHolder_;
+  size_t index_ = 0;
 };
 
 REGISTER_COMPONENT(PointsEventTotaliserRewardItem);
@@ -112,18 +123,27 @@ class PointsEventTotaliserPanel : public PointsEventPanel {
 
  private:
   void Populate() {
+    points_.Set(PointsOfThisRound(GetEvent()));
     std::vector<size_t> rows(GetEvent().totaliserRewards.size());  // the top one stands above them
     std::iota(rows.begin(), rows.end(), 1);
     table_->Populate(rows, [this](PointsEventTotaliserRewardItem& cell, size_t index) {
-      cell.Populate(GetEvent(), index);
+      cell.Populate(GetEvent(), index, points_.Shown());
     });
     ScrollToNext();
     ShowTop();
   }
 
   void Refresh() {
+    constexpr float kGlideSeconds = 1;
     table_->Refresh();
     ShowTop();
+    points_.CountTo(PointsOfThisRound(GetEvent()), kGlideSeconds);
+  }
+
+  void ShowProgress() {
+    for (auto* row : table_->Object().GetAllInChildren<PointsEventTotaliserRewardItem>()) {
+      row->ShowProgress(GetEvent(), points_.Shown());
+    }
   }
 
   // The lowest one that he hasn't reached.
@@ -156,6 +176,7 @@ class PointsEventTotaliserPanel : public PointsEventPanel {
   Handle<SceneObject> prestigeObj_;
   Handle<Label> prestigeLevel_;
 
+  AnimatedNumber points_{*this, [this] { ShowProgress(); }};  // of this round
   Subscription onChanged_, onPrestiged_;
 };
 

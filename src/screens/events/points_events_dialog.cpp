@@ -8,6 +8,7 @@
 #include "foundation/text/lang.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
+#include "model/requirements/requirements.h"
 #include "records/config/ui.h"
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/battle_zones_dialog.h"
@@ -16,12 +17,15 @@
 #include "screens/events/points_event_upcoming_dialog.h"
 #include "screens/raids/raid_bases_dialog.h"
 #include "session/session.h"
+#include "ui/buttons/button_symbol.h"
 #include "ui/counters/countdown.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/tabs/qv_tabbed_ui.h"
 
 namespace vorn {
 namespace {
+
+using config::ResourceType;
 
 const PointsEventConfig& Events() {
   return Online().Context().PointsEvents();
@@ -48,6 +52,7 @@ PointsEventsDialog* PointsEventsDialog::Show(const liveconfig::PointsEvent& even
   if (!dialog) return nullptr;
   dialog->event_ = event;
   dialog->SetPointsEvent();
+  dialog->Listen(User().resources.changed, [dialog](const auto&...) { dialog->ShowRaidTokens(); });
   if (!invited) dialog->InviteOnce();
   return dialog;
 }
@@ -68,6 +73,8 @@ void PointsEventsDialog::Declare(Settings& settings) {
   settings.Require("raidBasesPrefab", raidBasesPrefab_);
   settings.Require("eventBattleHolder", eventBattleHolder_);
   settings.Require("raidBattleHolder", raidBattleHolder_);
+  settings.Require("raidGetTokenButton", raidGetTokenButton_);
+  settings.Action("GetTokenClicked", this, &PointsEventsDialog::GetTokenClicked);
   settings.Action("RaidClicked", this, &PointsEventsDialog::RaidClicked);
   settings.Action("BattleClicked", this, &PointsEventsDialog::BattleClicked);
   settings.Action("GoToInfoScreen", this, &PointsEventsDialog::GoToInfoScreen);
@@ -88,6 +95,7 @@ void PointsEventsDialog::SetPointsEvent() {
   const bool isRaid = event_.allianceRaidConfig && !event_.allianceRaidBases.empty();
   eventBattleHolder_->SetActive(!isRaid);
   raidBattleHolder_->SetActive(isRaid);
+  ShowRaidTokens();
   countdown_->SetTargetTime(UnixMsToDateTime(static_cast<int64_t>(event_.eventEndTime)));
   for (auto* panel : Object().GetAllInChildren<PointsEventPanel>(Inactive::kInclude)) {
     panel->SetEvent(event_);
@@ -133,6 +141,18 @@ void PointsEventsDialog::BattleClicked() {
 
 void PointsEventsDialog::RaidClicked() {
   RaidBasesDialog::Show(raidBasesPrefab_, event_);
+}
+
+void PointsEventsDialog::ShowRaidTokens() {
+  raidGetTokenButton_->Object().SetActive(Events().DoRaidTokensRegen());
+  raidGetTokenButton_->SetClickable(User().resources.Get(ResourceType::AllianceRaidToken) <
+                                    Events().GetAllianceRaidTokenCap());
+}
+
+// How one comes by another.
+void PointsEventsDialog::GetTokenClicked() {
+  const int32_t oneMore = User().resources.Get(ResourceType::AllianceRaidToken) + 1;
+  Requirements::Act({ResourceType::AllianceRaidToken, oneMore}, {User()}, nullptr);
 }
 
 REGISTER_COMPONENT(PointsEventsDialog);

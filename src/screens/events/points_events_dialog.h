@@ -7,6 +7,7 @@
 
 namespace vorn {
 
+class ButtonSymbol;
 class Countdown;
 class PointsEventPanel;
 class QVTabbedUI;
@@ -32,6 +33,8 @@ class PointsEventsDialog : public BaseDialog {
 
   void BattleClicked();
   void RaidClicked();
+  void ShowRaidTokens();
+  void GetTokenClicked();
   void GoToInfoScreen();
 
   Handle<QVTabbedUI> tabs_;
@@ -41,6 +44,7 @@ class PointsEventsDialog : public BaseDialog {
   Handle<SceneObject> timeLeft_;
   Handle<Countdown> countdown_;
   Handle<SceneObject> eventBattleHolder_, raidBattleHolder_;  // the way to the points
+  Handle<ButtonSymbol> raidGetTokenButton_;
   Handle<ObjectTemplate> battleZonesPrefab_, raidBasesPrefab_;
 
   liveconfig::PointsEvent event_;

@@ -1,6 +1,8 @@
 #include "screens/events/post_battle_event_totaliser.h"
 
 #include <algorithm>
+#include <string_view>
+#include <utility>
 
 #include "config/game_data.h"
 #include "content/sound/sound.h"
@@ -115,7 +117,21 @@ void PostBattleEventTotaliser::CountUp() {
           kBarSeconds)
       .Delayed(progressBarDelay_)
       .With(Ease::kInCirc)
-      .OnComplete([this] { Reach(); });
+      .OnUpdate([this] { SetSounding(Object().IsActiveInHierarchy()); })
+      .OnComplete([this] {
+        SetSounding(false);
+        Reach();
+      });
+}
+
+void PostBattleEventTotaliser::SetSounding(bool sounding) {
+  constexpr std::string_view kCounter = "counter";
+  if (std::exchange(isSounding_, sounding) == sounding) return;
+  if (sounding) {
+    Service<Sound>().PostEvent(kCounter);
+  } else {
+    Service<Sound>().PostStopEvent(kCounter);
+  }
 }
 
 void PostBattleEventTotaliser::Reach() {

@@ -28,6 +28,8 @@ class PostBattleEventTotaliser : public Component {
   void ShowNext(const liveconfig::TotaliserReward& milestone);
   void ShowClaimed(const std::string& rewardId);
   void Reach();
+  void OnDisabled() override { SetSounding(false); }
+  void SetSounding(bool sounding);
 
   Handle<SceneObject> previous_, previousTick_;
   Handle<RewardPanelSymbol> previousReward_, nextReward_;
@@ -39,6 +41,7 @@ class PostBattleEventTotaliser : public Component {
 
   int32_t end_ = 0, target_ = 0;
   bool canBeEarned_ = true;
+  bool isSounding_ = false;
   std::optional<NumberOfNumberCounter> counter_;
 };
 

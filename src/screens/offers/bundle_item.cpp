@@ -55,7 +55,7 @@ void BundleItem::SetReward(const config::BaseReward* reward) {
 }
 
 void BundleItem::ShowCrystalContents() {
-  if (chest_) vorn::ShowCrystalContents(chest_, GetChestFaction(GetQueryEnv(User()), *chest_));
+  vorn::ShowCrystalContents(chest_);
 }
 
 void BundleItem::Show(std::string name, int64_t quantity, bool highlighted) {

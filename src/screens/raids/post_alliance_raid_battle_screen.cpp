@@ -4,6 +4,7 @@
 #include "config/entities/factions.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
+#include "engine/tweens/tween.h"
 #include "engine/widgets/controls/progress_bar.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
@@ -61,7 +62,10 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
     const float destruction = GetDestructionPercentage(world);
     baseDestructionLabel_->Object().SetActive(raid || destruction > 0);
     destructionBar_->Object().SetActive(raid || destruction > 0);
-    ShowDestruction(destruction);
+    ShowDestruction(0);
+    constexpr float kGrowSeconds = 1;
+    TweenTo(*this, &PostAllianceRaidBattleScreen::shownDestruction_, destruction, kGrowSeconds)
+        .OnUpdate([this] { ShowDestruction(shownDestruction_); });
   }
 
   void ShowDestruction(float percent) {
@@ -75,6 +79,7 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
   Handle<SceneObject> battlePointsObject_;
   Handle<ProgressBar> destructionBar_;
   Handle<UIScalingSprite> baseImage_;
+  float shownDestruction_ = 0;  // [percent]
 };
 
 REGISTER_COMPONENT(PostAllianceRaidBattleScreen);

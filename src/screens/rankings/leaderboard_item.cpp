@@ -266,6 +266,13 @@ void LeaderboardItem::ShowScores(int32_t score, std::optional<int32_t> second) {
   PopulateUtil::Activate(scoreLabel_, saysMore ? AddCommasToNumber(second.value_or(score)) : "");
 }
 
+void LeaderboardItem::CountUpFrom(int32_t score) {
+  if (!scoreResource_) return;
+  const int32_t now = scoreResource_->Amount();
+  scoreResource_->SetAmount(score);
+  scoreResource_->SetAmount(now, Animated::kYes);
+}
+
 void LeaderboardItem::ShowCollectionRank(int64_t points) {
   const bool counts =
       points > 0 && Online().Context().IsFeatureEnabled(ClientFeatureType::Collections);

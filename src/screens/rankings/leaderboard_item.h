@@ -53,6 +53,7 @@ class LeaderboardItem : public Component {
   // ---- Until the next fill ----
   void SetOnClickCallback(std::function<void()> onClick);  // instead of all else; may be empty
   void SetSelected(bool selected);
+  void CountUpFrom(int32_t score);  // to the one that it has been filled with
 
   void Declare(Settings& settings) override;
 

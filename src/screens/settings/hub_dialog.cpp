@@ -35,6 +35,7 @@ void HubDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Add("eliteModeButton", eliteModeButton_);
   settings.Add("personalTournamentButton", personalTournamentButton_);
+  settings.Add("avatarButton", avatarButton_);
   settings.Add("inventoryRooster", inventoryRooster_);
   settings.Add("logRooster", logRooster_);
   settings.Add("questRooster", questRooster_);
@@ -61,6 +62,8 @@ void HubDialog::OnCreated() {
                                       hasElite && IsContestOffered(contests.EliteMode()));
   SceneObjectUtils::SetActiveIfExists(personalTournamentButton_,
                                       IsContestOffered(contests.PersonalTournament()));
+  SceneObjectUtils::SetActiveIfExists(avatarButton_,
+                                      Resolve(Data().Features().avatarsEnabled, false));
 }
 
 // Unlike other dialogs, it leaves selected what is selected at home.

@@ -31,7 +31,7 @@ class HubDialog : public BaseDialog {
   void ContactUsClicked();
   void EditModeClicked();
 
-  Handle<SceneObject> eliteModeButton_, personalTournamentButton_;
+  Handle<SceneObject> eliteModeButton_, personalTournamentButton_, avatarButton_;
   Handle<RoosterSymbol> inventoryRooster_, logRooster_, questRooster_;
 };
 

@@ -6,6 +6,7 @@
 #include "config/entities/factions.h"
 #include "engine/drawing/cameras/camera.h"
 #include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
@@ -13,8 +14,23 @@
 #include "model/profile/user_profile.h"
 #include "screens/showcase/troop_3d_container.h"
 #include "session/session.h"
+#include "view/effects/random_motion.h"
+#include "view/troops/troop_view_component.h"
 
 namespace vorn {
+namespace {
+
+// One that floats does so from the start, and not in step with the others.
+void SetAfloat(const Troop3DContainer& place) {
+  constexpr int kStepsAhead = 100;
+  auto* motion =
+      place.GetTroop() ? place.GetTroop()->Object().GetInChildren<RandomMotion>() : nullptr;
+  if (!motion) return;
+  motion->EnableMotion();
+  for (int i = 0; i < kStepsAhead; ++i) motion->Step(SceneClock().DeltaTime());
+}
+
+}  // namespace
 
 void TroopLeftAndCentralBackgroundView::Declare(Settings& settings) {
   DialogBackgroundScene::Declare(settings);
@@ -31,6 +47,9 @@ void TroopLeftAndCentralBackgroundView::OnCreated() {
   if (centralCamera_) centralKeyframe_ = CameraKeyframe::Capture(*centralCamera_);
   if (troopLeftCamera_) troopLeftKeyframe_ = CameraKeyframe::Capture(*troopLeftCamera_);
   mainCamera_->Object().SetActive(true);
+  for (const auto& place : minionContainers_) {
+    if (place) Listen(place->troopLoaded, [place] { SetAfloat(*place); });
+  }
 }
 
 // ---- Who stands there ----

@@ -138,7 +138,19 @@ void UpgradePreview::ShowTechnique() {
                           "[abilityname] now increased to level [number]"));
   const auto* dearest = GetTechniqueLevelTemplate(GetTechniqueForUpgrading(troop_), level_ + 1);
   ShowPrice(dearest ? dearest->costsPerStep : std::vector<config::Resource>());
+  ShowStats();
+}
 
+void UpgradePreview::SetProgress(float progress) {
+  progress_ = progress;
+  if (troop_) ShowStats();
+}
+
+void UpgradePreview::ShowStats() {
+  const config::TechniqueTemplate* technique = GetTechnique(troop_, techniqueIndex_);
+  const auto* level = GetTechniqueLevelTemplate(technique, level_);
+  const auto* next = GetTechniqueLevelTemplate(technique, level_ + 1);
+  if (!next) return;
   const float multiplier = DamageMultiplier(Online().Context(), *troop_, technique);
   std::vector<size_t> inBoth;
   for (size_t i = 0; level && i < std::min(level->statValues.size(), next->statValues.size());
@@ -149,8 +161,10 @@ void UpgradePreview::ShowTechnique() {
     const config::StatValueTemplate& value = level->statValues[i];
     row.SetTitle(value.name.empty() && value.isDamage ? Lang::Tran("troop-damage")
                                                       : Lang::Tran(value.name));
-    row.SetValueString(GetTechniqueStatDisplayValue(level->statValues[i], multiplier));
-    row.SetSecondaryValueString(GetTechniqueStatDisplayValue(next->statValues[i], multiplier));
+    row.SetValueString(GetTechniqueStatDisplayValue(value, multiplier));
+    config::StatValueTemplate risen = next->statValues[i];
+    risen.value = Lerp(value.value, risen.value, progress_);
+    row.SetSecondaryValueString(GetTechniqueStatDisplayValue(risen, multiplier));
   });
 }
 

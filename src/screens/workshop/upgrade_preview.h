@@ -23,12 +23,16 @@ class UpgradePreview : public Component {
   // other, by itself or when it is told to.
   void ShowTechniques(const config::TroopTemplate& troop, int32_t level);
   void NextTechnique();
+  // How far the techniques' stats have risen from the one level's to the other's; usually 1.
+  float Progress() const { return progress_; }
+  void SetProgress(float progress);
 
   void Declare(Settings& settings) override;
 
  private:
   void OnEnabled() override;
   void ShowTechnique();
+  void ShowStats();
   void ShowPrice(const std::vector<config::Resource>& costs);
   FrameRoutine CycleTechniques();
 
@@ -41,6 +45,7 @@ class UpgradePreview : public Component {
 
   const config::TroopTemplate* troop_ = nullptr;  // whose techniques it shows; null for a weapon
   int32_t level_ = 0, techniqueIndex_ = 0;
+  float progress_ = 1;
 };
 
 }  // namespace vorn

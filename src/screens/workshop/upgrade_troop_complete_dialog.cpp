@@ -6,6 +6,7 @@
 #include "content/sound/sound.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
+#include "engine/tweens/tween.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
@@ -22,6 +23,11 @@
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
+namespace {
+
+constexpr float kSecondsToEffect = 1;
+
+}  // namespace
 
 void UpgradeTroopCompleteDialog::Show(const config::TroopTemplate& troop, bool weaponUpgrade) {
   if (weaponUpgrade && !Online().Context().IsFeatureEnabled(ClientFeatureType::ResearchLab)) {
@@ -68,13 +74,19 @@ void UpgradeTroopCompleteDialog::OnStage(const config::TroopTemplate& troop) {
       lights->Setup(&troop, /*locked=*/false);
     }
   }
+  preview_->SetProgress(0);
   Transition::WhenReleased([dialog = Handle(this)] {
-    if (dialog) dialog->Start(dialog->TriggerLevelUpEffect());
+    if (!dialog) return;
+    dialog->Start(dialog->TriggerLevelUpEffect());
+    constexpr float kCountSeconds = 1;
+    TweenTo(*dialog->preview_, &UpgradePreview::Progress, &UpgradePreview::SetProgress, 1,
+            kCountSeconds)
+        .Delayed(kSecondsToEffect);
   });
 }
 
 FrameRoutine UpgradeTroopCompleteDialog::TriggerLevelUpEffect() {
-  co_await Seconds(1);
+  co_await Seconds(kSecondsToEffect);
   TroopSelectView* stage = TroopSelectView::Instance();
   if (!stage) co_return;
   for (Troop3DContainer* place : stage->GetActiveTroopContainers()) {

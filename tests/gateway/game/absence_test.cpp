@@ -97,6 +97,7 @@ TEST(Absences, AttacksOnAnyBaseComeOutTheSameInTheirReplay) {
       }
     }
     Absence::FinishTutorial(client);
+    client.Flush();  // or he would still be telling of it when he is back
     client.TakeComplaints();
     client.Pass(30h);
     client.LogInAgain();

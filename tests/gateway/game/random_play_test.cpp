@@ -3,12 +3,14 @@
 
 #include <cstdlib>
 
+#include "foundation/math/constants.h"
 #include "gateway/game/served_client.h"
 #include "gateway/support/random_player.h"
 #include "gateway/testing/player_differences.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/events/user_event_points.h"
 #include "net/commands/session/sync_commands.h"
+#include "sim/world/tile_world.h"
 
 namespace vorn {
 namespace {
@@ -40,12 +42,16 @@ void PlaySession(ServedClient& client, uint32_t seed, int deeds) {
     player.Act();
     client.RunFrames();
     if (player.IsBusy() || random() % 3 == 0) client.Flush();
-    if (!player.IsBusy() && random() % 10 == 0) client.Pass(random() % 120 * 1min);
+    if (!player.IsBusy() && random() % 10 == 0) {
+      client.Pass(random() % 120 * 1min);
+      client.Home().Tick(Constants::WORLD_DELTA_TIME);  // only so does a building's charge run out
+    }
   }
   client.User().EventPoints().Update();  // as each frame of the game does
   client.Pass(10s);  // or an offer that he has just bought is yet to give way to the next
+  client.Home().Tick(Constants::WORLD_DELTA_TIME);
   client.User().PowerCores().RefreshPowerCoresTimeLimited();  // or else the login would
-  PollCommand::Request(client.Online());  // a contest may have moved on
+  PollCommand::Request(client.Online());                      // a contest may have moved on
   do {
     client.Flush();
   } while (!client.Queued().empty() && !client.Incident());  // what the last frame has led to

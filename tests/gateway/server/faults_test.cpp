@@ -45,8 +45,8 @@ TEST_F(GatewayFaults, TheClientGetsOverALineFaultAndWaitsOnlyForASilentLine) {
   EXPECT_EQ(DiamondsAfterLogin(), diamonds - 4);
 }
 
-TEST_F(GatewayFaults, OnlyALostReplyWasApplied) {
-  const std::pair<CallFault, int32_t> cases[] = {{LineFault::Cut, 0},
+TEST_F(GatewayFaults, OnlyWhatIsRefusedIsNotApplied) {
+  const std::pair<CallFault, int32_t> cases[] = {{LineFault::Cut, 1},
                                                  {LineFault::LoseReply, 1},
                                                  {commands::RespStatus::RELOAD, 0},
                                                  {network::GatewayStatus::GW_UNDER_MAINTENANCE, 0}};

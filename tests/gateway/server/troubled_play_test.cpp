@@ -12,6 +12,7 @@
 #include "gateway/support/random_player.h"
 #include "gateway/support/test_gateway.h"
 #include "gateway/testing/player_differences.h"
+#include "net/client/vorn_network.h"
 #include "net/support/test_client.h"
 
 namespace vorn {
@@ -69,6 +70,47 @@ TEST(TroubledPlay, ConnectionsAreCutAndRepliesLost) {
     });
     gateway->faults.Clear();
     ExpectTheSamePlayerAtANewLogin(client);
+  }
+}
+
+// What he has done is neither lost nor done twice, whether it was still to be sent, was under way
+// or had arrived without a reply.
+TEST(TroubledPlay, RestartsComeBeforeAllIsSent) {
+  for (uint32_t seed = 1; seed <= TroubledSeeds(); ++seed) {
+    SCOPED_TRACE(seed);
+    TestClient client({.start = Start::LoggedOut});
+    TestGateway gateway({.seed = seed});
+    ASSERT_EQ(gateway.LogIn(client), Login::Outcome::Loaded);
+
+    std::mt19937 chance(seed);
+    for (int session = 0; session < 10; ++session) {
+      std::optional<RandomPlayer> player(std::in_place, client.Online(), seed * 100 + session);
+      for (int deed = 0; deed < 15 || player->IsBusy(); ++deed) {
+        player->Act();
+        client.RunFrames();
+        // A question that hasn't been answered is asked anew.
+        if (player->IsBusy() || client.Online().Network().Queue().ContainsRPC()) client.Flush();
+      }
+      player.reset();
+      if (chance() % 2 == 0) gateway->faults.Add("gameservice", LineFault::LoseReply);
+      client.Online().FlushASAP();
+      client.RunFrames(static_cast<int>(chance() % 3), 500ms);
+      const bool isAsking = client.Online().Network().Queue().ContainsRPC();
+      gateway->CutConnections();
+      const bool wasInAlliance = client.User().InAlliance();
+      const model::PlayerTO before = client.User().PopulateToTO();
+      client.Restart();
+      ASSERT_EQ(client.LogIn(), Login::Outcome::Loaded);
+      // An alliance may have answered him meanwhile, or the server what he didn't hear any more.
+      if (isAsking || client.User().InAlliance() != wasInAlliance) continue;
+      model::PlayerTO after = client.User().PopulateToTO();
+      // What only a reply brings: his name's number, and the offers that the login itself asks for.
+      after.profile->nameId = before.profile->nameId;
+      after.profileExtra->recommendedBundleIds = before.profileExtra->recommendedBundleIds;
+      after.profileExtra->lastRecommendationStartTime =
+          before.profileExtra->lastRecommendationStartTime;
+      ASSERT_EQ(PlayerDifferences(before, after), "") << session;
+    }
   }
 }
 

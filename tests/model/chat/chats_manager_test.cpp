@@ -98,6 +98,7 @@ TEST_F(ChatTest, ListsWhispersByTheLatestTalkAndThenByWhoWasOnline) {
 
 TEST_F(ChatTest, LeavingTheAllianceClearsItsChannels) {
   Hear(ChatScope::Alliance, "bo");
+  Hear(ChatScope::KingdomLeague, "bo");
   Hear(ChatScope::Whisper, "bo");
   Hear(ChatScope::Lumarch, "bo");
   EXPECT_EQ(chat.ActiveChannel().Scope(), ChatScope::Alliance);
@@ -105,9 +106,10 @@ TEST_F(ChatTest, LeavingTheAllianceClearsItsChannels) {
   UserProfile copy(context);  // as for scouting: the chat is not its own
   copy.JoinAlliance(context.Alliances().GetOrCreate("violet", ""), nullptr);
   copy.SetAllianceMembership(nullptr);
-  EXPECT_EQ(chat.TotalUnreadCount(), 3);
+  EXPECT_EQ(chat.TotalUnreadCount(), 4);
 
   user.SetAllianceMembership(nullptr);
+  Hear(ChatScope::Alliance, "bo");  // was on its way
   EXPECT_EQ(Lines(ChatScope::Alliance), Texts{});
   EXPECT_EQ(chat.ActiveChannel().Scope(), ChatScope::Lumarch);
   EXPECT_EQ(chat.TotalUnreadCount(), 1);  // the whisper

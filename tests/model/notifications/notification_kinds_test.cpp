@@ -106,7 +106,7 @@ TEST_F(NotificationKindsTest, AScreenTakesRewardsWhileItIsThere) {
   };
   auto handler = std::make_shared<RewardHandler>();
   handler->handle = [](const GrantedReward& reward) { return reward->id == "mine"; };
-  handler->onTroopUnlocked = [](const commands::VornServiceResp&) {};
+  handler->onTroopUnlocked = [](const auto&...) {};
   manager.rewardHandler = handler;
   Receive(donated("mine"));
   Receive(donated("other"));

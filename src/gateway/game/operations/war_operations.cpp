@@ -54,6 +54,7 @@ commands::RespAttackContestNode AttackNode(ServedPlayer& player,
 commands::RespScoutWarRival ScoutRival(ServedPlayer& player,
                                        const commands::ReqScoutWarRival& request) {
   std::optional<model::PlayerTO> rival = player.FindOther(request.clide);
+  if (request.clide == player.Clide()) rival = player.Store();
   if (!rival) return {};
   return {.player = ShowToVisitor(std::move(*rival))};
 }
