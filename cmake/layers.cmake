@@ -104,10 +104,12 @@ target_compile_definitions(test_base PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}"
 target_compile_options(test_base PUBLIC -O0)
 add_headers_ahead(tests_ahead HEADERS <gtest/gtest.h> LIBRARIES test_base)
 
-# add_tests(FOLDER LIBRARY...): tests/FOLDER becomes the program FOLDER_tests. What is in its
-# folder support/ becomes the library FOLDER_support, which the tests of higher layers can use too.
+# add_tests(FOLDER [PARTS number] LIBRARY...): tests/FOLDER becomes the program FOLDER_tests. What is
+# in its folder support/ becomes the library FOLDER_support, which the tests of higher layers can use
+# too. Those that take long are run as several PARTS at once: FOLDER_1, FOLDER_2 ...
 function(add_tests name)
-  set(libraries test_base ${ARGN})
+  cmake_parse_arguments(PARSE_ARGV 1 tests "" "PARTS" "")
+  set(libraries test_base ${tests_UNPARSED_ARGUMENTS})
   find_sources(tests/${name}/support)
   if(sources)
     add_library(${name}_support STATIC ${sources})
@@ -122,7 +124,17 @@ function(add_tests name)
   target_link_libraries(${name}_tests PRIVATE ${libraries} GTest::gtest_main)
   compile_in_batches(${name}_tests ${sources})
   use_headers_ahead(${name}_tests tests)
-  add_test(NAME ${name} COMMAND ${name}_tests)
+  if(NOT tests_PARTS)
+    add_test(NAME ${name} COMMAND ${name}_tests)
+    return()
+  endif()
+  foreach(part RANGE 1 ${tests_PARTS})
+    math(EXPR index "${part} - 1")
+    add_test(NAME ${name}_${part} COMMAND ${name}_tests)
+    set_tests_properties(${name}_${part} PROPERTIES
+      COST ${tests_PARTS}  # they begin
+      ENVIRONMENT "GTEST_TOTAL_SHARDS=${tests_PARTS};GTEST_SHARD_INDEX=${index}")
+  endforeach()
 endfunction()
 
 # Each script in tests/journeys becomes the test journey_NAME, with its pictures in shots/NAME.
@@ -131,6 +143,8 @@ function(add_journeys)
   foreach(script ${scripts})
     get_filename_component(name ${script} NAME_WE)
     add_test(NAME journey_${name} COMMAND drive ${script} --shots ${CMAKE_BINARY_DIR}/shots/${name})
+    file(SIZE ${script} length)
+    set_tests_properties(journey_${name} PROPERTIES COST ${length})  # the longest begin
   endforeach()
 endfunction()
 
@@ -140,6 +154,7 @@ function(add_monkeys)
   foreach(seed ${ARGN})
     add_test(NAME monkey_${seed}
              COMMAND monkey --seed ${seed} --steps 300 --out ${CMAKE_BINARY_DIR}/monkey)
+    set_tests_properties(monkey_${seed} PROPERTIES COST 10000)  # they begin
   endforeach()
 endfunction()
 

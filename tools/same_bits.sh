@@ -5,7 +5,7 @@ set -euo pipefail
 cd "$(dirname "$0")/.."
 source tools/setup.sh
 
-[ $# -gt 0 ] || set -- dev gcc-O0 clang clang-O0
+[ $# -gt 0 ] || set -- dev clang-O0 gcc gcc-O0
 for preset in "$@"; do
   build "$preset" battle_digests
   for threads in 1 8; do

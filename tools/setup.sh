@@ -1,7 +1,7 @@
 # Sourced by ./run and ./test: installs what the build lacks and builds. Debian 12 or later.
 
 packages=(
-  g++ cmake ninja-build ccache mold
+  clang g++ cmake ninja-build ccache mold
   libssl-dev libcurl4-openssl-dev zlib1g-dev libicu-dev nlohmann-json3-dev libfmt-dev libcli11-dev
   protobuf-compiler libprotobuf-dev libprotoc-dev
   libpugixml-dev libzip-dev sox espeak-ng libsdl2-dev libsdl2-mixer-dev libsdl2-image-dev
@@ -65,6 +65,5 @@ compile() {
 build() {
   local terminal
   install_packages "${packages[@]}"
-  case $1 in clang*) install_packages clang ;; esac
   quietly compile "$@" {terminal}>&2
 }

@@ -112,8 +112,8 @@ void Analytics::TrackEvent(const std::string& event, AnalyticsParameters& parame
 }
 
 void Analytics::HandOverEarlyEvents() {
-  for (const auto& [event, parameters] : std::exchange(earlyEvents_, {})) {
-    sdks.ForEachSdk([&](AnalyticsSdk& sdk) { sdk.NamedEvent(event, parameters); });
+  for (const auto& early : std::exchange(earlyEvents_, {})) {
+    sdks.ForEachSdk([&](AnalyticsSdk& sdk) { sdk.NamedEvent(early.first, early.second); });
   }
 }
 

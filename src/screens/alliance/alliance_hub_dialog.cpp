@@ -1,7 +1,5 @@
 #include "screens/alliance/alliance_hub_dialog.h"
 
-#include <ranges>
-
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
@@ -33,8 +31,9 @@ const ChatNotification* FindLatestChat() {
   const ChatChannel* channel =
       Online().Context().Chat().FindScopeChannel(model::ChatTO::Scope::Alliance);
   if (!channel) return nullptr;
-  for (const auto& item : channel->Chats() | std::views::reverse) {
-    const auto* line = dynamic_cast<const ChatNotification*>(item.get());
+  const std::vector<std::shared_ptr<ChatItem>>& chats = channel->Chats();
+  for (auto item = chats.rbegin(); item != chats.rend(); ++item) {
+    const auto* line = dynamic_cast<const ChatNotification*>(item->get());
     if (line && line->Period() && !line->Payload().senderClide.empty()) return line;
   }
   return nullptr;

@@ -223,7 +223,7 @@ bool SpaceBridgeDialog::HandleReward(const GrantedReward& reward) {
 }
 
 void SpaceBridgeDialog::HandleClaimUnlockResponse(const VornServiceResp& resp) {
-  duplicates_.emplace();
+  duplicates_ = Duplicates();
   duplicates_->areKnown = resp.claimReward.get() != nullptr;
   if (!duplicates_->areKnown) return;
   for (const auto& notification : resp.claimReward->duplicateRewardNotifications) {

@@ -1,6 +1,6 @@
 #include "screens/rewards/consolidated_reward_dialog.h"
 
-#include <ranges>
+#include <numeric>
 #include <utility>
 
 #include "config/game_data.h"
@@ -63,7 +63,8 @@ ConsolidatedRewardDialog* ConsolidatedRewardDialog::Show(std::vector<RewardData>
   auto* dialog = RootUI::LoadShowDialog<ConsolidatedRewardDialog>(
       &config::UIConfig::consolidatedRewardDialogPrefab);
   if (!dialog) return nullptr;
-  const auto count = static_cast<int32_t>(gains.size());
+  std::vector<int32_t> positions(gains.size());
+  std::iota(positions.begin(), positions.end(), 0);
   dialog->itemGrid_->Populate(std::move(gains), [dialog](CellSlot& slot, const RewardData& gain) {
     if (gain.baseReward) {
       slot.Take<RewardItem>(*dialog->rewardPrefab_).Setup(gain);
@@ -71,13 +72,12 @@ ConsolidatedRewardDialog* ConsolidatedRewardDialog::Show(std::vector<RewardData>
       slot.Take<TroopXPRewardItem>(*dialog->troopXpPrefab_).Setup(gain);
     }
   });
-  dialog->dotGrid_->Populate(std::views::iota(0, count),
-                             [dialog](ButtonSymbol& dot, int32_t index) {
-                               dot.ResetOnClick(*dialog, [dialog, index] {
-                                 dialog->playerIntervened_ = true;
-                                 dialog->MoveToIndex(index);
-                               });
-                             });
+  dialog->dotGrid_->Populate(positions, [dialog](ButtonSymbol& dot, int32_t index) {
+    dot.ResetOnClick(*dialog, [dialog, index] {
+      dialog->playerIntervened_ = true;
+      dialog->MoveToIndex(index);
+    });
+  });
   dialog->MoveToIndex(0);
   return dialog;
 }

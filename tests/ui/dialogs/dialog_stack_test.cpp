@@ -174,7 +174,11 @@ TEST_F(DialogStack, AlwaysComesBackRight) {
   const SceneObject& hud = Show("<object><HideOnDialog/><QVUISceneLoadPersisted/></object>");
 
   for (int round = 0; round < 400; ++round) {
-    for (mischiefLeft = 6; mischiefLeft > 0; RunFrames(chance() % 4)) act();
+    mischiefLeft = 6;
+    while (mischiefLeft > 0) {
+      act();
+      RunFrames(chance() % 4);
+    }
     RunSeconds(0.6f);
 
     std::erase(dialogs, nullptr);

@@ -68,7 +68,10 @@ Image DecodeImage(std::string_view bytes) {
   [[maybe_unused]] static const int started = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
   // The decoder would take whatever memory a header asks for, so we read the size first.
   const ImageHeader header = ReadImageHeader(bytes);
-  Image image(header.width, header.height, header.format);
+  Image image;
+  image.width = header.width;
+  image.height = header.height;
+  image.format = header.format;
   const bool isPng = image.format == PixelFormat::kRgba;
 
   SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
@@ -79,9 +82,11 @@ Image DecodeImage(std::string_view bytes) {
     surface = Owned(SDL_ConvertSurfaceFormat(surface.get(), SurfaceFormatOf(image), 0));
   }
   if (surface->w != image.width || surface->h != image.height) FailAsDamaged("it has two sizes");
+  const size_t rowLength = static_cast<size_t>(image.width) * image.BytesPerPixel();
+  image.bytes.reserve(rowLength * image.height);  // not filled with zeros first: an atlas is large
   for (int y = 0; y < image.height; ++y) {
-    std::memcpy(image.PixelBytes(0, y), RowFromBottom(*surface, y),
-                image.width * image.BytesPerPixel());
+    const uint8_t* row = RowFromBottom(*surface, y);
+    image.bytes.insert(image.bytes.end(), row, row + rowLength);
   }
   return image;
 }

@@ -58,8 +58,9 @@ std::vector<const AllianceRecord*> DrawRivals(const ServedPlayer& player, const 
   for (size_t i = rivals.size(); i > 1; --i) {
     std::swap(rivals[i - 1], rivals[static_cast<size_t>(random.Range(0, static_cast<int32_t>(i)))]);
   }
-  std::ranges::stable_partition(
-      rivals, [&](const AllianceRecord* each) { return each->info->faction != own.info->faction; });
+  std::stable_partition(rivals.begin(), rivals.end(), [&](const AllianceRecord* each) {
+    return each->info->faction != own.info->faction;
+  });
   return rivals;
 }
 

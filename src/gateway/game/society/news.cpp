@@ -1,7 +1,6 @@
 #include "gateway/game/society/news.h"
 
 #include <algorithm>
-#include <ranges>
 #include <tuple>
 
 #include "foundation/collections/lists.h"
@@ -130,12 +129,13 @@ std::vector<commands::NotificationTO> ListChat(ServedPlayer& player,
   const Listener listener(player, player.society.lastNewsTime);
   std::vector<commands::NotificationTO> lines;
   int32_t skipped = 0;
-  for (const gateway::News& news : std::views::reverse(player.society.news)) {
-    const model::ChatTO* line = news.notification->chat.get();
+  const std::vector<gateway::News>& all = player.society.news;
+  for (auto news = all.rbegin(); news != all.rend(); ++news) {
+    const model::ChatTO* line = news->notification->chat.get();
     if (!line || line->scope != page.scope || line->contestId != page.contestId) continue;
-    if (listener.Hear(news) == Hearing::None || skipped++ < page.offset) continue;
+    if (listener.Hear(*news) == Hearing::None || skipped++ < page.offset) continue;
     if (std::ssize(lines) >= page.count) break;
-    lines.push_back(*news.notification);
+    lines.push_back(*news->notification);
   }
   std::ranges::reverse(lines);
   return lines;
