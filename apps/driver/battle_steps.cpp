@@ -4,9 +4,12 @@
 
 #include "config/game_data.h"
 #include "driver/driver.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "model/progress/user_campaign.h"
 #include "net/commands/battle/attack_player_command.h"
 #include "net/commands/battle/campaign_commands.h"
+#include "net/commands/contests/war_commands.h"
 #include "screens/battle/experience/post_battle_xp_dialog.h"
 #include "screens/battle/selection/pre_battle_screen.h"
 #include "screens/battle_hud/battle_hud.h"
@@ -34,6 +37,17 @@ std::unique_ptr<WorldSetup> StartCampaignNode(const std::string& id) {
     }
   }
   return nullptr;
+}
+
+std::unique_ptr<AttackPlayerCommand> MakeSearch(Step& step) {
+  if (step.Take("war")) {
+    const auto* node = User().Contests().War().GetPlayerNodeToAttack(/*checkStrikes=*/true);
+    if (!node) throw StepFailure("there is no base of a war to attack");
+    return std::make_unique<AttackWarNodeCommand>(Online(), node->nodeId);
+  }
+  const std::string zone = step.Word();
+  return std::make_unique<FindPlayerToAttackPvPCommand>(
+      Online(), &Known(Data().GetBattleZoneConfigById(zone), zone));
 }
 
 void ReadSquad(Step& step, WorldSetup& setup) {
@@ -68,12 +82,10 @@ void Driver::Battle(Step& step) {
   if (step.Take("campaign")) {
     setup = StartCampaignNode(step.Word());
   } else {
-    const std::string zone = step.Word();
-    FindPlayerToAttackPvPCommand search(Online(),
-                                        &Known(Data().GetBattleZoneConfigById(zone), zone));
-    const VornServiceResult result = search.Execute();
+    const std::unique_ptr<AttackPlayerCommand> search = MakeSearch(step);
+    const VornServiceResult result = search->Execute();
     WaitUntil([&] { return result.Response() || result.Offline(); }, "the search has no answer");
-    setup = search.MakeWorldSetup(result);
+    setup = search->MakeWorldSetup(result);
   }
   if (!setup) throw StepFailure("there is nobody to attack");
   ReadSquad(step, *setup);

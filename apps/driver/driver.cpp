@@ -113,9 +113,9 @@ const Driver::Verb Driver::kVerbs[] = {
         experience LINE AMOUNT)...
                          rewards of the gateway, which the client hears of at its next poll)",
      &Driver::Give},
-    {"battle", R"(battle ZONE | campaign NODE [troop ID]... [combiner ID] [versus]
-                         travels to an opponent of the gateway's, with the active squad or this one;
-                         or only until that opponent is introduced)",
+    {"battle", R"(battle ZONE | war | campaign NODE [troop ID]... [combiner ID] [versus]
+                         travels to an opponent of the gateway's, or to the next base of the war,
+                         with the active squad or this one; or only until he is introduced)",
      &Driver::Battle},
     {"outcome", R"(outcome won | lost | retreated
                          waits for the battle's end; the gateway must confirm one against a player)",

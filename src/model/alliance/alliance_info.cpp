@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "config/game_data.h"
-#include "foundation/collections/lists.h"
 #include "foundation/text/color_text.h"
 #include "foundation/text/lang.h"
+#include "model/contests/leagues.h"
 
 namespace vorn {
 
@@ -64,9 +64,7 @@ const config::FactionConfig* AllianceInfo::GetFactionConfig(const GameData& data
 }
 
 const config::LeagueLevelConfig* AllianceInfo::GetLeagueLevelConfig(const GameData& data) const {
-  return Find(data.leagueLevels, [this](const config::LeagueLevelConfig& league) {
-    return std::cmp_equal(league.level, leagueLevel);
-  });
+  return FindLeagueLevel(data, leagueLevel);
 }
 
 void AllianceInfo::SetFlag(const config::AllianceFlag& newFlag) {

@@ -245,7 +245,9 @@ bool ContestStageBase::MarkSeen() {
 
 void ContestStageBase::QueueStageEntered() {
   QueueNonBattle([this] {
-    if (MarkSeen()) Announce(ContestAnnouncement::Kind::StageEntered);
+    const ContestStageBase& current = contests_.Get(type_);
+    const bool hasMovedOn = current.ContestTemplate() && !current.CanHandleStage(stage_);
+    if (!hasMovedOn && MarkSeen()) Announce(ContestAnnouncement::Kind::StageEntered);
   });
 }
 

@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "config/game_data.h"
+#include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
 
 namespace vorn {
@@ -15,6 +16,11 @@ std::string GetPersonalLeagueName(int32_t level) {
 std::string GetAllianceLeagueName(int32_t level) {
   const std::string number = std::to_string(level);
   return Lang::Tran("league-" + number, "League " + number);
+}
+
+const config::LeagueLevelConfig* FindLeagueLevel(const GameData& data, int32_t level) {
+  return Find(data.leagueLevels,
+              [level](const config::LeagueLevelConfig& league) { return league.level == level; });
 }
 
 const config::MavelAsset* GetAllianceLeagueIcon(const GameData& data, int32_t level) {

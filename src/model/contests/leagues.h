@@ -12,6 +12,7 @@ class GameData;
 
 std::string GetPersonalLeagueName(int32_t level);
 std::string GetAllianceLeagueName(int32_t level);
+const config::LeagueLevelConfig* FindLeagueLevel(const GameData& data, int32_t level);  // or null
 const config::MavelAsset* GetAllianceLeagueIcon(const GameData& data, int32_t level);  // or null
 
 }  // namespace vorn

@@ -5,6 +5,7 @@
 
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "model/alliance/alliance.h"
 
 namespace vorn {
 namespace {
@@ -28,15 +29,13 @@ auto* FindAttempts(Player& player, std::string_view nodeId) {
   return Find(player.progress, [nodeId](const auto& node) { return node.nodeId == nodeId; });
 }
 
-void CountAttempt(WarProgress::Player& player, std::string_view nodeId,
-                  model::WarNodeState stateIfFirst) {
+model::WarNodeProgressTO& GetOrAddAttempts(WarProgress::Player& player, std::string_view nodeId) {
   model::WarNodeProgressTO* node = FindAttempts(player, nodeId);
   if (!node) {
     node = &player.progress.emplace_back();
     node->nodeId = nodeId;
-    node->state = stateIfFirst;
   }
-  AddWithinRange(node->attempts, 1);
+  return *node;
 }
 
 template <class Match>
@@ -51,6 +50,12 @@ WarProgress::Players SelectPlayers(const WarProgress::Side& side, Match match) {
 }  // namespace
 
 // ---- The alliances ----
+
+bool WarProgress::IsOf(const Side& side, const Alliance& alliance) {
+  if (!side.alliance) return false;
+  return side.alliance->id.empty() ? side.alliance->name == alliance.Name()
+                                   : side.alliance->id == alliance.Id();
+}
 
 const WarProgress::Side* WarProgress::GetProgressOfAlliance(std::string_view allianceId) const {
   return Find(sides_,
@@ -158,6 +163,16 @@ int32_t WarProgress::GetNumberOfStrikesRemainingForPlayer(std::string_view clide
   return player ? Saturate(strikeCap_ - player->strikes) : 0;
 }
 
+int32_t WarProgress::GetStrikesLeftForNextNode(const Side& side, const Player& player,
+                                               bool isFought) const {
+  const bool hasNext = player.wins >= 0 && player.wins < std::ssize(side.nodes);
+  const auto* node =
+      hasNext ? FindAttempts(player, side.nodes[static_cast<size_t>(player.wins)].nodeId) : nullptr;
+  const int32_t attempts = std::max(node ? node->attempts : 0, isFought ? player.strikes : 0);
+  const int32_t back = node && node->state == model::WarNodeState::Won ? 1 : 0;
+  return Saturate(strikeCap_ + back - attempts);
+}
+
 int32_t WarProgress::GetPossiblePointsRemainingForPlayer(std::string_view clide) const {
   const Side* side = FindWarProgressOfPlayer(clide);
   if (!side) return 0;
@@ -171,9 +186,11 @@ int32_t WarProgress::GetPointsPlayerEarnedForNode(std::string_view clide,
                                                   std::string_view nodeId) const {
   const Player* player = FindPlayerProgress(clide);
   const Node* node = FindNode(nodeId);
-  if (!player || !node || FindNodeIndex(nodeId) >= player->wins) return 0;
-  const auto* attempts = FindAttempts(*player, nodeId);
-  return attempts ? PointsForWin(*node, attempts->attempts) : 0;
+  const auto* attempts = player && node ? FindAttempts(*player, nodeId) : nullptr;
+  if (!attempts) return 0;
+  const bool isWon =
+      attempts->state == model::WarNodeState::Won || FindNodeIndex(nodeId) < player->wins;
+  return isWon ? PointsForWin(*node, attempts->attempts) : 0;
 }
 
 int32_t WarProgress::PointsForWin(const Node& node, int32_t strike) const {
@@ -211,7 +228,7 @@ void WarProgress::SpendStrike(std::string_view clide, std::string_view nodeId) {
   Player* player = FindPlayerToChange(clide);
   if (!player) return;
   AddWithinRange(player->strikes, 1);
-  CountAttempt(*player, nodeId, model::WarNodeState::NotStarted);
+  AddWithinRange(GetOrAddAttempts(*player, nodeId).attempts, 1);
 }
 
 void WarProgress::ScorePointsForWinningNode(std::string_view clide, std::string_view nodeId) {
@@ -220,7 +237,9 @@ void WarProgress::ScorePointsForWinningNode(std::string_view clide, std::string_
   if (const Node* node = FindNode(nodeId)) {
     AddWithinRange(player->points, PointsForWin(*node, player->strikes));
   }
-  CountAttempt(*player, nodeId, model::WarNodeState::Won);
+  model::WarNodeProgressTO& attempts = GetOrAddAttempts(*player, nodeId);
+  attempts.attempts = std::max(attempts.attempts, 1);
+  attempts.state = model::WarNodeState::Won;
 }
 
 void WarProgress::CountBattle(std::string_view clide, bool won) {

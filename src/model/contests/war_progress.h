@@ -12,6 +12,8 @@
 
 namespace vorn {
 
+class Alliance;
+
 // What isn't found gives null, 0 or an empty list. The pointers last until the next change: whoever
 // needs a player or a node for longer keeps its id.
 class WarProgress {
@@ -27,6 +29,8 @@ class WarProgress {
 
   // ---- The alliances ----
   const std::vector<Side>& Sides() const { return sides_; }
+  // Two alliances may have one name, so that only serves where there is no id.
+  static bool IsOf(const Side& side, const Alliance& alliance);
   const Side* GetProgressOfAlliance(std::string_view allianceId) const;
   const Side* GetRivalOf(std::string_view allianceId) const;
   int32_t GetAlliancePoints(std::string_view allianceId) const;
@@ -49,6 +53,9 @@ class WarProgress {
   const Side* FindWarProgressOfPlayer(std::string_view clide) const;
   int32_t GetNumberOfPointsForPlayer(std::string_view clide) const;
   int32_t GetNumberOfStrikesRemainingForPlayer(std::string_view clide) const;
+  // Those for the node that he has to win next. While the war is fought, an attack spends its
+  // strike as it begins.
+  int32_t GetStrikesLeftForNextNode(const Side& side, const Player& player, bool isFought) const;
   // His points and, once he has begun, what the strikes that he has left can add.
   int32_t GetPossiblePointsRemainingForPlayer(std::string_view clide) const;
   int32_t GetPointsPlayerEarnedForNode(std::string_view clide, std::string_view nodeId) const;

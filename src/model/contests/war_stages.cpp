@@ -48,10 +48,7 @@ std::span<const WarProgress::Node> WarContestStage::GetRivalWarNodes() const {
   const Alliance* alliance = UserAlliance();
   if (!alliance) return {};
   const auto* side = Find(progress_.Sides(), [alliance](const WarProgress::Side& each) {
-    if (!each.alliance) return false;
-    // Two alliances may have one name, so it only serves where there is no id.
-    return each.alliance->id.empty() ? each.alliance->name == alliance->Name()
-                                     : each.alliance->id == alliance->Id();
+    return WarProgress::IsOf(each, *alliance);
   });
   if (!side) return {};
   return side->nodes;

@@ -6,12 +6,15 @@
 #include "model/alliance/alliance.h"
 #include "model/chat/chat_notification.h"
 #include "model/chat/chats_manager.h"
+#include "model/contests/kingdom_league_stages.h"
+#include "model/contests/user_contests.h"
 #include "model/profile/user_profile.h"
 #include "records/config/meta.h"
 #include "records/config/ui.h"
 #include "screens/alliance/alliance_profile_dialog.h"
 #include "screens/alliance/alliance_profile_settings_dialog.h"
 #include "screens/alliance/roles_dialog.h"
+#include "screens/contests/contest_dialogs.h"
 #include "screens/emblems/emblem_symbol.h"
 #include "screens/rankings/member_list_dialog.h"
 #include "session/session.h"
@@ -56,12 +59,15 @@ void AllianceHubDialog::Declare(Settings& settings) {
   settings.Action("OpenSettings", this, &AllianceHubDialog::OpenSettings);
   settings.Action("OpenProfile", this, &AllianceHubDialog::OpenProfile);
   settings.Action("OpenLeaderboards", this, &AllianceHubDialog::OpenLeaderboards);
+  settings.Require("warInProgress", warInProgress_);
   settings.Action("OpenRoles", this, &AllianceHubDialog::OpenRoles);
+  settings.Action("OpenWar", this, &AllianceHubDialog::OpenWar);
 }
 
 void AllianceHubDialog::OnCreated() {
   BaseDialog::OnCreated();
   Listen(Online().Context().Chat().added, [this](ChatChannel&, ChatItem&) { UpdateChat(); });
+  Listen(User().Contests().stageChanged, [this](config::ContestType) { SetUp(); });
 }
 
 // Also after another dialog, which may have changed what it shows.
@@ -80,6 +86,7 @@ void AllianceHubDialog::SetUp() {
       alliance->info.motd.empty()
           ? Lang::Tran("alliance-no-motd", "There is no message of the day set for your alliance")
           : alliance->info.motd);
+  warInProgress_->SetActive(User().Contests().KingdomLeague().IsKingdomLeagueActive());
   UpdateChat();
 }
 
@@ -126,6 +133,10 @@ void AllianceHubDialog::OpenRoles() {
     }
   };
   membersLoaded_ = members.Load(open, kSecondsOfUse);
+}
+
+void AllianceHubDialog::OpenWar() {
+  ShowMainDialog(User().Contests().KingdomLeague());
 }
 
 REGISTER_COMPONENT(AllianceHubDialog);

@@ -26,6 +26,7 @@ class AllianceHubDialog : public OwnAllianceDialog {
   void OpenProfile();
   void OpenLeaderboards();
   void OpenRoles();
+  void OpenWar();
 
   Handle<SceneObject> settingsButton_;  // for those who may change them; the message is one, too
   Handle<EmblemSymbol> allianceSymbol_;
@@ -33,6 +34,7 @@ class AllianceHubDialog : public OwnAllianceDialog {
   Handle<SceneObject> latestChatContainer_;
   Handle<EmblemSymbol> latestChatSymbol_;
   Handle<Label> latestChatLabel_;
+  Handle<SceneObject> warInProgress_;  // while its league is on
 
   Subscription membersLoaded_;
   Transition::Lock curtain_;

@@ -1,6 +1,9 @@
 #include "screens/alliance/alliance_profile_dialog.h"
 
+#include <algorithm>
+#include <functional>
 #include <utility>
+#include <vector>
 
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
@@ -10,6 +13,7 @@
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/profile/player_faction.h"
+#include "net/commands/contests/war_commands.h"
 #include "records/config/meta.h"
 #include "records/config/ui.h"
 #include "screens/alliance/alliance_type_symbol.h"
@@ -18,6 +22,7 @@
 #include "screens/alliance/report_dialog.h"
 #include "screens/emblems/emblem_symbol.h"
 #include "screens/rankings/member_leaderboard_loader.h"
+#include "screens/wars/alliance_raid_score_summary.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/dialogs/basic_dialog.h"
@@ -25,11 +30,18 @@
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/faction_specific_component.h"
 #include "ui/symbols/resource_amount_symbol.h"
+#include "ui/tables/qv_pooled_ui_table.h"
 #include "ui/visibility/boolean_switcher.h"
 
 namespace vorn {
 
 using SceneObjectUtils::SetActiveIfExists;
+
+namespace {
+
+constexpr int32_t kWars = 1;  // the tab
+
+}  // namespace
 
 // ---- Opening ----
 
@@ -67,6 +79,11 @@ void AllianceProfileDialog::Declare(Settings& settings) {
   settings.Require("ownAllianceSwitch", ownAllianceSwitch_);
   settings.Require("joinButton", joinButton_);
   settings.Add("reportButton", reportButton_);
+  settings.Require("tabs", tabs_);
+  settings.Require("warHistoryTable", warHistoryTable_);
+  settings.Require("loadingWars", loadingWars_);
+  settings.Require("offlineWars", offlineWars_);
+  settings.Action("ShowTab", this, &AllianceProfileDialog::ShowTab);
   settings.Action("JoinClicked", this, &AllianceProfileDialog::JoinClicked);
   settings.Action("LeaveClicked", this, &AllianceProfileDialog::LeaveClicked);
   settings.Action("ReportClicked", this, &AllianceProfileDialog::ReportClicked);
@@ -75,6 +92,7 @@ void AllianceProfileDialog::Declare(Settings& settings) {
 void AllianceProfileDialog::OnFirstFrame() {
   MemberListDialog::OnFirstFrame();
   Frame()->SetTitle(alliance_->Name());
+  tabs_->SetActive(Config::IsFeatureEnabled(ClientFeatureType::warHistory));
   ShowInfo();
   Listen(User().allianceMembershipChanged, [this] { ShowInfo(); });
   Listen(Members().loaded, [this] {
@@ -121,6 +139,32 @@ void AllianceProfileDialog::ShowMemberCount() {
                              {{"count", std::to_string(count)},
                               {"total", std::to_string(alliance_->Members().GetMaxMemberCount())}},
                              "Alliance Members: [count]/[total]"));
+}
+
+void AllianceProfileDialog::ShowTab(int32_t index) {
+  if (index == kWars) ShowWarHistory();
+}
+
+// Anew each time, for a war may have ended meanwhile.
+void AllianceProfileDialog::ShowWarHistory() {
+  const auto show = [this](bool isLoading, bool isOffline) {
+    loadingWars_->SetActive(isLoading);
+    offlineWars_->SetActive(isOffline);
+  };
+  warHistoryTable_->RemoveAll();
+  show(true, false);
+  const VornServiceResult result = GetRecentAllianceWarsCommand::Request(Online(), *alliance_);
+  onWars_ = result.Then(
+      [this, show](const VornServiceResp&) {
+        show(false, false);
+        std::vector<model::ContestTO> wars = alliance_->warHistory.recentWarContests;
+        std::ranges::stable_sort(wars, std::greater(), &model::ContestTO::expectedEndTime);
+        warHistoryTable_->Populate(
+            std::move(wars), [this](AllianceRaidScoreSummary& cell, const model::ContestTO& war) {
+              cell.Populate(*alliance_, war);
+            });
+      },
+      [show] { show(false, true); });
 }
 
 // ---- In and out ----

@@ -1,5 +1,5 @@
-// Any alliance, ui/alliance/profile: its flag and what it says of itself, its members, and the ways
-// in and out of it.
+// Any alliance, ui/alliance/profile: its flag and what it says of itself, its members, the ways in
+// and out of it, and on a tab of their own its past wars.
 #pragma once
 
 #include "records/forward.h"
@@ -12,6 +12,7 @@ class BooleanSwitcher;
 class ButtonSymbol;
 class EmblemSymbol;
 class Label;
+class QVPooledUITable;
 class ResourceAmountSymbol;
 class Sprite;
 
@@ -30,6 +31,8 @@ class AllianceProfileDialog : public MemberListDialog {
   bool IsOwn() const;
   void ShowInfo();
   void ShowMemberCount();
+  void ShowTab(int32_t index);
+  void ShowWarHistory();
 
   void JoinClicked();
   void LeaveClicked();
@@ -47,6 +50,11 @@ class AllianceProfileDialog : public MemberListDialog {
   Handle<BooleanSwitcher> ownAllianceSwitch_;
   Handle<ButtonSymbol> joinButton_;
   Handle<SceneObject> reportButton_;
+
+  Handle<SceneObject> tabs_;  // only with the feature warHistory
+  Handle<QVPooledUITable> warHistoryTable_;
+  Handle<SceneObject> loadingWars_, offlineWars_;
+  Subscription onWars_;
 
   Alliance* alliance_ = nullptr;  // the registry's
 };

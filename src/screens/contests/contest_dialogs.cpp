@@ -9,9 +9,12 @@
 #include "engine/templates/object_template.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
+#include "model/contests/kingdom_league_stages.h"
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "net/commands/contests/contest_commands.h"
+#include "records/config/ui.h"
 #include "session/session.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/offline_utils.h"
@@ -37,6 +40,32 @@ QVBaseDialog* ShowInsteadOfStage(ContestStageBase& stage) {
   return stage.ShowNotEnrolledDialog() ? ShowNotEnrolledDialog(stage) : nullptr;
 }
 
+// For every league the same; its rounds are wars.
+const config::MavelAsset* GetLeagueDialog(const KingdomLeagueStage& league) {
+  const config::UIConfig& dialogs = Data().UIConfig();
+  switch (league.StageTemplate().type) {
+    case config::ContestStageType::ContestStageWaiting:
+      return dialogs.kingdomLeagueWaitingDialog();
+    case config::ContestStageType::ContestStagePost:
+      return dialogs.kingdomLeaguePostDialog();
+    default:
+      return league.FindAvailableContest() ? dialogs.kingdomLeagueInactiveDialog() : nullptr;
+  }
+}
+
+// Where none opens, the server is asked how the league stands.
+QVBaseDialog* ShowLeagueDialog(KingdomLeagueStage& league) {
+  if (!league.IsWaitingActiveOrPost() &&
+      Online().Context().IsFeatureEnabled(ClientFeatureType::DisableWar)) {
+    return BasicDialog::Show(
+        Lang::Tran("alliance-war-disabled", "Alliance wars are not currently available"));
+  }
+  QVBaseDialog* dialog = league.IsInProgress() ? ShowMainDialog(User().Contests().War())
+                                               : ShowContestDialog(GetLeagueDialog(league), league);
+  if (!dialog) league.Nudge();
+  return dialog;
+}
+
 FrameRoutine SendStart(const config::ContestTemplate& contest, std::function<void()> onFailed) {
   const VornServiceResult result = StartContestCommand::Request(Online(), contest);
   co_await result.Wait();
@@ -57,6 +86,9 @@ QVBaseDialog* ShowContestDialog(const config::MavelAsset* dialog, ContestStageBa
 }
 
 QVBaseDialog* ShowMainDialog(ContestStageBase& stage) {
+  if (auto* league = dynamic_cast<KingdomLeagueStage*>(&stage)) return ShowLeagueDialog(*league);
+  // Whoever looks at the war has seen that the league is on.
+  if (stage.Type() == config::ContestType::War) User().Contests().KingdomLeague().userHaveSeen = true;
   if (QVBaseDialog* dialog = ShowInsteadOfStage(stage)) return dialog;
   if (QVBaseDialog* dialog = ShowContestDialog(stage.GetUiPanelAsset(), stage)) return dialog;
   const config::ContestTemplate* contest = stage.FindAvailableContest();

@@ -4,9 +4,9 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
-#include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
+#include "model/contests/leagues.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
@@ -23,9 +23,7 @@ void LeaguePromotionConfirmation::Declare(Settings& settings) {
 void LeaguePromotionConfirmation::Refresh() {
   const Alliance* alliance = Session::HasProfile() ? User().GetAlliance() : nullptr;
   if (!alliance) return;
-  const auto* league = Find(Data().leagueLevels, [alliance](const config::LeagueLevelConfig& each) {
-    return each.level == alliance->info.leagueLevel + 1;
-  });
+  const auto* league = FindLeagueLevel(Data(), alliance->info.leagueLevel + 1);
   SceneObjectUtils::SetAllActive(league != nullptr, leagueNext_);
   if (!league) return;
   for (PortraitPanelSymbol* portrait : leagueNext_) portrait->SetTemplate(*league);

@@ -5,6 +5,8 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/alliance/alliance.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "model/events/user_event_points.h"
 #include "net/commands/players/lookup_commands.h"
 #include "records/config/ui.h"
@@ -12,6 +14,7 @@
 #include "screens/chat/side_bar.h"
 #include "screens/profile/player_profile_dialog.h"
 #include "screens/raids/start_raid.h"
+#include "screens/wars/next_war_node.h"
 #include "session/session.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/visits/visit_world_setup.h"
@@ -45,6 +48,18 @@ const PlayerProfile* HostWithCard() {
   const TileWorld* world = PrimaryWorld();
   const bool mayLook = world && world->Setup().showVisitedPlayerProfileDialog;
   return mayLook ? world->DefensiveOwner()->PlayerInfo().profile : nullptr;
+}
+
+// Null for a visit of another kind.
+const liveconfig::AllianceRaidBase* FindRaidBase(const TileWorld* world) {
+  const auto* raid = world ? dynamic_cast<const VisitRaidWorldSetup*>(&world->Setup()) : nullptr;
+  return raid ? raid->liveOpsRaidData.get() : nullptr;
+}
+
+bool IsAtNextWarNode(const TileWorld* world) {
+  const auto* visit = world ? dynamic_cast<const VisitWorldSetup*>(&world->Setup()) : nullptr;
+  return visit && visit->IsWarVisit() &&
+         User().Contests().War().GetPlayerNodeToAttack(/*checkStrikes=*/true);
 }
 
 }  // namespace
@@ -83,24 +98,26 @@ void VisitHud::OnFirstFrame() {
                          host.alliance && !raid ? host.alliance->Name() : std::string());
   profile_->SetActive(HostWithCard() != nullptr);
   Service<Sound>().SwitchMusic(IsRaidCanvas(setup) ? Music::RaidVisit : Music::Visit);
-  Listen(User().EventPoints().raidBaseStatsChanged, [this] { ShowRaidButton(); });
-  ShowRaidButton();
+  Listen(User().EventPoints().raidBaseStatsChanged, [this] { ShowBattleButton(); });
+  ShowBattleButton();
 }
 
-void VisitHud::ShowRaidButton() {
+void VisitHud::ShowBattleButton() {
   const TileWorld* world = PrimaryWorld();
-  const auto* raid = world ? dynamic_cast<const VisitRaidWorldSetup*>(&world->Setup()) : nullptr;
-  const liveconfig::AllianceRaidBase* base = raid ? raid->liveOpsRaidData.get() : nullptr;
-  SceneObjectUtils::SetActiveIfExists(
-      battleButton_, base && CanRaidNow(*base) &&
-                         !world->IsFeatureEnabled(ClientFeatureType::TurnoffRaidScoutButton));
+  const liveconfig::AllianceRaidBase* base = FindRaidBase(world);
+  const bool canRaid = base && CanRaidNow(*base) &&
+                       !world->IsFeatureEnabled(ClientFeatureType::TurnoffRaidScoutButton);
+  SceneObjectUtils::SetActiveIfExists(battleButton_, canRaid || IsAtNextWarNode(world));
 }
 
 void VisitHud::BattleNow() {
   const TileWorld* world = PrimaryWorld();
-  const auto* raid = world ? dynamic_cast<const VisitRaidWorldSetup*>(&world->Setup()) : nullptr;
-  if (!raid || !raid->liveOpsRaidData || raid_.IsRunning()) return;
-  raid_ = StartRaid(raid->eventId, *raid->liveOpsRaidData);
+  if (attack_.IsRunning()) return;
+  if (IsAtNextWarNode(world)) {
+    attack_ = AttackNextWarNode();
+  } else if (const liveconfig::AllianceRaidBase* base = FindRaidBase(world)) {
+    attack_ = StartRaid(dynamic_cast<const VisitRaidWorldSetup&>(world->Setup()).eventId, *base);
+  }
 }
 
 void VisitHud::ProfileClicked() {

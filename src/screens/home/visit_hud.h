@@ -24,7 +24,7 @@ class VisitHud : public BaseHudUi {
 
  private:
   void OnFirstFrame() override;
-  void ShowRaidButton();
+  void ShowBattleButton();
   void BattleNow();
   void ExitClicked();
   void ProfileClicked();
@@ -32,8 +32,8 @@ class VisitHud : public BaseHudUi {
   Handle<Label> label_, allianceName_;
   Handle<BuildingInfoTip> buildingInfo_;  // of the building that he taps
   Handle<SceneObject> profile_;           // leads to the host's card
-  Handle<SceneObject> battleButton_;      // over a base that he may raid now
-  RoutineHandle raid_;
+  Handle<SceneObject> battleButton_;      // over a base that he may attack now, in a raid or a war
+  RoutineHandle attack_;
 };
 
 }  // namespace vorn

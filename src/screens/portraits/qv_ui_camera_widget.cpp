@@ -4,18 +4,12 @@
 #include <utility>
 
 #include "content/loading/resource_loader.h"
-#include "engine/drawing/drawing.h"
-#include "engine/drawing/textures/target_pool.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
 #include "engine/particles/particles.h"
-#include "engine/scene/scene.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
-#include "engine/widgets/bounds.h"
-#include "engine/widgets/panels/panel.h"
-#include "engine/widgets/ui_root.h"
 #include "screens/portraits/portrait_stage.h"
 
 namespace vorn {
@@ -29,12 +23,12 @@ void QVUICameraWidget::Show(ModelPortrait model, bool greyedOut) {
 }
 
 void QVUICameraWidget::OnEnabled() {
-  Picture::OnEnabled();
+  DrawnPicture::OnEnabled();
   if (wanted_) Show(wanted_, greyedOut_);
 }
 
 void QVUICameraWidget::OnDisabled() {
-  Picture::OnDisabled();
+  DrawnPicture::OnDisabled();
   Strike();
 }
 
@@ -59,8 +53,7 @@ void QVUICameraWidget::Strike() {
   if (stage_) stage_->Object().Destroy();
   stage_ = nullptr;
   model_ = nullptr;
-  SetTexture(nullptr);
-  target_.reset();
+  DropTarget();
 }
 
 // ---- Drawing ----
@@ -68,38 +61,8 @@ void QVUICameraWidget::Strike() {
 void QVUICameraWidget::OnLateFrame() {
   if (!stage_ || !model_ || !IsInView()) return;
 
-  // Where several samples for a pixel are dear, a larger texture makes the edges smooth.
-  const int samples = Service<Drawing>().samples;
-  const Vector2 pixels = SizeInPixels() * (samples > 1 ? 1.0f : 2.0f);
-  const TargetFormat format{.width = static_cast<int>(pixels.x),
-                            .height = static_cast<int>(pixels.y),
-                            .samples = samples};
-  if (!target_ || target_->Target() != format) {
-    target_ = Service<TargetPool>().Borrow(format);
-    SetTexture(target_.get());
-    needsRender_ = true;
-  }
-  if (std::exchange(needsRender_, false) || continuous_ || ModelMoves()) stage_->Draw(*target_);
-}
-
-Vector2 QVUICameraWidget::SizeInPixels() const {
-  const UiRoot* root = UiRoot::Of(Object());
-  const Vector2 pixels = Size() * (root ? root->PixelsPerUnit() : 1);
-  constexpr float kMost = Image::kMaxSide / 2;
-  return {std::clamp(std::round(pixels.x), 1.0f, kMost),
-          std::clamp(std::round(pixels.y), 1.0f, kMost)};
-}
-
-bool QVUICameraWidget::IsInView() const {
-  const auto overlaps = [this](const SceneObject& space, const Rect& rect) {
-    return !Intersection(Transformed(LocalRect(), SpaceBetween(Object(), &space)), rect).IsEmpty();
-  };
-  for (const SceneObject* above = &Object(); above; above = above->Parent()) {
-    const Panel* panel = above->Get<Panel>();
-    if (panel && panel->Clips() && !overlaps(*above, panel->ClipRect())) return false;
-  }
-  const UiRoot* root = UiRoot::Of(Object());
-  return root && overlaps(root->Object(), root->LocalRect());
+  needsRender_ |= FitTarget();
+  if (std::exchange(needsRender_, false) || continuous_ || ModelMoves()) stage_->Draw(Target());
 }
 
 bool QVUICameraWidget::ModelMoves() const {
@@ -113,7 +76,7 @@ bool QVUICameraWidget::ModelMoves() const {
 }
 
 void QVUICameraWidget::Declare(Settings& settings) {
-  Picture::Declare(settings);
+  DrawnPicture::Declare(settings);
   settings.Add("continuous", continuous_);
 }
 

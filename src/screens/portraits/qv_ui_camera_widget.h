@@ -7,16 +7,14 @@
 // texture only while it is active. For a list, still pictures are far cheaper: load_portrait.h.
 #pragma once
 
-#include <memory>
-
-#include "engine/widgets/sprites/picture.h"
 #include "screens/portraits/portrait.h"
+#include "ui/backgrounds/drawn_picture.h"
 
 namespace vorn {
 
 class PortraitStage;
 
-class QVUICameraWidget : public Picture {
+class QVUICameraWidget : public DrawnPicture {
  public:
   // What it has shown goes at once, and what was still on its way is dropped; so an empty one
   // clears it. A model that is `greyedOut` stands still.
@@ -31,14 +29,9 @@ class QVUICameraWidget : public Picture {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLateFrame() override;
-  float NaturalWidth() const override { return 0; }  // its texture follows its size
-  float NaturalHeight(float /*width*/) const override { return 0; }
-  bool IsElastic() const override { return true; }
 
   FrameRoutine Load();
   void Strike();
-  Vector2 SizeInPixels() const;
-  bool IsInView() const;
   bool ModelMoves() const;
 
   bool continuous_ = false;  // it draws in every frame, as for a model that a tween moves
@@ -47,7 +40,6 @@ class QVUICameraWidget : public Picture {
   bool greyedOut_ = false;
   Handle<PortraitStage> stage_;
   Handle<SceneObject> model_;
-  std::shared_ptr<Texture> target_;
   bool needsRender_ = false;
 };
 

@@ -87,7 +87,6 @@ class WorldPresenter {
 
   // ---- After a battle ----
   virtual void ShowPostBattleScreen(TileWorld&) {}
-  virtual void ShowPostWarBattleScreen(TileWorld&) {}
   virtual void GoToHomeOrLastAttack() {}
   virtual void GoToBattleSelectScreen(bool /*ofCampaign*/) {}
   virtual void GoToRaidScreen() {}

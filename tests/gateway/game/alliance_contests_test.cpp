@@ -1,5 +1,6 @@
 // The contests of an alliance: its league with the wars, the events and the raid, each played to
 // its end.
+#include "foundation/collections/lists.h"
 #include "gateway/game/contests_fixture.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_registry.h"
@@ -105,6 +106,28 @@ TEST_F(League, ABattleOfAWarThatIsOverIsDropped) {
   EXPECT_FALSE(client.login->ActiveAttack());
 }
 
+TEST_F(League, RefusesWhatCantBeAttackedAndFailsNoBatch) {
+  using Status = commands::RespAttackContestNode::AttackContestNodeStatus;
+  const auto attack = [this](const std::string& nodeId) {
+    return client
+        .Ask("type: ReqRepType_AttackContestNode attackContestNode { contestNodeId: '" + nodeId +
+             "' }")
+        .attackContestNode->status;
+  };
+  EXPECT_EQ(attack("nobody"), Status::AllianceNotInWar);
+  AwaitWar();
+  const std::string next = War().GetPlayerNodeToAttack(true)->nodeId;
+  EXPECT_EQ(attack("nobody"), Status::ContestNodeNotFound);
+  EXPECT_EQ(attack(War().GetRivalWarNodes()[1].nodeId), Status::ContestNodeNotFound) << "not yet";
+  EXPECT_FALSE(client.Ask("type: ReqRepType_ScoutWarRival scoutWarRival { clide: 'nobody' }")
+                   .scoutWarRival->player);
+  for (int strike = 0; strike < 3; ++strike) EXPECT_EQ(attack(next), Status::OK);
+  EXPECT_EQ(attack(next), Status::TooManyStrikes);
+  Poll(38min);
+  EXPECT_EQ(attack(next), Status::WarIsFinished);
+  ExpectTheSameAfterALogin();
+}
+
 TEST_F(League, EndsWithOneResultForThoseWhoAreThereAndThoseWhoAreAway) {
   for (const bool isAway : {false, true}) {
     SCOPED_TRACE(isAway);
@@ -135,7 +158,9 @@ TEST_F(League, EndsWithOneResultForThoseWhoAreThereAndThoseWhoAreAway) {
 }
 
 TEST_F(League, AWinnerRisesAtOnceAndLaterByHisLeadersWill) {
-  const auto own = [this]() -> gateway::AllianceRecord& { return client.society.alliances.front(); };
+  const auto own = [this]() -> gateway::AllianceRecord& {
+    return client.society.alliances.front();
+  };
   for (const int32_t level : {1, 2}) {
     own().info->league = level;
     own().info->leaguePromotionEarned = false;
@@ -148,10 +173,10 @@ TEST_F(League, AWinnerRisesAtOnceAndLaterByHisLeadersWill) {
       const auto sides = client.User().Contests().War().Progress().Sides();
       for (const auto& node : War().GetRivalWarNodes()) {
         own().league->attacks.push_back({.time = client.Online().NowMs(),
-                                       .clide = client.User().clide,
-                                       .nodeId = node.nodeId,
-                                       .savedTime = client.Online().NowMs(),
-                                       .won = true});
+                                         .clide = client.User().clide,
+                                         .nodeId = node.nodeId,
+                                         .savedTime = client.Online().NowMs(),
+                                         .won = true});
       }
       Poll(53min - 1s);
     }
@@ -164,6 +189,36 @@ TEST_F(League, AWinnerRisesAtOnceAndLaterByHisLeadersWill) {
     client.Ask("type: ReqRepType_ClaimAlliancePromotion claimAlliancePromotion {}");
     Poll(1s);
     EXPECT_EQ(info.leagueLevel, 3);
+  }
+}
+
+TEST_F(League, ItsWarsStayInTheHistory) {
+  const auto history = [this]() -> const AllianceContestHistory& {
+    const Alliance& own = *client.User().GetAlliance();
+    GetRecentAllianceWarsCommand::Request(client.Online(), own);
+    client.Flush();
+    return own.warHistory;
+  };
+  EXPECT_TRUE(history().recentWarContests.empty());
+  Poll(2min);
+  Poll(1h);
+  ASSERT_EQ(history().recentWarContests.size(), 1u);
+  const std::string first = history().recentWarContests[0].id;
+
+  // Two leagues stay, and the one that runs.
+  for (int hour = 0; hour < 20; ++hour) Poll(1h);
+  const AllianceContestHistory kept = history();
+  ASSERT_GE(kept.recentWarContests.size(), 6u);
+  int64_t lastEnd = 0;
+  for (const model::ContestTO& war : kept.recentWarContests) {
+    EXPECT_NE(war.id, first);
+    EXPECT_GT(war.expectedEndTime, std::exchange(lastEnd, war.expectedEndTime));
+    const auto isIts = [&](const model::ContestTO& league) {
+      return league.id == war.warProgress->associatedContestId;
+    };
+    const model::ContestTO* league = Find(kept.recentLeagues, isIts);
+    ASSERT_TRUE(league);
+    EXPECT_TRUE(league->contestTemplateId.starts_with("league-"));
   }
 }
 

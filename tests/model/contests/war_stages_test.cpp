@@ -35,6 +35,7 @@ TEST(WarStages, AttacksAreCountedAheadOfTheServerUntilTheStrikesRunOut) {
 
   player.Attack("gate", true);
   EXPECT_EQ(war.FindPlayerProgress()->points, 3 * 5);
+  EXPECT_EQ(war.Progress().GetPointsPlayerEarnedForNode("me", "gate"), 3 * 5);
   EXPECT_EQ(war.FindPlayerProgress()->morale, 5);
   EXPECT_EQ(war.GetPlayerNodeToAttack(true)->nodeId, "keep");
   EXPECT_EQ(player.lastTracked.at("pv_contest_sequence"), "1");
@@ -48,6 +49,31 @@ TEST(WarStages, AttacksAreCountedAheadOfTheServerUntilTheStrikesRunOut) {
   EXPECT_EQ(war.FindPlayerProgress()->points, 3 * 5 + 7);
   EXPECT_EQ(war.GetPlayerNodeToAttack(true), nullptr);
   EXPECT_EQ(war.GetPlayerNodeToAttack(false)->nodeId, "keep");
+  EXPECT_GT(war.Progress().GetPointsPlayerEarnedForNode("me", "keep"), 0);
+}
+
+TEST(WarStages, TheStrikesLeftAreThoseForTheNextNode) {
+  const WarProgress war(/*strikeCap=*/3);
+  const struct {
+    const char* player;
+    bool isFought;
+    int32_t left;
+  } cases[] = {
+      {"", true, 3},
+      {"progress { nodeId: 'gate' attempts: 1 }", false, 2},
+      {"progress { nodeId: 'gate' attempts: 1 } strikes: 2", true, 1},
+      {"progress { nodeId: 'gate' attempts: 1 } strikes: 2", false, 2},
+      {"progress { nodeId: 'gate' attempts: 3 } wins: 1", false, 3},
+      {"progress { nodeId: 'gate' attempts: 3 state: WarNodeState_Won }", false, 1},
+      {"wins: 2", false, 3},
+  };
+  const auto side = FromText<WarProgress::Side>("nodes { nodeId: 'gate' } nodes { nodeId: 'keep' }");
+  for (const auto& test : cases) {
+    EXPECT_EQ(war.GetStrikesLeftForNextNode(side, FromText<WarProgress::Player>(test.player),
+                                            test.isFought),
+              test.left)
+        << test.player;
+  }
 }
 
 TEST(WarStages, ThereIsNoNodeToAttackBeyondTheListOrTheStage) {

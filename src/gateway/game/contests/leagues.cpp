@@ -14,6 +14,7 @@
 #include "model/alliance/alliance_roles.h"
 #include "model/contests/contest_stage.h"
 #include "model/contests/kingdom_league_stages.h"
+#include "model/contests/leagues.h"
 #include "model/contests/reward_buckets.h"
 #include "model/requirements/requirements.h"
 #include "records/config/meta.h"
@@ -184,16 +185,40 @@ model::ContestTO DescribeStage(const ServedPlayer& player, const Season& season,
 
 // ---- Its end ----
 
+struct LeagueRank {
+  int32_t level;
+  int32_t stars = 0;
+  bool hasEarnedNext = false;
+};
+
+// The first place fills all stars of the level, the second brings one. The last costs one or, where
+// there is none, the level. Full stars lead to the next: at first at once, later by the leader's will.
+LeagueRank DecideRank(const ServedPlayer& player, const model::AllianceTO& info, size_t place) {
+  const auto find = [&](int32_t level) { return FindLeagueLevel(player.Data(), level); };
+  const int32_t allStars = find(info.league) ? find(info.league)->maxProgress : 0;
+  int32_t stars = info.leagueProgress;
+  if (place == 1) stars = allStars;
+  if (place == 2) ++stars;
+  if (place == kAlliances) --stars;
+  if (stars < 0 && find(info.league - 1)) return {.level = info.league - 1};
+  const bool mayRise = stars >= allStars && find(info.league + 1);
+  if (mayRise && info.league <= 1) return {.level = info.league + 1};
+  return {info.league, std::clamp(stars, 0, allStars), mayRise};
+}
+
 // Everybody there hears of it.
-void ChangeLeague(ServedPlayer& player, AllianceRecord& alliance, int32_t level, bool hasEarnedNext,
+void ChangeLeague(ServedPlayer& player, AllianceRecord& alliance, const LeagueRank& rank,
                   const std::string& contestId) {
   model::AllianceTO& info = *alliance.info;
   const commands::AllianceLeagueChangeTO change{
-      .newLeague = level,
-      .previousLeague = std::exchange(info.league, level),
+      .newLeague = rank.level,
+      .previousLeague = std::exchange(info.league, rank.level),
+      .newLeagueProgress = rank.stars,
+      .previousLeagueProgress = std::exchange(info.leagueProgress, rank.stars),
       .contestId = contestId,
-      .newLeaguePromotionEarned = hasEarnedNext,
-      .previousLeaguePromotionEarned = std::exchange(info.leaguePromotionEarned, hasEarnedNext)};
+      .newLeaguePromotionEarned = rank.hasEarnedNext,
+      .previousLeaguePromotionEarned =
+          std::exchange(info.leaguePromotionEarned, rank.hasEarnedNext)};
   info.modifyTime = std::max<uint64_t>(info.modifyTime + 1, ToLiveTime(player.Now()));
   const auto clides = ListRealMembers(player, alliance);
   Tell(player,
@@ -206,13 +231,36 @@ void ChangeLeague(ServedPlayer& player, AllianceRecord& alliance, int32_t level,
         .clides = clides});
 }
 
-bool HasLevel(const ServedPlayer& player, int32_t level) {
-  return Find(player.Data().leagueLevels,
-              [level](const auto& each) { return each.level == level; });
+// ---- The history ----
+
+// It has two leagues, and the one that runs.
+void DropOldest(commands::RespGetRecentAllianceWars& history) {
+  auto& leagues = history.pastKingdomLeagueContests;
+  if (leagues.size() < 2) return;
+  std::erase_if(history.pastAllianceWarContests, [&](const model::ContestTO& war) {
+    return war.warProgress->associatedContestId == leagues.front().id;
+  });
+  leagues.erase(leagues.begin());
 }
 
+// Those that have been fought by then.
+void AddWars(const ServedPlayer& player, const Season& season, int64_t time,
+             commands::RespGetRecentAllianceWars& history) {
+  history.pastKingdomLeagueContests.push_back(
+      {.id = season.record.id, .contestTemplateId = season.contest.id});
+  for (const auto& round : season.wars) {
+    const War& war = round[0];
+    if (time < war.Fighting().end) break;
+    model::ContestTO past = DescribeWarStage(player, war, war.stages.back(), time);
+    past.warProgress->associatedContestId = season.record.id;
+    past.expectedEndTime = war.Fighting().end;
+    history.pastAllianceWarContests.push_back(std::move(past));
+  }
+}
+
+// ---- The prizes ----
+
 void Settle(ServedPlayer& player, Season& season, const TimedStage& post) {
-  constexpr size_t kPastWarsKept = 6;
   const auto table = DescribeTable(player, season, post.start);
   const auto* own =
       Find(table, [&](const auto& entry) { return entry.alliance->id == season.own.info->id; });
@@ -228,20 +276,12 @@ void Settle(ServedPlayer& player, Season& season, const TimedStage& post) {
     }
   }
 
-  // The first step up is easy. Later ones are for the leader to take.
-  const int32_t level = season.own.info->league;
-  const bool mayRise = place == 1 && HasLevel(player, level + 1);
-  const bool falls = place == std::ssize(table) && HasLevel(player, level - 1);
-  const bool risesAtOnce = mayRise && level <= 1;
-  ChangeLeague(player, season.own, level + risesAtOnce - falls, mayRise && !risesAtOnce,
-               season.record.id);
+  ChangeLeague(player, season.own, DecideRank(player, *season.own.info, place), season.record.id);
 
   season.own.info->warsWon += own->wins;
-  auto& past = season.own.pastWars;
-  for (const auto& round : season.wars) {
-    if (past.size() >= kPastWarsKept) past.erase(past.begin());
-    past.push_back(DescribeWarStage(player, round[0], round[0].stages.back(), post.start));
-  }
+  commands::RespGetRecentAllianceWars& history = season.own.history.Ensure();
+  DropOldest(history);
+  AddWars(player, season, post.start, history);
 }
 
 // ---- What he is told ----
@@ -354,7 +394,6 @@ commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
 void AdvanceLeague(ServedPlayer& player) {
   const Membership own = FindMembership(player.society, player.Clide());
   if (!own || player.Service().FindOwnPlayer(player.Clide())) return;
-  own.alliance->info->league = std::max(own.alliance->info->league, 1);
   std::optional<Season> season = FindSeason(player);
   if (!season) return BeginWhereBotsLead(player, *own.alliance);
 
@@ -392,8 +431,7 @@ std::vector<model::ContestTO> DescribeLeague(ServedPlayer& player) {
 void ClaimPromotion(ServedPlayer& player) {
   const Membership own = FindMembership(player.society, player.Clide());
   if (!own || !own.alliance->info->leaguePromotionEarned) return;
-  ChangeLeague(player, *own.alliance, own.alliance->info->league + 1, /*hasEarnedNext=*/false,
-               /*contestId=*/{});
+  ChangeLeague(player, *own.alliance, {.level = own.alliance->info->league + 1}, /*contestId=*/{});
 }
 
 std::optional<War> FindWar(ServedPlayer& player) {
@@ -434,19 +472,17 @@ void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won
   }
 }
 
-std::vector<model::ContestTO> ListPastWars(ServedPlayer& player, const std::string& allianceId) {
+commands::RespGetRecentAllianceWars DescribeHistory(ServedPlayer& player,
+                                                    const std::string& allianceId) {
   AllianceRecord* alliance = FindAlliance(player.society, allianceId);
   if (!alliance) return {};
-  std::vector<model::ContestTO> wars = alliance->pastWars;
+  commands::RespGetRecentAllianceWars history;
+  if (alliance->history) history = *alliance->history;
   if (const std::optional<Season> season = FindSeason(player, alliance);
       season && !season->record.isSettled) {
-    for (const auto& round : season->wars) {
-      if (player.nowMs < round[0].Fighting().end) break;
-      wars.push_back(DescribeWarStage(player, round[0], round[0].stages.back(), player.nowMs));
-    }
+    AddWars(player, *season, player.nowMs, history);
   }
-  std::ranges::reverse(wars);
-  return wars;
+  return history;
 }
 
 }  // namespace vorn

@@ -31,6 +31,8 @@ bool IsWarFought(ServedPlayer& player, int64_t since);
 void BeginWarAttack(ServedPlayer& player, const std::string& nodeId, const std::string& battleId);
 // It scores nothing if the war is over by now. Either way he hears how he stands.
 void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won);
-std::vector<model::ContestTO> ListPastWars(ServedPlayer& player, const std::string& allianceId);
+// Its wars and their leagues. Nothing for an unknown alliance.
+commands::RespGetRecentAllianceWars DescribeHistory(ServedPlayer& player,
+                                                    const std::string& allianceId);
 
 }  // namespace vorn

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/entities/building_tags.h"
+#include "config/entities/entity_common.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "gateway/game/served_player.h"
@@ -32,8 +34,20 @@ std::vector<const model::AllianceMemberTO*> ListFighters(const gateway::Alliance
   return fighters;
 }
 
+// 0 for a real player whom the gateway would have to look up.
+int32_t CastleLevelOf(const ServedPlayer& player, std::string_view clide) {
+  const model::PlayerTO* own = player.Service().FindOwnPlayer(clide);
+  if (!own || !own->villageLayout) return 0;
+  for (const config::LayoutEntity& entity : own->villageLayout->entities) {
+    const auto* building = player.Data().GetBuildingById(entity.entityId);
+    if (HasTag(building, BuildingTags::Castle)) return building->level;
+  }
+  return 0;
+}
+
 // The strongest few of them, the weakest of these first.
-std::vector<WarNodeTO> ListNodes(const gateway::AllianceRecord& defenders, const War& war) {
+std::vector<WarNodeTO> ListNodes(const ServedPlayer& player,
+                                 const gateway::AllianceRecord& defenders, const War& war) {
   constexpr size_t kMost = 5;
   constexpr int32_t kPointsOfFirst = 20;
   auto members = ListFighters(defenders, war);
@@ -48,7 +62,8 @@ std::vector<WarNodeTO> ListNodes(const gateway::AllianceRecord& defenders, const
                      .snapshotTimestamp = war.stages.front().start,
                      .rewardPoints = place * kPointsOfFirst,
                      .participantId = defenders.info->id,
-                     .role = member->role});
+                     .role = member->role,
+                     .castleLevel = CastleLevelOf(player, member->clide)});
   }
   return nodes;
 }
@@ -106,7 +121,7 @@ void FightAsBot(const War& war, int64_t time, WarProgressItemTO& side,
 
 WarProgressItemTO DescribeSide(const ServedPlayer& player, const War& war, const WarSide& own,
                                const WarSide& rival, int64_t time) {
-  WarProgressItemTO side{.nodes = ListNodes(*rival.alliance, war),
+  WarProgressItemTO side{.nodes = ListNodes(player, *rival.alliance, war),
                          .alliance = Describe(*own.alliance)};
   bool hasAttacked = false;
   for (const model::AllianceMemberTO* member : ListFighters(*own.alliance, war)) {

@@ -85,8 +85,7 @@ void AddWarOperations(Operations& operations) {
                     ShowWarProgress);
   operations.Answer(ReqRepType::GetRecentAllianceWars, &Req::getRecentAllianceWars,
                     &Resp::getRecentAllianceWars, [](ServedPlayer& player, const auto& request) {
-                      return commands::RespGetRecentAllianceWars{
-                          .pastAllianceWarContests = ListPastWars(player, request.allianceId)};
+                      return DescribeHistory(player, request.allianceId);
                     });
 }
 

@@ -15,9 +15,10 @@ namespace vorn {
 
 // ---- Attacking ----
 
-const config::Resource* AttackWarNodeCommand::BattleStoneCost() const {
-  const Alliance* alliance = online_.User().GetAlliance();
-  const auto* league = alliance ? alliance->info.GetLeagueLevelConfig(online_.Data()) : nullptr;
+const config::Resource* GetWarBattleCost(const OnlineState& online) {
+  const Alliance* alliance = online.User().GetAlliance();
+  const bool isFree = !alliance || !AreBattleStonesOn(online.Data());
+  const auto* league = isFree ? nullptr : alliance->info.GetLeagueLevelConfig(online.Data());
   return league ? league->battleCost.get() : nullptr;
 }
 

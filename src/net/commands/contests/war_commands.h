@@ -14,13 +14,16 @@ namespace vorn {
 class Alliance;
 class VisitWorldSetup;
 
+// What each attack costs the user, by his alliance's league; null where it is free.
+const config::Resource* GetWarBattleCost(const OnlineState& online);
+
 // Execute spends a strike and some morale, whatever the server will answer.
 class AttackWarNodeCommand final : public AttackPlayerCommand {
  public:
   AttackWarNodeCommand(OnlineState& online, std::string nodeId)
       : AttackPlayerCommand(online), nodeId_(std::move(nodeId)) {}
 
-  const config::Resource* BattleStoneCost() const override;  // by the alliance's league
+  const config::Resource* BattleStoneCost() const override { return GetWarBattleCost(online_); }
   int32_t RecommendedPower() const override { return 0; }
   std::string GetBattleZoneId() const override { return "NA"; }
   VornServiceResult Execute() override;

@@ -15,13 +15,13 @@
 #include "records/config/entity.h"
 #include "records/config/ui.h"
 #include "screens/battle/experience/post_battle_troop_xp_gain.h"
+#include "screens/battle/results/post_battle_manager.h"
 #include "screens/battle/take_down_view.h"
 #include "screens/showcase/troop_3d_container.h"
 #include "screens/showcase/troop_select_view.h"
 #include "screens/showcase/troop_selector_vfx_switcher.h"
 #include "session/client.h"
 #include "session/session.h"
-#include "sim/battle/setups/world_session.h"
 #include "sim/world/tile_world.h"
 #include "ui/curtain/transition.h"
 #include "view/travel/scene_transitions.h"
@@ -58,7 +58,7 @@ FrameRoutine PostBattleXPDialog::ShowTask(TileWorld& world) {
   Logger::ErrorCh(LogChannels::UI, 0, "There is no", dialog ? "stage" : "dialog",
                   "to show the troops' experience.");
   if (dialog) dialog->Close();
-  world.WorldSession().OnEndOfSession();
+  PostBattleManager::GoHome();
 }
 
 void PostBattleXPDialog::Declare(Settings& settings) {
@@ -109,7 +109,8 @@ FrameRoutine PostBattleXPDialog::ShowAll() {
   SceneObjectUtils::SetActiveIfExists(footer_, false);
   co_await RealSeconds(Tunables().PostBattle_DelayAfterLastTroop);
   isLeaving_ = true;
-  if (TileWorld* world = PrimaryWorld()) world->WorldSession().OnEndOfSession();
+  PostBattleManager::GoHome();
+  co_await NextFrame();  // a last screen covers this one, and ends the routine
   co_await Leave();
 }
 

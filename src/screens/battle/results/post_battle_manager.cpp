@@ -9,7 +9,7 @@
 #include "net/commands/chat/chat_commands.h"
 #include "screens/battle/experience/earned_levels.h"
 #include "screens/battle/experience/post_battle_xp_dialog.h"
-#include "screens/battle/results/post_battle_screen.h"
+#include "screens/battle/results/post_war_battle_screen.h"
 #include "screens/events/points_events_dialog.h"
 #include "screens/replay/share_replay.h"
 #include "session/session.h"
@@ -72,6 +72,8 @@ void ShowResult(const BattleDirector& director) {
   PostBattleScreen::Look look = &config::UIConfig::postBattle;
   if (director.World().Setup().GetBattleType() == config::BattleType::BTAllianceRaid) {
     look = &config::UIConfig::postAllianceRaidBattle;
+  } else if (!GetWarNode(director).empty()) {
+    look = &config::UIConfig::postWarBattleScreen;
   } else if (IsOfPointsEvent(director) && !WasTotaliserFull(director)) {
     look = &config::UIConfig::postEventBattle;
   }
@@ -107,7 +109,14 @@ void ShowPostBattleXpSequenceOrGoHome(TileWorld& world) {
   const WorldSetup& setup = world.Setup();
   if (setup.IsOriginalBattleOrReplay() && setup.CanGiveXP() && HasRaisedTroops(world)) {
     PostBattleXPDialog::Show(world);
-  } else if (TileWorld* primary = PrimaryWorld()) {
+  } else {
+    GoHome();
+  }
+}
+
+void GoHome() {
+  TileWorld* primary = PrimaryWorld();
+  if (primary && !PostWarBattleScreen::ShowEndOfRaid(*primary)) {
     primary->WorldSession().OnEndOfSession();
   }
 }

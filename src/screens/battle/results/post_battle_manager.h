@@ -16,6 +16,8 @@ namespace PostBattleManager {
 void Show(TileWorld& world);  // nothing for a world without a battle
 // Once for each result screen. The world may end with the travel that follows.
 void ShowPostBattleXpSequenceOrGoHome(TileWorld& world);
+// After all that the battle itself has brought. A war may have one more screen.
+void GoHome();
 
 // What is replayed leads back to the same result. Nothing, or null, for a world without a
 // recording.

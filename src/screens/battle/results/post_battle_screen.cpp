@@ -52,14 +52,17 @@ void PostBattleScreen::OnFirstFrame() {
 }
 
 void PostBattleScreen::SetUpFor(BattleDirector& director) {
-  const WorldSetup& setup = world_->Setup();
-  const bool celebrates = setup.IsRaid() || director.DidUserOrAllyWin();
-  Service<Sound>().PostEvent(celebrates ? "battle_won_sting" : "battle_lost_sting");
+  TellOutcome(director);
   if (rewardArea_) rewardArea_->SetUpWon(director);
-  if (director.UserOnAttack()) SetUpFactionVisuals(Object(), setup.GetShuttleFaction());
+  if (director.UserOnAttack()) SetUpFactionVisuals(Object(), world_->Setup().GetShuttleFaction());
+  if (Session::HasProfile()) RateGameDialog::ConsiderShowing(director.UserWon());
+}
+
+void PostBattleScreen::TellOutcome(const BattleDirector& director) {
+  const bool celebrates = world_->Setup().IsRaid() || director.DidUserOrAllyWin();
+  Service<Sound>().PostEvent(celebrates ? "battle_won_sting" : "battle_lost_sting");
   if (!Session::HasProfile()) return;
   Start(SpeakOfResult());
-  RateGameDialog::ConsiderShowing(director.UserWon());
   User().Records().lastBattleWonInCurrentSession = director.UserWon();
 }
 
@@ -70,8 +73,12 @@ FrameRoutine PostBattleScreen::SpeakOfResult() {
 
 void PostBattleScreen::HomeClicked() {
   if (IsClosed()) return;
-  if (world_) PostBattleManager::ShowPostBattleXpSequenceOrGoHome(*world_);
+  if (world_) GoOn(*world_);
   Close();
+}
+
+void PostBattleScreen::GoOn(TileWorld& world) {
+  PostBattleManager::ShowPostBattleXpSequenceOrGoHome(world);
 }
 
 REGISTER_COMPONENT(PostBattleScreen);

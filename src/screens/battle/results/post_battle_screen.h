@@ -22,8 +22,9 @@ class PostBattleScreen : public BaseDialog {
   void Declare(Settings& settings) override;
 
  protected:
-  // Who overrides it calls it too.
   virtual void SetUpFor(BattleDirector& director);
+  void TellOutcome(const BattleDirector& director);  // by its sounds
+  virtual void GoOn(TileWorld& world);
 
  private:
   void OnFirstFrame() override;

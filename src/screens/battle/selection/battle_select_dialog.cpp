@@ -9,6 +9,9 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
+#include "model/contests/kingdom_league_stages.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "model/progress/user_campaign.h"
 #include "model/requirements/predicate_cache.h"
 #include "model/requirements/requirements.h"
@@ -16,10 +19,12 @@
 #include "records/config/requirement.h"
 #include "records/config/ui.h"
 #include "records/record.h"
+#include "screens/alliance/alliance_menu.h"
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/battle_zones_dialog.h"
 #include "screens/battle/selection/campaign_groups_dialog.h"
 #include "screens/battle/setup/battle_shuttle_transition.h"
+#include "screens/contests/contest_dialogs.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/shop/shop_category_dialog.h"
 #include "screens/shop/shop_dialog.h"
@@ -99,6 +104,7 @@ void BattleSelectDialog::Declare(Settings& settings) {
   settings.Add("maxPowerLabel", maxPowerLabel_);
   settings.Add("maxPower", maxPower_);
   settings.Action("CampaignClicked", this, &BattleSelectDialog::CampaignClicked);
+  settings.Action("AllianceWarClicked", this, &BattleSelectDialog::AllianceWarClicked);
 }
 
 void BattleSelectDialog::Setup(bool fromPostBattle, bool fromPostCampaign) {
@@ -192,6 +198,14 @@ void BattleSelectDialog::BattlezoneClicked() {
 
 void BattleSelectDialog::CampaignClicked() {
   CampaignGroupsDialog::Show(GetVisibleCampaigns(User()), campaignsPrefab_);
+}
+
+// Who is in no alliance is led to one.
+void BattleSelectDialog::AllianceWarClicked() {
+  if (!User().InAlliance()) return GoToAllianceMenu();
+  UserContests& contests = User().Contests();
+  ContestStageBase& league = contests.KingdomLeague();
+  ShowMainDialog(league.FindAvailableContest() ? league : contests.War());
 }
 
 REGISTER_COMPONENT(BattleSelectDialog);

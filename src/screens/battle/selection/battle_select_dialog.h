@@ -1,4 +1,5 @@
-// Where the player chooses what to fight, ui/battle_select/select: another player, or a campaign.
+// Where the player chooses what to fight, ui/battle_select/select: another player, a campaign, or
+// what his alliance does.
 #pragma once
 
 #include <string>
@@ -40,6 +41,7 @@ class BattleSelectDialog : public BaseDialog {
   void PvpClicked();
   void BattlezoneClicked();
   void CampaignClicked();
+  void AllianceWarClicked();
 
   Handle<const ObjectTemplate> campaignsPrefab_, battleZonesPrefab_;
   Handle<Label> featuredCampaign_;

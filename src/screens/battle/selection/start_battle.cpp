@@ -14,6 +14,7 @@
 #include "model/requirements/requirements.h"
 #include "net/commands/battle/attack_player_command.h"
 #include "net/commands/battle/campaign_commands.h"
+#include "net/commands/contests/war_commands.h"
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/pre_battle_screen.h"
 #include "screens/battle/setup/battle_shuttle_transition.h"
@@ -52,18 +53,37 @@ BasicDialog* TellThatNobodyIsThere() {
        .type = BasicDialog::DialogType::OneButton});
 }
 
-FrameRoutine GetAndFight(FindPlayerToAttackPvPCommand command, bool asksForSquad) {
+BasicDialog* TellWhyNoWarBattle(const AttackWarNodeCommand& command) {
+  return BasicDialog::Show(
+      {.body = command.GetFailureText(),
+       .title = Lang::Tran("attackcontestnode-fail-title", "Could not attack player"),
+       .headline = Lang::Tran("attackcontestnode-fail-headline", "Sorry!"),
+       .type = BasicDialog::DialogType::OneButton});
+}
+
+struct Attack {
+  std::shared_ptr<AttackPlayerCommand> command;
+  std::function<BasicDialog*()> tellOfRefusal = TellThatNobodyIsThere;
+  bool asksForSquad = true;
+  bool allowAltFaction = true;
+  bool searchIsFree = true;  // else it begins only when the player has agreed to the price
+};
+
+FrameRoutine GetAndFight(Attack attack) {
+  AttackPlayerCommand& command = *attack.command;
   const config::Resource* cost = command.BattleStoneCost();
-  if (asksForSquad) {
-    const SquadAnswerPtr squad = BattleShuttleTransition::Show(
-        {.costToBattle = cost, .recommendedPower = command.RecommendedPower()});
+  if (attack.asksForSquad) {
+    const SquadAnswerPtr squad =
+        BattleShuttleTransition::Show({.costToBattle = cost,
+                                       .recommendedPower = command.RecommendedPower(),
+                                       .allowAltFaction = attack.allowAltFaction});
     while (!IsDecided(squad)) co_await NextFrame();
     if (!GoesOn(squad)) co_return;
   }
   if (!SessionsSearchGuard().MayStart(static_cast<float>(SceneClock().Time()))) co_return;
 
-  // The search begins while the player is still asked.
-  const VornServiceResult result = command.Execute();
+  std::optional<VornServiceResult> search;
+  if (attack.searchIsFree) search = command.Execute();
   if (HasCost(cost)) {
     const auto agreed = std::make_shared<std::optional<bool>>();
     Requirements::Act(*cost, {User()},
@@ -72,6 +92,7 @@ FrameRoutine GetAndFight(FindPlayerToAttackPvPCommand command, bool asksForSquad
     if (!**agreed) co_return;
     Online().Context().events.sound.Raise("button_battle");
   }
+  const VornServiceResult result = search ? *search : command.Execute();
 
   Transition::Lock curtain = Transition::Show(TransitionType::Battle);
   if (const TroopShuttle* squad = User().Squads().GetActiveShuttle()) {
@@ -91,7 +112,7 @@ FrameRoutine GetAndFight(FindPlayerToAttackPvPCommand command, bool asksForSquad
   if (setup) {
     Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
   } else {
-    EndWithoutBattle(result.Offline() ? OfflineUtils::ShowOfflineDialog : TellThatNobodyIsThere);
+    EndWithoutBattle(result.Offline() ? OfflineUtils::ShowOfflineDialog : attack.tellOfRefusal);
   }
 }
 
@@ -134,15 +155,25 @@ void EndWithoutBattle(const std::function<BasicDialog*()>& tell) {
 
 RoutineHandle StartPvPBattle(const config::BattleZoneTemplate& zone) {
   const config::EventBattleZoneTemplate* ofEvent = GetEventZone(Data(), zone);
-  return Online().routines.Start(GetAndFight(ofEvent
-                                                 ? FindPlayerToAttackPvPCommand(Online(), *ofEvent)
-                                                 : FindPlayerToAttackPvPCommand(Online(), &zone),
-                                             IsSquadChosenLast(User())));
+  const auto command = ofEvent ? std::make_shared<FindPlayerToAttackPvPCommand>(Online(), *ofEvent)
+                               : std::make_shared<FindPlayerToAttackPvPCommand>(Online(), &zone);
+  return Online().routines.Start(
+      GetAndFight({.command = command, .asksForSquad = IsSquadChosenLast(User())}));
 }
 
 RoutineHandle StartPvPBattle() {
-  return Online().routines.Start(GetAndFight(
-      FindPlayerToAttackPvPCommand(Online(), /*battleZone=*/nullptr), /*asksForSquad=*/true));
+  return Online().routines.Start(
+      GetAndFight({.command = std::make_shared<FindPlayerToAttackPvPCommand>(
+                       Online(), /*battleZone=*/nullptr)}));
+}
+
+RoutineHandle StartWarBattle(std::string nodeId) {
+  const auto command = std::make_shared<AttackWarNodeCommand>(Online(), std::move(nodeId));
+  return Online().routines.Start(
+      GetAndFight({.command = command,
+                   .tellOfRefusal = [command] { return TellWhyNoWarBattle(*command); },
+                   .allowAltFaction = false,
+                   .searchIsFree = false}));
 }
 
 RoutineHandle StartCampaignBattle(const PlayerCampaignNode& node) {

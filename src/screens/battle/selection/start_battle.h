@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "records/forward.h"
 #include "system/routines/frame_routine.h"
@@ -17,6 +18,9 @@ class PlayerCampaignNode;
 RoutineHandle StartPvPBattle(const config::BattleZoneTemplate& zone);
 // Against anybody, as in a tournament. He is always asked for his squad.
 RoutineHandle StartPvPBattle();
+
+// For a base of the war that runs. Asking for it spends a strike, so he pays first.
+RoutineHandle StartWarBattle(std::string nodeId);
 
 // For a battle that can be fought and whose price the player has agreed to.
 RoutineHandle StartCampaignBattle(const PlayerCampaignNode& node);

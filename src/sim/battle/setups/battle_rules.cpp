@@ -1,7 +1,7 @@
 #include "sim/battle/setups/battle_rules.h"
 
 #include "config/game_data.h"
-#include "foundation/collections/lists.h"
+#include "model/contests/leagues.h"
 #include "records/net/model.h"
 
 namespace vorn {
@@ -16,9 +16,7 @@ BattleRules GetBattleRules(const GameData& data, const model::BattleResultTO& ba
                     .hasStrongholdDamage = !isRaid,
                     .countsHealth = isRaid};
   if (isWar && battle.attackerAlliance) {
-    rules.league = Find(data.leagueLevels, [&](const config::LeagueLevelConfig& league) {
-      return league.level == battle.attackerAlliance->league;
-    });
+    rules.league = FindLeagueLevel(data, battle.attackerAlliance->league);
   }
   if (battle.replay) rules.castleLevel = battle.replay->roostLevel;
   return rules;

@@ -129,9 +129,9 @@ TEST(PvpBattle, LeadsOnToTheScreenOfItsKind) {
   } cases[] = {
       {true, false, true, false, {"result", "battle menu"}},
       {true, false, false, false, {"result", "home"}},
-      {false, true, true, true, {"war result", "raid menu"}},
-      {false, true, true, false, {"war result", "home"}},
-      {false, true, false, true, {"war result", "home"}},
+      {false, true, true, true, {"result", "raid menu"}},
+      {false, true, true, false, {"result", "home"}},
+      {false, true, false, true, {"result", "home"}},
   };
   for (const auto& test : cases) {
     SmallClient client;

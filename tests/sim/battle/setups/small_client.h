@@ -53,7 +53,6 @@ struct NotingPresenter : WorldPresenter {
   void ShowReplayHud(TileWorld&) override { calls.push_back("replay hud"); }
   void ShowVisitHud(TileWorld&) override { calls.push_back("visit hud"); }
   void ShowPostBattleScreen(TileWorld&) override { calls.push_back("result"); }
-  void ShowPostWarBattleScreen(TileWorld&) override { calls.push_back("war result"); }
   void GoToHomeOrLastAttack() override { calls.push_back("home"); }
   void GoToBattleSelectScreen(bool ofCampaign) override {
     calls.push_back(ofCampaign ? "campaign menu" : "battle menu");

@@ -147,14 +147,6 @@ TickRoutine PVPBattleWorldSession::OnWorldViewArrival() {
   return pvp_.isRestoredBattle ? ResumeDialogSequence(World()) : WorldSession::OnWorldViewArrival();
 }
 
-void PVPBattleWorldSession::ShowPostBattleScreen() {
-  if (pvp_.contestNodeId.empty()) {
-    WorldSession::ShowPostBattleScreen();
-  } else {
-    Presenter().ShowPostWarBattleScreen(World());
-  }
-}
-
 void PVPBattleWorldSession::OnEndOfSession() {
   const bool inAlliance = pvp_.User() && pvp_.User()->InAlliance();
   if (pvp_.advancePvpBattleStage &&

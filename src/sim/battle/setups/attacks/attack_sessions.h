@@ -69,7 +69,6 @@ class PVPBattleWorldSession : public AuditedWorldSession {
   explicit PVPBattleWorldSession(const PVPWorldSetup& setup);
 
   TickRoutine OnWorldViewArrival() override;
-  void ShowPostBattleScreen() override;
   void OnEndOfSession() override;
 
  protected:
