@@ -79,6 +79,9 @@ commands::VornServiceReq ReadRequest(Step& step) {
     return {.type = Type::ChangeRole,
             .changeRole = commands::ReqChangeRole{.clide = self, .newRole = step.Word()}};
   }
+  if (step.Take("abdicate")) {
+    return {.type = Type::Abdicate, .abdicate = commands::ReqAbdicate{.newKingClide = self}};
+  }
   const bool approved = ChooseByWord<bool>(step, {{"approve", true}, {"decline", false}});
   return {.type = Type::ApproveMembership,
           .approveMembership = commands::ReqApproveMembership{.approved = approved, .clide = self}};
@@ -136,7 +139,8 @@ const Driver::Verb Driver::kVerbs[] = {
   gateway download PART not-found|server-error|damaged|cut TIMES
   gateway call PART stall|cut|lose-reply TIMES
                          a new text; faults for what has PART in its name; mend: no more of them
-  gateway player ID say TEXT | whisper TEXT | apply | approve | decline | kick | appoint ROLE
+  gateway player ID say TEXT | whisper TEXT | apply | approve | decline | kick | appoint ROLE |
+                    abdicate
                          one of the gateway's own players, towards this one or in his alliance)",
      &Driver::TellGateway},
     {"account", R"(account lose           the player goes on with a fresh device

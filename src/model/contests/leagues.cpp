@@ -1,6 +1,9 @@
 #include "model/contests/leagues.h"
 
+#include <fmt/ranges.h>
+
 #include <iterator>
+#include <vector>
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
@@ -21,6 +24,14 @@ std::string GetAllianceLeagueName(int32_t level) {
 const config::LeagueLevelConfig* FindLeagueLevel(const GameData& data, int32_t level) {
   return Find(data.leagueLevels,
               [level](const config::LeagueLevelConfig& league) { return league.level == level; });
+}
+
+std::string DescribeLeagueEffects(const config::LeagueLevelConfig& league) {
+  std::vector<std::string> effects;
+  for (const config::LeagueEffects& effect : league.additionalEffects) {
+    effects.push_back(Lang::Tran(effect.effectDescription, ""));
+  }
+  return fmt::format("{}", fmt::join(effects, "\n"));
 }
 
 const config::MavelAsset* GetAllianceLeagueIcon(const GameData& data, int32_t level) {

@@ -13,6 +13,8 @@ class GameData;
 std::string GetPersonalLeagueName(int32_t level);
 std::string GetAllianceLeagueName(int32_t level);
 const config::LeagueLevelConfig* FindLeagueLevel(const GameData& data, int32_t level);  // or null
+// What it brings to battles in a war, a line for each; empty for none.
+std::string DescribeLeagueEffects(const config::LeagueLevelConfig& league);
 const config::MavelAsset* GetAllianceLeagueIcon(const GameData& data, int32_t level);  // or null
 
 }  // namespace vorn

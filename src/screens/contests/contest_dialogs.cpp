@@ -87,8 +87,10 @@ QVBaseDialog* ShowContestDialog(const config::MavelAsset* dialog, ContestStageBa
 
 QVBaseDialog* ShowMainDialog(ContestStageBase& stage) {
   if (auto* league = dynamic_cast<KingdomLeagueStage*>(&stage)) return ShowLeagueDialog(*league);
-  // Whoever looks at the war has seen that the league is on.
-  if (stage.Type() == config::ContestType::War) User().Contests().KingdomLeague().userHaveSeen = true;
+  if (stage.Type() == config::ContestType::War) {  // which shows that a league is on
+    KingdomLeagueStage& league = User().Contests().KingdomLeague();
+    league.userHaveSeen |= league.IsKingdomLeagueActive();
+  }
   if (QVBaseDialog* dialog = ShowInsteadOfStage(stage)) return dialog;
   if (QVBaseDialog* dialog = ShowContestDialog(stage.GetUiPanelAsset(), stage)) return dialog;
   const config::ContestTemplate* contest = stage.FindAvailableContest();

@@ -1,14 +1,12 @@
 // In a war it shows the league of the user's alliance, if that brings effects to the battle; a tap
 // tells which: ui/contests/league_info.
-#include <fmt/ranges.h>
-
 #include "config/game_data.h"
 #include "engine/scene/scene_object.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
-#include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
+#include "model/contests/leagues.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/visits/visit_world_setup.h"
@@ -51,11 +49,7 @@ class LeagueInfoButton : public Component {
     if (!hasEffects) return;
     PopulateUtil::Activate(leagueIcon_, league->icon() ? league->icon()->id : "");
     PopulateUtil::Tran(leagueName_, league->name, "League");
-    std::vector<std::string> effects;
-    for (const config::LeagueEffects& effect : league->additionalEffects) {
-      effects.push_back(Lang::Tran(effect.effectDescription, ""));
-    }
-    leagueStats_->SetText(fmt::format("{}", fmt::join(effects, "\n")));
+    leagueStats_->SetText(DescribeLeagueEffects(*league));
   }
 
   void ToggleLeagueInfo() { leagueFrame_->SetActive(!leagueFrame_->IsActive()); }

@@ -29,13 +29,7 @@ void AllianceLeagueInfo::Declare(Settings& settings) {
   settings.Add("selected", selected_);
 }
 
-void AllianceLeagueInfo::OnCreated() {
-  if (!automaticallyMyAlliance_ || !Session::HasProfile()) return;
-  Listen(User().allianceMembershipChanged, [this] { Setup(User().GetAlliance()); });
-}
-
-// The alliance may have moved on while another dialog lay over this one.
-void AllianceLeagueInfo::OnEnabled() {
+void AllianceLeagueInfo::OnFrame() {
   if (automaticallyMyAlliance_) Setup(Session::HasProfile() ? User().GetAlliance() : nullptr);
 }
 
@@ -45,7 +39,6 @@ void AllianceLeagueInfo::Setup(const Alliance* alliance) {
 }
 
 void AllianceLeagueInfo::Setup(int32_t leagueLevel, std::optional<int32_t> progress) {
-  leagueLevel_ = leagueLevel;
   const config::LeagueLevelConfig* league = FindLeagueLevel(Data(), leagueLevel);
   PopulateUtil::Activate(leagueName_, league ? Lang::Tran(league->name) : "");
   PopulateUtil::Activate(leagueIcon_, league && league->icon() ? league->icon()->id : "");

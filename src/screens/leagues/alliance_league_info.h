@@ -1,4 +1,4 @@
-// A league of the alliances, with its shield, and how many of its stars one has: ui/leagues/level.
+// A league of the alliances, and how many of its stars one has: ui/leagues/own_league.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,6 @@ class AllianceLeagueInfo : public Component {
   // Without a progress there are no stars, and for a level that isn't there nothing at all.
   void Setup(int32_t leagueLevel, std::optional<int32_t> progress);
   void Setup(const Alliance* alliance);  // null: none
-  int32_t LeagueLevel() const { return leagueLevel_; }
 
   // As one of a list: whether the user's alliance is in it, and whether it is the chosen one.
   void SetMarks(bool isCurrent, bool isSelected);
@@ -26,8 +25,8 @@ class AllianceLeagueInfo : public Component {
   void Declare(Settings& settings) override;
 
  private:
-  void OnCreated() override;
-  void OnEnabled() override;
+  void OnEnabled() override { OnFrame(); }
+  void OnFrame() override;
   void ShowStars(int32_t count, std::optional<int32_t> progress);
 
   bool automaticallyMyAlliance_ = false;  // always that of the user's alliance
@@ -38,8 +37,6 @@ class AllianceLeagueInfo : public Component {
   bool levelProgressCumulativeFill_ = true;      // else only the last one won
   bool levelProgressContainerWithFill_ = false;  // the container stays below what fills it
   Handle<SceneObject> current_, selected_;
-
-  int32_t leagueLevel_ = -1;
 };
 
 }  // namespace vorn

@@ -69,9 +69,8 @@ void AllianceLeagueInfoPanel::Setup() {
   if (!FindLeagueLevel(Data(), selectedLeagueLevel_)) {
     selectedLeagueLevel_ = leagues.empty() ? -1 : leagues.front()->level;
   }
-  grid_->Populate(leagues, [this](AllianceLeagueInfo& cell, const League* league) {
-    FillCell(cell, *league);
-  });
+  grid_->Populate(
+      leagues, [this](AllianceLeagueInfo& cell, const League* league) { FillCell(cell, *league); });
   ShowRewards();
 }
 
@@ -101,9 +100,9 @@ void AllianceLeagueInfoPanel::ShowRewards() {
     SceneObjectUtils::SetActiveIfExists(selectedRewards_[i], hasReward);
     if (hasReward) selectedRewards_[i]->Setup(rewards[i], 1);
   }
-  PopulateUtil::Populate(rewardsTitle_, Lang::Tran("league-name-rewards",
-                                                   {{"LeagueName", Lang::Tran(league->name)}},
-                                                   "[LeagueName] Rewards"));
+  PopulateUtil::Populate(
+      rewardsTitle_, Lang::Tran("league-name-rewards", {{"LeagueName", Lang::Tran(league->name)}},
+                                "[LeagueName] Rewards"));
 }
 
 REGISTER_COMPONENT(AllianceLeagueInfoPanel);

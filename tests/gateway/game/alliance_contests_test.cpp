@@ -184,6 +184,7 @@ TEST_F(League, AWinnerRisesAtOnceAndLaterByHisLeadersWill) {
     const AllianceInfo& info = client.User().GetAlliance()->info;
     EXPECT_EQ(info.leagueLevel, 2);
     EXPECT_EQ(info.leaguePromotionEarned, level == 2);
+    EXPECT_EQ(info.leagueLevelProgress, level == 2 ? 3 : 0) << "all stars of the second league";
     if (level == 1) continue;
     client.Ask("type: ReqRepType_ClaimAlliancePromotion claimAlliancePromotion {}");
     client.Ask("type: ReqRepType_ClaimAlliancePromotion claimAlliancePromotion {}");

@@ -5,6 +5,7 @@
 #include "gateway/game/contests/leagues.h"
 #include "gateway/game/contests/tournaments.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
 #include "model/events/points_event_config.h"
 
 namespace vorn {
@@ -22,7 +23,15 @@ std::vector<model::ContestTO> DescribeContests(ServedPlayer& player) {
   std::vector<model::ContestTO> states;
   if (auto tournament = DescribeTournament(player)) states.push_back(std::move(*tournament));
   if (player.account.eliteMode) states.push_back(*player.account.eliteMode);
-  for (model::ContestTO& state : DescribeLeague(player)) states.push_back(std::move(state));
+  std::vector<model::ContestTO> league = DescribeLeague(player);
+  const bool hasWar = league.size() > 1;
+  for (model::ContestTO& state : league) states.push_back(std::move(state));
+  const Membership own = FindMembership(player.society, player.Clide());
+  if (hasWar || !own) return states;
+  // The last war is known until the next one: whoever was in it also hears how its league has
+  // ended.
+  const auto wars = ListPastWars(player, own.alliance->info->id);
+  if (!wars.empty()) states.push_back(wars.front());
   return states;
 }
 

@@ -192,7 +192,8 @@ struct LeagueRank {
 };
 
 // The first place fills all stars of the level, the second brings one. The last costs one or, where
-// there is none, the level. Full stars lead to the next: at first at once, later by the leader's will.
+// there is none, the level. Full stars lead to the next: at first at once, later by the leader's
+// will.
 LeagueRank DecideRank(const ServedPlayer& player, const model::AllianceTO& info, size_t place) {
   const auto find = [&](int32_t level) { return FindLeagueLevel(player.Data(), level); };
   const int32_t allStars = find(info.league) ? find(info.league)->maxProgress : 0;
@@ -431,6 +432,9 @@ std::vector<model::ContestTO> DescribeLeague(ServedPlayer& player) {
 void ClaimPromotion(ServedPlayer& player) {
   const Membership own = FindMembership(player.society, player.Clide());
   if (!own || !own.alliance->info->leaguePromotionEarned) return;
+  // Whoever may enter it for a league may take it to the next.
+  const config::ContestTemplate* league = FindOpenLeague(player);
+  if (!league || !MayEnter(player, league->id, ContestType::KingdomLeague)) return;
   ChangeLeague(player, *own.alliance, {.level = own.alliance->info->league + 1}, /*contestId=*/{});
 }
 
