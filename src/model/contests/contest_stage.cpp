@@ -245,6 +245,7 @@ bool ContestStageBase::MarkSeen() {
 
 void ContestStageBase::QueueStageEntered() {
   QueueNonBattle([this] {
+    // A later stage has news of its own.
     const ContestStageBase& current = contests_.Get(type_);
     const bool hasMovedOn = current.ContestTemplate() && !current.CanHandleStage(stage_);
     if (!hasMovedOn && MarkSeen()) Announce(ContestAnnouncement::Kind::StageEntered);

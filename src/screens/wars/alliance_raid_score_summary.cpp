@@ -1,7 +1,6 @@
 #include "screens/wars/alliance_raid_score_summary.h"
 
 #include <charconv>
-#include <utility>
 
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
@@ -123,10 +122,10 @@ void AllianceRaidScoreSummary::Populate(Alliance& alliance, const model::Contest
 
 void AllianceRaidScoreSummary::ShowLeagueIcon(const Alliance& alliance) {
   const model::WarProgressTO* war = pastWar_.warProgress.get();
-  const auto* league = !war ? nullptr
-                            : Find(alliance.warHistory.recentLeagues, [war](const auto& each) {
-                                return each.id == war->associatedContestId;
-                              });
+  const auto* league =
+      !war ? nullptr : Find(alliance.warHistory.recentLeagues, [war](const auto& each) {
+        return each.id == war->associatedContestId;
+      });
   const config::LeagueLevelConfig* record =
       league ? FindLeagueLevel(Data(), ReadLeagueLevel(league->contestTemplateId)) : nullptr;
   PopulateUtil::Activate(leagueSprite_, record && record->icon() ? record->icon()->id : "");

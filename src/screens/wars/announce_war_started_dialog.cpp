@@ -2,9 +2,9 @@
 
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
-#include "model/context/home_world.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
+#include "model/context/home_world.h"
 #include "model/profile/user_profile.h"
 #include "screens/wars/alliance_raid_score_summary.h"
 #include "session/client.h"

@@ -67,7 +67,8 @@ TEST(WarStages, TheStrikesLeftAreThoseForTheNextNode) {
       {"progress { nodeId: 'gate' attempts: 3 state: WarNodeState_Won }", false, 1},
       {"wins: 2", false, 3},
   };
-  const auto side = FromText<WarProgress::Side>("nodes { nodeId: 'gate' } nodes { nodeId: 'keep' }");
+  const auto side =
+      FromText<WarProgress::Side>("nodes { nodeId: 'gate' } nodes { nodeId: 'keep' }");
   for (const auto& test : cases) {
     EXPECT_EQ(war.GetStrikesLeftForNextNode(side, FromText<WarProgress::Player>(test.player),
                                             test.isFought),

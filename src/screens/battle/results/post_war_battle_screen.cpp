@@ -106,16 +106,16 @@ void PostWarBattleScreen::ShowProgress(const WarContestStage& war, const std::st
   const bool wasTooLate = didWin && nodePoints == 0 && !war.IsInProgress();
   nodePointsNote_->SetText(wasTooLate ? Lang::Tran("war-battle-too-late", "The war was over before")
                                       : Lang::Tran("war-points-for-base", "Points for this base"));
-  PopulateUtil::Populate(pointsValueText_, didWin
-                                               ? progress.GetNumberOfPointsForPlayer(clide)
-                                               : progress.GetPossiblePointsRemainingForPlayer(clide));
+  PopulateUtil::Populate(pointsValueText_,
+                         didWin ? progress.GetNumberOfPointsForPlayer(clide)
+                                : progress.GetPossiblePointsRemainingForPlayer(clide));
   // A victory costs no strike.
   const int64_t strikes = std::min<int64_t>(
       progress.GetNumberOfStrikesRemainingForPlayer(clide) + didWin, progress.GetStrikeCap());
-  strikesText_->SetText(Lang::Tran("war-strike-remaining",
-                                   {{"now", std::to_string(strikes)},
-                                    {"total", std::to_string(progress.GetStrikeCap())}},
-                                   "[now]/[total] Strikes Remain"));
+  strikesText_->SetText(Lang::Tran(
+      "war-strike-remaining",
+      {{"now", std::to_string(strikes)}, {"total", std::to_string(progress.GetStrikeCap())}},
+      "[now]/[total] Strikes Remain"));
   strikeComponent_->SetStrikes(static_cast<int32_t>(strikes));
 }
 

@@ -34,7 +34,7 @@ class PostWarBattleScreen : public PostBattleScreen {
   Handle<EmblemSymbol> emblem_;  // of the opponent's alliance
   std::vector<Handle<SceneObject>> victoryVfx_, lostVfx_;
 
-  Handle<SceneObject> progress_;  // all of the following; not for somebody without a part in the war
+  Handle<SceneObject> progress_;  // all of the following, for who has a part in the war
   Handle<Label> nodePointsEarnedLabel_, nodePointsNote_, pointsValueText_, strikesText_;
   Handle<RaidStrikeComponent> strikeComponent_;
   Color victoryColor_ = kWhite;  // of the points for this base
