@@ -30,8 +30,8 @@ std::vector<model::ContestTO> DescribeContests(ServedPlayer& player) {
   if (hasWar || !own) return states;
   // The last war is known until the next one: whoever was in it also hears how its league has
   // ended.
-  const auto wars = ListPastWars(player, own.alliance->info->id);
-  if (!wars.empty()) states.push_back(wars.front());
+  const auto wars = DescribeHistory(player, own.alliance->info->id).pastAllianceWarContests;
+  if (!wars.empty()) states.push_back(wars.back());
   return states;
 }
 
