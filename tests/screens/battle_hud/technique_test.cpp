@@ -23,8 +23,8 @@ class TechniqueButtons : public testing::Test {
  protected:
   TechniqueButtons() {
     const auto troops = attacker.Shuttle()->Troops();
-    aiming = Open<TechniqueTapController>("ui/battle/techniques/aiming");
-    auto* bar = Open<TroopTechniqueButtonController>("ui/battle/techniques/bar");
+    aiming = Open<TechniqueTapController>("ui/battle_hud/techniques/aiming");
+    auto* bar = Open<TroopTechniqueButtonController>("ui/battle_hud/techniques/bar");
     bar->Setup(troops);
     button = bar->DeployTechniqueButtons().front();
     waiting = bar->DeployTechniqueButtons().back();

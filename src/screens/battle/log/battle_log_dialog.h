@@ -1,4 +1,4 @@
-// The recent attacks and defences, each with its replay: ui/battle_log/dialog.
+// The recent attacks and defences, each with its replay: ui/battle/log/dialog.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Where the player chooses what to fight, ui/battle_select/select: another player, a campaign, or
+// Where the player chooses what to fight, ui/battle/selection/select: another player, a campaign, or
 // what his alliance does.
 #pragma once
 

@@ -1,4 +1,4 @@
-// The zones in which opponents are looked for, ui/battle_select/zones: what each costs and pays,
+// The zones in which opponents are looked for, ui/battle/selection/zones: what each costs and pays,
 // and how hard it is for the player's squad. A points event has its own.
 #pragma once
 

@@ -1,4 +1,4 @@
-// The campaigns with the player's progress, ui/battle_select/campaigns.
+// The campaigns with the player's progress, ui/battle/selection/campaigns.
 #pragma once
 
 #include <vector>

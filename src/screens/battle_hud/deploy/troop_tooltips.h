@@ -1,6 +1,6 @@
 // The row over a troop's card that tells of its techniques and its power core. A click on a small
 // button of the card opens it until the next touch; who holds that sees it for as long:
-// ui/battle/troop_tooltips.
+// ui/battle_hud/troop_tooltips.
 #pragma once
 
 #include "engine/templates/object_template.h"
