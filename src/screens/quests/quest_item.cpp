@@ -105,6 +105,8 @@ void QuestItem::ShowRewards() {
       (*next)->SetTroop(*troop);
     } else if (const auto* boosts = veskel::As<config::BattleBoosterReward>(reward.get())) {
       (*next)->SetBoosts(*boosts);
+    } else if (const auto* cores = veskel::As<config::PowerCoreReward>(reward.get())) {
+      (*next)->SetCores(*cores);
     } else {
       continue;
     }

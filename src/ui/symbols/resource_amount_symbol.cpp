@@ -142,6 +142,13 @@ void ResourceAmountSymbol::SetBoosts(const config::BattleBoosterReward& reward) 
                                                  /*reverseIt=*/false, /*evenForOneItem=*/false));
 }
 
+void ResourceAmountSymbol::SetCores(const config::PowerCoreReward& reward) {
+  const config::PowerCoreTemplate* core = reward.powerCoreTemplate();
+  if (!core) return ShowNamed(nullptr, "");
+  ShowNamed(core->icon(), AddXQuantityToString(Lang::Tran(core->name), reward.quantity,
+                                               /*reverseIt=*/false, /*evenForOneItem=*/false));
+}
+
 void ResourceAmountSymbol::ShowNamed(const config::MavelAsset* icon, std::string name) {
   Set(ResourceType::Custom, 0);
   PopulateUtil::Activate(icon_, icon ? icon->id : "");

@@ -33,6 +33,7 @@ class ResourceAmountSymbol : public Component, public TouchListener {
   void SetChest(const config::ClientChestTemplate* chest);
   void SetTroop(const config::TroopUnlockReward& reward);     // its class and its name
   void SetBoosts(const config::BattleBoosterReward& reward);  // "Sunfall x 2"
+  void SetCores(const config::PowerCoreReward& reward);       // "Whetstone x 2"
 
   // ---- These change one thing ----
   void SetType(config::ResourceType type);

@@ -25,6 +25,7 @@ UpgradeIndicator::UpgradeIndicator(TileEntity& building, SceneObject& model)
 }
 
 void UpgradeIndicator::Update() {
+  if (mark_ && building_.Building()->WorkInProgress()) Hide();
   if (!nextLook_ || SceneClock().Time() < *nextLook_) return;
   nextLook_.reset();
   if (Session::HasProfile()) CanUpgradeNow() ? Show() : Hide();
