@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <optional>
+#include <random>
 
 #include "app/app.h"
 #include "app/game.h"
@@ -102,6 +103,8 @@ void PlayOn(const ServerAddress& server, const PlayRequest& request) {
              .server = server,
              .link = request.link});
   game.KeepShaderCache();
+  // Else every newcomer would be offered the same name.
+  game.GetScene().chance.SetSeed(static_cast<int32_t>(std::random_device()()));
   std::optional<Window> window;
   try {
     window.emplace(game.app.appName, request.size.first, request.size.second);

@@ -62,6 +62,7 @@ void AllianceMembers::UpdateData(const model::AllianceMembershipRequestTO& chang
   const GameData& data = alliance_.Context().Data();
   AllianceMember& member = FindOrCreate(change.clide);
   member.name = change.playerName;
+  if (change.playerFlag) member.flag = change.playerFlag;
   if (GetRoleId(data, member.Role()) != change.role) {
     member.SetRole(data.GetAllianceRoleConfigById(change.role));
   }

@@ -68,7 +68,8 @@ std::function<void()> VisitTo(const std::string& name, const std::string& clide)
 
 void KickWithConfirmation(AllianceMember& member) {
   auto* dialog = MessageEntryDialog::Show(
-      {.desc =
+      {.title = Lang::Tran("kick-player", "Kick Player"),
+       .desc =
            Lang::Tran("alliance-kick-confirm", {{"playerName", member.name}}, "Kick [playerName]"),
        .callToAction = Lang::Tran("alliance-kick-cta", "Kick"),
        .finished = [&member](MessageEntryDialog& entry) {
@@ -91,7 +92,7 @@ void VisitOrKick(AllianceMember& member) {
   const auto visit = VisitTo(member.name, member.clide);
   if (!CanKick(member)) return visit();
   BasicDialog::Show(
-      Lang::Tran("visit-or-kick-player", "Visit or Kick Player"),
+      Lang::Tran("visit-or-kick-player", {{"playerName", member.name}}, "Visit or Kick Player"),
       {{Lang::Tran("visit-player", "Visit Player"), visit},
        {Lang::Tran("kick-player", "Kick Player"), [&member] { KickWithConfirmation(member); }}});
 }

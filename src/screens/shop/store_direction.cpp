@@ -1,8 +1,12 @@
 #include "screens/shop/store_direction.h"
 
 #include <algorithm>
+#include <optional>
 
+#include "config/entities/buildings.h"
 #include "model/context/home_world.h"
+#include "model/context/model_context.h"
+#include "model/context/player_ui.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "model/shop/shop_config_utils.h"
@@ -22,6 +26,20 @@ int32_t CountOwned(const config::BuildingTemplate& building) {
   return line && User().World() ? User().World()->CountByUpgradePath(*line) : 0;
 }
 
+// The newest of the line's that he has, once his castle allows no more of them.
+std::optional<HomeBuilding> FindLastAllowed(const config::BuildingTemplate& building) {
+  const config::BuildingUpgradePath* line = building.buildingUpgradePath();
+  if (!line || !User().World() ||
+      CountOwned(building) < GetMaxBuildingCountAtCastle(*line, User().CastleLevel())) {
+    return {};
+  }
+  std::optional<HomeBuilding> newest;
+  for (const HomeBuilding& own : User().World()->Buildings()) {
+    if (own.building->buildingUpgradePath_id == line->id) newest = own;
+  }
+  return newest;
+}
+
 bool Sells(const config::ShopCategory* category, const config::BuildingTemplate& building) {
   return category && std::ranges::any_of(ShopConfigUtils::GetItems(*category), [&](auto* item) {
            return item->building_id == building.id;
@@ -32,7 +50,11 @@ bool Sells(const config::ShopCategory* category, const config::BuildingTemplate&
 
 StoreDirection::StoreDirection(Session& session) : session_(session) {
   session.Actions().Register<config::StoreDirectionAction>([this](const auto& action) {
-    if (action.building()) Run(*action.building(), action.requirement());
+    if (!action.building()) return;
+    if (const auto own = FindLastAllowed(*action.building())) {  // perhaps still a site
+      return Online().Context().Ui().PointToBuilding(own->id);
+    }
+    Run(*action.building(), action.requirement());
   });
 }
 

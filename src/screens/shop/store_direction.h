@@ -1,5 +1,6 @@
 // Leads the player to a building in the shop: the arrow points at the next thing to tap, until he
-// has one more of it. The session keeps it; scripts start it with a StoreDirectionAction.
+// has one more of it. The session keeps it; scripts start it with a StoreDirectionAction. That one
+// leads to the building itself if he has all that he may have.
 #pragma once
 
 #include <cstdint>

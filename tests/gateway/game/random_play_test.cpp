@@ -3,7 +3,7 @@
 
 #include <cstdlib>
 
-#include "foundation/math/constants.h"
+#include "foundation/time/world_time.h"
 #include "gateway/game/served_client.h"
 #include "gateway/support/random_player.h"
 #include "gateway/testing/player_differences.h"

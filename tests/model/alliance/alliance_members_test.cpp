@@ -65,8 +65,12 @@ TEST_F(AllianceMembersTest, AsksTheServerOnlyForAListThatIsTooOld) {
   EXPECT_FALSE(isFresh(60));
   EXPECT_TRUE(isFresh(0));
 
-  members.Update({.clide = "bo", .status = MembershipStatus::Joined, .role = "member"});
+  members.Update({.clide = "bo",
+                  .status = MembershipStatus::Joined,
+                  .role = "member",
+                  .playerFlag = config::PersonalFlag()});
   EXPECT_TRUE(isFresh(0));
+  EXPECT_TRUE(members.Find("bo")->flag) << "his face comes with the news";
   members.Update({.clide = "bo", .status = MembershipStatus::RoleChanged, .role = "officer"});
   EXPECT_FALSE(isFresh(0));
   EXPECT_EQ(members.Find("bo")->Role(), Role("officer"));

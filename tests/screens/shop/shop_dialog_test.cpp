@@ -1,5 +1,7 @@
 #include "screens/shop/shop_dialog.h"
 
+#include "records/config/action.h"
+#include "records/record.h"
 #include "screens/shop/shop_scene.h"
 #include "screens/shop/store_direction.h"
 #include "sim/home/editor/world_editor.h"
@@ -154,6 +156,20 @@ TEST_F(ShopAtHome, PointsTheWayToABuildingUntilHeHasIt) {
   FindWorldEditor(User())->CommitEditMode();
   Open("defences");
   EXPECT_EQ(PointedAt(), "");
+}
+
+TEST_F(ShopAtHome, DoesntLeadToWhatHeMayHaveNoMoreOf) {
+  session->Keep<StoreDirection>(*session);
+  const auto pointedAtFor = [this](const std::string& building) {
+    auto script = FromText<config::ActionItem>(
+        "actions { [com.tavrin.vorn.config.storeDirectionAction] { building_id: '" + building +
+        "' } }");
+    veskel::Link(script, Data().Root());
+    session->Actions().Run(script.actions);
+    return PointedAt();
+  };
+  EXPECT_EQ(pointedAtFor("castle-1"), "");
+  EXPECT_EQ(pointedAtFor("mortar-1"), "shop");
 }
 
 }  // namespace
