@@ -5,6 +5,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/letter_case.h"
 #include "foundation/text/number_text.h"
 #include "model/collections/player_collections.h"
 #include "records/config/meta.h"
@@ -88,7 +89,9 @@ void CollectionsRankIncreasedDialog::OnCreated() {
   const config::CollectionRank* rank = User().Collections().GetCurrentRank();
   if (!rank) return;
   LoadPortraitInto(rankIcon_, PortraitOf(rank->icon()));
-  subtitle_->SetText(Lang::Tran(rank->name));
+  subtitle_->SetText(Lang::Tran("collections-levelup-subtitle",
+                                {{"rank", ToUpper(Lang::Tran(rank->name))}},
+                                "YOU ARE NOW [rank]!"));
 }
 
 void CollectionsRankIncreasedDialog::Close() {

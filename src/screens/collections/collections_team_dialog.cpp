@@ -22,6 +22,13 @@
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
+namespace {
+
+void TellWhereToFind(const config::TroopTemplate& troop) {
+  TroopLockedDialog::Show(troop, TroopLockedDialog::Reason::kMissingInAction);
+}
+
+}  // namespace
 
 // ---- CollectionsTeamPlace ----
 
@@ -40,7 +47,7 @@ void CollectionsTeamPlace::Setup(const config::TroopTemplate& troop, bool isMiss
 }
 
 void CollectionsTeamPlace::Tapped() {
-  if (isMissing_) TroopLockedDialog::Show(*shown_, TroopLockedDialog::Reason::kMissingInAction);
+  if (isMissing_) TellWhereToFind(*shown_);
 }
 
 // ---- CollectionsTeamDialog ----
@@ -76,6 +83,7 @@ void CollectionsTeamDialog::Declare(Settings& settings) {
   settings.Require("rightButton", rightButton_);
   settings.Require("places", places_);
   settings.Require("placeTemplate", placeTemplate_);
+  settings.Action("StageTapped", this, &CollectionsTeamDialog::StageTapped);
   settings.Action("NextClicked", this, &CollectionsTeamDialog::NextClicked);
   settings.Action("PreviousClicked", this, &CollectionsTeamDialog::PreviousClicked);
 }
@@ -116,9 +124,16 @@ void CollectionsTeamDialog::ShowPads() {
     const config::TroopTemplate* troop = troops[place++];
     const bool isMissing = team_->IsTroopUnavailable(troop);
     pad->SetupTroop(troop, {.locked = isMissing, .lowDetail = true});
+    pad->tapIntercept = {};
+    if (isMissing) pad->tapIntercept = [troop] { TellWhereToFind(*troop); };
     if (auto* lights = pad->Object().Get<TroopSelectorVfxSwitcher>())
       lights->Setup(troop, isMissing);
   }
+}
+
+// Who is there changes his form.
+void CollectionsTeamDialog::StageTapped() {
+  if (auto* stage = BattleSetupTroopSelectView::Instance()) stage->HandleTap();
 }
 
 void CollectionsTeamDialog::OnLateFrame() {

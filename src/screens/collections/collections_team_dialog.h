@@ -43,6 +43,7 @@ class CollectionsTeamDialog : public BaseDialog {
   bool HasStars(int32_t stars) const;
   void ShowStars(int32_t stars);
   void ShowPads();
+  void StageTapped();
   void NextClicked() { ShowStars(stars_ + 1); }
   void PreviousClicked() { ShowStars(stars_ - 1); }
 

@@ -66,6 +66,7 @@ void CrystalContentsDialog::Declare(Settings& settings) {
 void CrystalContentsDialog::Setup(const config::ClientChestTemplate& chest,
                                   const config::FactionConfig* faction) {
   chest_ = &chest;
+  faction_ = faction;
   const QueryEnv env = GetQueryEnv(User());
   const config::ChestFactionOverrides details = GetChestDetails(env, chest, faction);
   const ChestTexts texts = GetChestTexts(env, details);
@@ -117,7 +118,8 @@ std::string CrystalContentsDialog::HeaderKey(bool holdsCores, size_t count) cons
 
 void CrystalContentsDialog::CrystalDetails() {
   const QueryEnv env = GetQueryEnv(User());
-  CrystalDetailsDialog::Show(*chest_, GetChestTexts(env, GetChestDetails(env, *chest_)).name);
+  CrystalDetailsDialog::Show(*chest_,
+                             GetChestTexts(env, GetChestDetails(env, *chest_, faction_)).name);
 }
 
 REGISTER_COMPONENT(CrystalContentsDialog);

@@ -37,6 +37,7 @@ class CrystalContentsDialog : public BaseDialog {
   Handle<SceneObject> infoSymbol_;  // leads to the odds
 
   const config::ClientChestTemplate* chest_ = nullptr;
+  const config::FactionConfig* faction_ = nullptr;  // whose side of it is shown
 };
 
 }  // namespace vorn

@@ -65,6 +65,11 @@ void SpaceBridgeDuplicateRewardsOverlay::ShowNext() {
   secondsLeft_ = secondsBetweenRewards_;
 }
 
+void SpaceBridgeDuplicateRewardsOverlay::CloseFromEscKey() {
+  if (continueButton_->IsActive()) return Close();
+  while (!continueButton_->IsActive()) ShowNext();
+}
+
 REGISTER_COMPONENT(SpaceBridgeDuplicateRewardsOverlay);
 
 }  // namespace vorn

@@ -24,6 +24,8 @@ class SpaceBridgeDuplicateRewardsOverlay : public BaseDialog {
   static SpaceBridgeDuplicateRewardsOverlay* Show(const config::TroopUnlockReward& duplicate,
                                                   Rewards rewards, std::function<void()> onClosed);
 
+  void CloseFromEscKey() override;  // first it shows what is left, all at once
+
   void Declare(Settings& settings) override;
 
  private:

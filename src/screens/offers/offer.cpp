@@ -56,10 +56,12 @@ std::vector<Offer> CollectOffers() {
   const auto add = [&offers](const std::optional<Offer>& offer) {
     if (offer) offers.push_back(*offer);
   };
-  if (!Session::HasProfile() || Online().Context().device.resolve(Data().Features().disableIAPs)) {
-    return offers;
-  }
-  if (Online().Live().TimeLimitedBundlesEnabled()) {
+  if (!Session::HasProfile()) return offers;
+  const DeviceFacts& device = Online().Context().device;
+  const bool hasLive = Online().Live().TimeLimitedBundlesEnabled();
+  if (device.resolve(Data().Features().disableIAPs)) return offers;
+  if (!hasLive && !device.resolve(Data().Features().bundleTimelines)) return offers;
+  if (hasLive) {
     for (const BundleVariant live : GetBundlesToShow(Online().Context())) add(Offer::Of(live));
   }
   // While a recommendation is on its way, the timelines make room for it.

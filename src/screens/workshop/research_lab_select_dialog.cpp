@@ -30,6 +30,11 @@ namespace {
 
 constexpr int64_t kPressGuardTimeMs = 1500;
 
+bool IsWorkshopHighEnoughFor(const config::TroopTemplate& level) {
+  return Requirements::Eval(Requirements::GetTroopPredicate(level, User(), false, true), {User()})
+      .passed;
+}
+
 }  // namespace
 
 ResearchLabSelectDialog* ResearchLabSelectDialog::Show(const config::TroopUpgradePath& line) {
@@ -118,9 +123,7 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
   std::string reason;
   if (IsTroopAtMaxLevelCap(Data(), *troop) || !next) {
     reason = Lang::Tran("weapon-best");
-  } else if (!Requirements::Eval(Requirements::GetTroopPredicate(*next, User(), false, true),
-                                 {User()})
-                  .passed) {
+  } else if (!IsWorkshopHighEnoughFor(*next)) {
     reason = Lang::Tran("weapon-upgrade-research-lab-upgrade-required",
                         "You need to upgrade your Research Lab");
   } else if (!User().Troops().GetUpgradingTroopId().empty()) {
@@ -162,9 +165,10 @@ void ResearchLabSelectDialog::AbilityUpgradeLockedClicked() {
   SkipTroopUpgradeDialog::Show(*GetTemplate(Data(), owned.get()));
 }
 
-// Of the troop that is in the workshop, whichever that is.
+// Of the troop that is in the workshop, whichever that is, if only that is in the way.
 void ResearchLabSelectDialog::WeaponUpgradeLockedClicked() {
-  if (!AllowPress()) return;
+  const config::TroopTemplate* next = GetNextLevel(Data(), GetTemplate(Data(), Owned().get()));
+  if (!AllowPress() || !next || !IsWorkshopHighEnoughFor(*next)) return;
   const config::TroopTemplate* upgrading =
       Data().GetTroopById(std::string(User().Troops().GetUpgradingTroopId()));
   if (upgrading) SkipTroopUpgradeDialog::Show(*upgrading);

@@ -34,6 +34,7 @@ class TroopOutpostOverlay : public CanvasBuildingOverlayUI {
 
   void OnFrame() override {
     CanvasBuildingOverlayUI::OnFrame();
+    if (!outpost_) return;  // the building went before the overlay could begin
     const config::TroopTemplate* guard = outpost_->GetAssignedTroop();
     if (std::exchange(lastGuard_, guard) != guard || refresh_.IsDue()) UpdateDisplay();
   }

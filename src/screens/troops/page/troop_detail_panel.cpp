@@ -39,6 +39,12 @@ using SceneObjectUtils::SetActiveIfExists;
 
 namespace {
 
+// In the word that its class has for it, such as "Short".
+std::string GetRangeDescriptionText(const config::TroopClass& troopClass) {
+  const std::string range(Name(troopClass.rangeDescription));
+  return Lang::Tran("troop-range-description-" + range, range);
+}
+
 // As the troop has it with the power core that it carries, which colours the figure.
 config::EntityStat WithPowerCore(config::EntityStat stat, const config::TroopTemplate& troop) {
   const ModelContext& context = Online().Context();
@@ -130,8 +136,12 @@ void TroopDetailPanel::ShowStats(const config::TroopTemplate& troop) {
   constexpr float kWholeFrom = 10;  // what follows the point is then of no interest
   const auto stats = GenerateStatsWithMinMaxLevels(Online().Context(), &troop,
                                                    EntityStatNames::GetDefaultStats(troop));
-  ContentFiller::ContentActivate(stats_, stats, [&troop](StatBarSymbol& row, const auto& stat) {
+  const config::TroopClass* troopClass = GetTroopClass(&troop);
+  ContentFiller::ContentActivate(stats_, stats, [&](StatBarSymbol& row, const auto& stat) {
     config::EntityStat shown = WithPowerCore(stat.current, troop);
+    if (shown.name == EntityStatNames::kRange && troopClass) {
+      shown.textValue = GetRangeDescriptionText(*troopClass);
+    }
     if (shown.value >= kWholeFrom) shown.value = std::round(shown.value);
     row.Populate(&shown, stat.max.value_or(shown));
     if (shown.name == EntityStatNames::kDps) row.SetTitle(Lang::Tran("troop-damage"));
