@@ -3,46 +3,22 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <optional>
 #include <set>
 #include <stdexcept>
 #include <string>
-#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "foundation/time/device_clock.h"
 #include "gateway/game/game_service.h"
+#include "gateway/support/next_frame_ui.h"
 #include "gateway/support/test_store.h"
-#include "model/context/player_ui.h"
 #include "net/support/test_client.h"
 #include "records/record.h"
 #include "system/random/global_random.h"
-#include "system/routines/frame_routine.h"
 
 namespace vorn {
-
-// News waits for the next frame, as it waits for the player in the game: until then what brought
-// it, such as a finished building, is complete.
-class NextFrameUi : public PlayerUi {
- public:
-  explicit NextFrameUi(RoutineOwner& routines) : routines_(routines) {}
-  void QueueNonBattle(std::function<void()> callback, std::string_view, Priority) override {
-    routines_.Start(CallLater(std::move(callback)));
-  }
-  void QueueHomeBase(std::function<void()> callback, std::string_view) override {
-    routines_.Start(CallLater(std::move(callback)));
-  }
-
- private:
-  static FrameRoutine CallLater(std::function<void()> callback) {
-    co_await NextFrame();
-    callback();
-  }
-
-  RoutineOwner& routines_;
-};
 
 class ServedClient : public TestClient {
  public:
@@ -71,9 +47,7 @@ class ServedClient : public TestClient {
   }
 
   void LogInAgain() {
-    Restart();
-    Context().ports.ui = std::make_unique<NextFrameUi>(Online().routines);
-    if (LogIn() != Login::Outcome::Loaded) throw std::runtime_error(log.Lines().back());
+    if (LogInAnew(*this) != Login::Outcome::Loaded) throw std::runtime_error(log.Lines().back());
   }
 
   // Past the client: the requests are written as text, and are made now.

@@ -9,6 +9,7 @@
 #include <random>
 #include <thread>
 
+#include "gateway/support/next_frame_ui.h"
 #include "gateway/support/random_player.h"
 #include "gateway/support/test_gateway.h"
 #include "gateway/testing/player_differences.h"
@@ -49,8 +50,7 @@ void PlayThrough(TestClient& client, uint32_t seed, const std::function<void(int
 
 void ExpectTheSamePlayerAtANewLogin(TestClient& client) {
   const model::PlayerTO before = client.User().PopulateToTO();
-  client.Restart();
-  ASSERT_EQ(client.LogIn(), Login::Outcome::Loaded);
+  ASSERT_EQ(LogInAnew(client), Login::Outcome::Loaded);
   EXPECT_EQ(PlayerDifferences(before, client.User().PopulateToTO()), "");
 }
 
@@ -99,13 +99,14 @@ TEST(TroubledPlay, RestartsComeBeforeAllIsSent) {
       gateway->CutConnections();
       const bool wasInAlliance = client.User().InAlliance();
       const model::PlayerTO before = client.User().PopulateToTO();
-      client.Restart();
-      ASSERT_EQ(client.LogIn(), Login::Outcome::Loaded);
+      ASSERT_EQ(LogInAnew(client), Login::Outcome::Loaded);
       // An alliance may have answered him meanwhile, or the server what he didn't hear any more.
       if (isAsking || client.User().InAlliance() != wasInAlliance) continue;
       model::PlayerTO after = client.User().PopulateToTO();
-      // What only a reply brings: his name's number, and the offers that the login itself asks for.
+      // What only a reply brings: his name's number, the squads that he has earned, and the offers
+      // that the login itself asks for.
       after.profile->nameId = before.profile->nameId;
+      after.profileExtra->unlockedSquadSlots = before.profileExtra->unlockedSquadSlots;
       after.profileExtra->recommendedBundleIds = before.profileExtra->recommendedBundleIds;
       after.profileExtra->lastRecommendationStartTime =
           before.profileExtra->lastRecommendationStartTime;
@@ -149,8 +150,7 @@ TEST(TroubledPlay, TheProgramIsKilled) {
     const TemporaryFolder data;
     std::optional<GatewayProgram> program(data);
     PointAtGateway(client.process, program->Port(), "", data.PathOf(Gateway::kCertificateFile));
-    client.Restart();
-    ASSERT_EQ(client.LogIn(), Login::Outcome::Loaded);
+    ASSERT_EQ(LogInAnew(client), Login::Outcome::Loaded);
 
     const auto startAgain = [&] {
       program.emplace(data);

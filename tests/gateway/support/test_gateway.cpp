@@ -1,7 +1,7 @@
 #include "gateway/support/test_gateway.h"
 
+#include "gateway/support/next_frame_ui.h"
 #include "gateway/support/test_store.h"
-#include "net/support/test_client.h"
 
 namespace vorn {
 
@@ -11,8 +11,7 @@ TestGateway::TestGateway(GatewayOptions options) : InProcessGateway(std::move(op
 
 Login::Outcome TestGateway::LogIn(TestClient& client) const {
   Admit(client.process);
-  client.Restart();
-  return client.LogIn();
+  return LogInAnew(client);
 }
 
 }  // namespace vorn

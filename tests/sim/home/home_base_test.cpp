@@ -146,6 +146,19 @@ TEST(HomeBase, ACoreGoesFromBuildingToBuilding) {
   EXPECT_EQ(cores(), "[][]");
 }
 
+// Its fuse begins anew with each core, and is armed for good a tick after its first second.
+TEST(HomeBase, AMineStaysWheneverItsCoreChanges) {
+  TestHome home;
+  home.Load(Standing(1, "mine-1", 10, 10));
+  home.user.PowerCores().PopulateFromPowerCoresTO(FromText<model::PowerCoreLevelsTO>(
+      R"(levels { powerCoreId: "c" powerCoreTemplateId: "keystone" powerCoreLevel: 1 })"));
+  for (int ticks = 8; ticks <= 12; ++ticks) {
+    home.Tick(ticks);
+    home.user.PowerCores().AssignCoreToBuilding("c", ticks % 2);
+    ASSERT_EQ(home.user.World()->Buildings().size(), 1u) << ticks;
+  }
+}
+
 TEST(HomeBase, FollowsThePlayersSideAndOutposts) {
   TestHome home;
   home.Load(Standing(1, "outpost-1", 10, 10));

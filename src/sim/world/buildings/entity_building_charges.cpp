@@ -116,7 +116,7 @@ void EntityBuildingCharges::PopulateFromLayoutTO(const config::LayoutEntity& to)
 void EntityBuildingCharges::PopulateToLayoutTO(config::LayoutEntity& to) const {
   config::BuildingState& state = to.building.Ensure();
   state.charges = charges_;
-  state.chargedTime = DateTimeToUnixMs(chargedTime_);
+  state.chargedTime = charges_ > 0 ? DateTimeToUnixMs(chargedTime_) : 0;
 }
 
 // ---- Texts ----

@@ -67,6 +67,9 @@ TEST(EntityBuildingCharges, LevelsAreOfferedInTurnAndRunOutByTheClock) {
   EXPECT_EQ(charges.Charges(), 0);
   EXPECT_EQ(sounds, (std::vector<std::string>{"cnd_begin_overcharge_start",
                                               "cnd_begin_charge_start", "cnd_power_down_start"}));
+  config::LayoutEntity written;
+  charges.PopulateToLayoutTO(written);
+  EXPECT_EQ(written.building->chargedTime, 0) << "a new login would bring none";
 }
 
 TEST(EntityBuildingCharges, EffectsFollowTheNeighboursAndRestDuringWork) {

@@ -2,6 +2,7 @@
 
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "sim/battle/setups/world_setup.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/space/tile_map.h"
 
@@ -29,6 +30,7 @@ bool EntityTimedAbilityEffect::NeedsTick() const {
 }
 
 void EntityTimedAbilityEffect::OnRemoved() {
+  if (World().Setup().IsPeaceful()) return;  // or a mine at home would go off with a new power core
   if (!activeTiming_) {
     CastAllAsBearer(Record().fallbackAbility());  // also after a timing has fired
   } else if (!stopped_) {
