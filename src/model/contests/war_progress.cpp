@@ -163,14 +163,20 @@ int32_t WarProgress::GetNumberOfStrikesRemainingForPlayer(std::string_view clide
   return player ? Saturate(strikeCap_ - player->strikes) : 0;
 }
 
-int32_t WarProgress::GetStrikesLeftForNextNode(const Side& side, const Player& player,
-                                               bool isFought) const {
-  const bool hasNext = player.wins >= 0 && player.wins < std::ssize(side.nodes);
-  const auto* node =
-      hasNext ? FindAttempts(player, side.nodes[static_cast<size_t>(player.wins)].nodeId) : nullptr;
+int32_t WarProgress::GetStrikesLeftForNode(const Player& player, std::string_view nodeId,
+                                           bool isFought) const {
+  const auto* node = FindAttempts(player, nodeId);
   const int32_t attempts = std::max(node ? node->attempts : 0, isFought ? player.strikes : 0);
   const int32_t back = node && node->state == model::WarNodeState::Won ? 1 : 0;
   return Saturate(strikeCap_ + back - attempts);
+}
+
+int32_t WarProgress::GetStrikesLeftForNextNode(const Side& side, const Player& player,
+                                               bool isFought) const {
+  const bool hasNext = player.wins >= 0 && player.wins < std::ssize(side.nodes);
+  const std::string_view next =
+      hasNext ? side.nodes[static_cast<size_t>(player.wins)].nodeId : std::string_view();
+  return GetStrikesLeftForNode(player, next, isFought);
 }
 
 int32_t WarProgress::GetPossiblePointsRemainingForPlayer(std::string_view clide) const {

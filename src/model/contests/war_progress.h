@@ -53,8 +53,8 @@ class WarProgress {
   const Side* FindWarProgressOfPlayer(std::string_view clide) const;
   int32_t GetNumberOfPointsForPlayer(std::string_view clide) const;
   int32_t GetNumberOfStrikesRemainingForPlayer(std::string_view clide) const;
-  // Those for the node that he has to win next. While the war is fought, an attack spends its
-  // strike as it begins.
+  // A win doesn't count as spent. Where he fights now, an attack spends its strike as it begins.
+  int32_t GetStrikesLeftForNode(const Player& player, std::string_view nodeId, bool isFought) const;
   int32_t GetStrikesLeftForNextNode(const Side& side, const Player& player, bool isFought) const;
   // His points and, once he has begun, what the strikes that he has left can add.
   int32_t GetPossiblePointsRemainingForPlayer(std::string_view clide) const;

@@ -99,6 +99,7 @@ void VisitHud::OnFirstFrame() {
   profile_->SetActive(HostWithCard() != nullptr);
   Service<Sound>().SwitchMusic(IsRaidCanvas(setup) ? Music::RaidVisit : Music::Visit);
   Listen(User().EventPoints().raidBaseStatsChanged, [this] { ShowBattleButton(); });
+  Listen(User().Contests().stageChanged, [this](config::ContestType) { ShowBattleButton(); });
   ShowBattleButton();
 }
 

@@ -8,9 +8,12 @@
 namespace vorn {
 namespace {
 
-// Unless he has set out for his next battle.
-void GoHomeFromScreen() {
-  if (Session::HasProfile() && !Scenes().TravellingOrTransitioning()) Scenes().GoToHomeWorld();
+// Once there is nothing more to show over that field, unless he has set out for his next battle.
+FrameRoutine GoHomeFrom(const TileWorld* field) {
+  while (Scenes().TravellingOrTransitioning() || RootUI::Instance().HasDialog()) {
+    co_await NextFrame();
+  }
+  if (PrimaryWorld() == field) Scenes().GoToHomeWorld();
 }
 
 FrameRoutine ShowWarScreen() {
@@ -19,7 +22,9 @@ FrameRoutine ShowWarScreen() {
                              ? ShowMainDialog(User().Contests().Get(config::ContestType::War))
                              : nullptr;
   if (screen) {
-    screen->closed.Add(Session::Instance(), GoHomeFromScreen);
+    screen->closed.Add(Session::Instance(), [field = PrimaryWorld()] {
+      if (Session::HasProfile()) Scenes().Start(GoHomeFrom(field));
+    });
   } else {
     Scenes().GoToHomeWorld();
   }

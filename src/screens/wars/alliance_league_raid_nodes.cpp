@@ -86,17 +86,11 @@ void AllianceLeagueRaidMapNode::Setup(const WarContestStage& war, const WarProgr
       Lang::Tran("n-points-each", {{"Points", AddCommasToLong(node.rewardPoints)}},
                  "[Points] points each"));
 
-  const int64_t strikes = war.Progress().GetStrikeCap();
-  const int64_t spent = player ? player->strikes : 0;
+  const int32_t strikes = Saturate(war.Progress().GetStrikeCap());
+  const int32_t spent = player ? player->strikes : 0;
   const int32_t wins = player ? player->wins : 0;
-  const auto* own =
-      player ? Find(player->progress, [&](auto& each) { return each.nodeId == node.nodeId; })
-             : nullptr;
-  int64_t spentHere = own ? own->attempts : 0;
-  if (isCurrent) spentHere = std::max(spentHere, spent);
-  // A win counts as an attempt too, so that the strike it was won with still shows.
-  const bool isWon = own && own->state == model::WarNodeState::Won;
-  strikes_->SetStrikes(Saturate(strikes + isWon - spentHere));
+  strikes_->SetStrikes(
+      player ? war.Progress().GetStrikesLeftForNode(*player, node.nodeId, isCurrent) : strikes);
   strikes_->Object().SetActive(nodeIndex <= wins);
 
   const bool isBeaten = nodeIndex < wins;

@@ -27,6 +27,7 @@ void AnnounceWarStartedDialog::Setup(ContestStageBase&) {
   if (!war.IsInProgress()) return Close();
   scoreSummary_->Setup(war);
   countdown_->SetTargetTime(war.ExpireTime());
+  Listen(war.transitionedOut, [this](ContestStageBase&) { Close(); });
   for (const auto& way : waysOut_) way->SetActive(false);
 }
 

@@ -1,5 +1,5 @@
 // A war has begun, ui/wars/announced. It leads to the war's own dialog, and stays for a moment, so
-// that nobody taps it away unseen.
+// that nobody taps it away unseen. The end of the war closes it too.
 #pragma once
 
 #include "screens/contests/contest_dialogs.h"

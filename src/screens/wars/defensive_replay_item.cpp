@@ -5,8 +5,11 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "model/profile/player_name.h"
+#include "model/profile/user_profile.h"
 #include "records/net/contest.h"
 #include "screens/replay/replay_attack.h"
+#include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 
 namespace vorn {
@@ -21,7 +24,9 @@ void DefensiveReplayItem::Declare(Settings& settings) {
 
 void DefensiveReplayItem::Repopulate(const model::WarPlayerProgressTO& player,
                                      std::optional<BattleReplayId> replay, bool playerWon) {
-  playerName_->SetText(player.name.empty() ? Lang::Tran("myname-placeholder", "You") : player.name);
+  const bool isNamelessUser = player.name.empty() && player.clide == User().clide;
+  playerName_->SetText(isNamelessUser ? Lang::Tran("myname-placeholder", "You")
+                                      : ShownName(player.name));
   playerName_->SetColor(playerWon ? wonColor_ : lostColor_);
   replayButton_->Object().SetActive(replay.has_value());
   if (!replay) return;

@@ -2,6 +2,7 @@
 // begin, he has come too late for it, or his side has given it up.
 
 #include "engine/templates/settings.h"
+#include "model/contests/kingdom_league_stages.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "screens/contests/contest_dialogs.h"
@@ -28,8 +29,13 @@ class WarNoticeDialog : public BaseDialog {
     war.userHaveSeen = true;
     scoreSummary_->Setup(war);
     countdown_->SetTargetTime(untilNextWar_ ? war.CalcFinalEndTime() : war.ExpireTime());
+    timeLeft_->SetActive(!untilNextWar_ || HasNextRound(User().Contests().KingdomLeague()));
     Listen(countdown_->finished, [this] { timeLeft_->SetActive(false); });
     FollowStages(war);
+  }
+
+  static bool HasNextRound(const KingdomLeagueStage& league) {
+    return league.DayIndex() + 1 < league.TotalRounds();
   }
 
   // It gives way to what there is to say of the next stage. Who has closed it isn't told again
@@ -47,7 +53,7 @@ class WarNoticeDialog : public BaseDialog {
   Handle<AllianceRaidScoreSummary> scoreSummary_;
   Handle<SceneObject> timeLeft_;
   Handle<Countdown> countdown_;
-  bool untilNextWar_ = false;  // instead of the stage's end
+  bool untilNextWar_ = false;  // instead of the stage's end; the league's last war has none
 };
 REGISTER_COMPONENT(WarNoticeDialog);
 

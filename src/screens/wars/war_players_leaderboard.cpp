@@ -11,11 +11,11 @@
 #include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
-#include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_roles.h"
 #include "model/contests/war_stages.h"
 #include "model/profile/player_faction.h"
+#include "model/profile/player_name.h"
 #include "records/config/meta.h"
 #include "screens/emblems/emblem_symbol.h"
 #include "screens/wars/raid_strike_component.h"
@@ -75,7 +75,7 @@ void WarFighterSymbol::Show(const WarProgress::Player* fighter, int32_t initialM
                             bool hasOpponent) {
   fighter_->SetActive(fighter);
   if (!fighter) return;
-  name_->SetText(fighter->name.empty() ? Lang::Tran("hud-unnamed") : fighter->name);
+  name_->SetText(ShownName(fighter->name));
   PopulateUtil::Populate(score_, fighter->points);
   name_->SetColor(hasOpponent ? color_ : colorWhenAlone_);
   score_->SetColor(hasOpponent ? color_ : colorWhenAlone_);

@@ -128,6 +128,31 @@ TEST_F(League, RefusesWhatCantBeAttackedAndFailsNoBatch) {
   ExpectTheSameAfterALogin();
 }
 
+TEST_F(League, WhoIsRefusedKeepsHisStrike) {
+  AwaitWar();
+  AttackWarNodeCommand(client.Online(), "nobody").Execute();
+  EXPECT_EQ(War().FindPlayerProgress()->strikes, 1);
+  client.Flush();
+  EXPECT_EQ(War().FindPlayerProgress()->strikes, 0);
+  EXPECT_EQ(War().FindPlayerProgress()->morale, 5);
+}
+
+TEST_F(League, WhoeverJoinsBeforeTheFightingIsInTheWar) {
+  const auto join = [this](const std::string& clide) {
+    client.society.alliances.front().members.push_back(
+        {.clide = clide, .joinDate = client.Online().NowMs()});
+  };
+  Poll(2min + 3min);
+  ASSERT_EQ(StageOf(ContestType::War), "preparation");
+  join("early");
+  Poll(5min);
+  ASSERT_EQ(StageOf(ContestType::War), "fight");
+  join("late");
+  LogIn();
+  EXPECT_TRUE(War().Progress().FindPlayerProgress("early"));
+  EXPECT_FALSE(War().Progress().FindPlayerProgress("late"));
+}
+
 TEST_F(League, EndsWithOneResultForThoseWhoAreThereAndThoseWhoAreAway) {
   for (const bool isAway : {false, true}) {
     SCOPED_TRACE(isAway);
@@ -154,6 +179,30 @@ TEST_F(League, EndsWithOneResultForThoseWhoAreThereAndThoseWhoAreAway) {
     Poll(1h + 1min);
     Poll(1min);
     EXPECT_NE(client.User().Contests().KingdomLeague().Id(), id) << "the next one has begun";
+  }
+}
+
+TEST_F(League, ItsResultReachesWhoeverComesWhenTheNextOneRuns) {
+  gateway::Account mate = client.service.NewAccount("mate");
+  client.society.alliances.front().members.push_back({.clide = "mate"});
+  for (const bool isAway : {false, true}) {
+    SCOPED_TRACE(isAway);
+    const std::string id = client.User().Contests().KingdomLeague().Id();
+    for (int i = 0; i < 36; ++i) Poll(5min);
+    EXPECT_EQ(client.User().Contests().KingdomLeague().DayIndex(), 2) << "the last round";
+    TakeAnnouncements();
+    client.Pass(1h + 5min);
+    for (int twice = 0; twice < 2; ++twice) {
+      client.Send(mate, "requests { type: ReqRepType_GetWarProgress getWarProgress {} }");
+      client.Pass(1s);
+    }
+    isAway ? LogIn() : Poll();
+    const std::string news = TakeAnnouncements();
+    const size_t result = news.find("league result ");
+    ASSERT_NE(result, std::string::npos) << news;
+    EXPECT_EQ(news.find("league result ", result + 1), std::string::npos) << news;
+    EXPECT_EQ(StageOf(ContestType::KingdomLeague), "waiting");
+    EXPECT_NE(client.User().Contests().KingdomLeague().Id(), id);
   }
 }
 

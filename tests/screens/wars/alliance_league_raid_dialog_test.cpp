@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/widgets/text/label.h"
 #include "model/alliance/alliance_registry.h"
+#include "model/contests/contest_stage.h"
 #include "model/contests/user_contests.h"
 #include "model/profile/user_profile.h"
 #include "records/net/contest.h"
@@ -128,6 +129,16 @@ TEST_F(WarScreen, WithoutFuelTheButtonOffersTheRemedy) {
 TEST_F(WarScreen, GivesWayWhenTheWarIsGone) {
   Open("fight", "");
   ASSERT_TRUE(dynamic_cast<AllianceLeagueRaidDialog*>(ui.GetCurrentDialog()));
+  User().Contests().ClearContest(config::ContestType::War);
+  RunSeconds(1);
+  EXPECT_FALSE(ui.GetCurrentDialog());
+
+  Open("fight", "");
+  ui.CloseAllDialogs();
+  ContestStageBase& war = User().Contests().Get(config::ContestType::War);
+  ShowContestDialog(war.StageTemplate().notificationDialog(), war);
+  RunSeconds(1);
+  ASSERT_EQ(ui.GetCurrentDialog()->ClassName(), "AnnounceWarStartedDialog");
   User().Contests().ClearContest(config::ContestType::War);
   RunSeconds(1);
   EXPECT_FALSE(ui.GetCurrentDialog());

@@ -58,6 +58,16 @@ void TellOfStage(ServedPlayer& player, const model::ContestTO& state) {
                 {.type = NotificationType::ContestStageChange, .contestStateChange = state});
 }
 
+void TellMatesOfStage(ServedPlayer& player, const gateway::AllianceRecord& alliance,
+                      const model::ContestTO& state) {
+  std::vector<std::string> mates = ListRealMembers(player, alliance);
+  std::erase(mates, player.Clide());
+  if (mates.empty()) return;
+  Tell(player, {.notification = NotificationTO{.type = NotificationType::ContestStageChange,
+                                               .contestStateChange = state},
+                .clides = std::move(mates)});
+}
+
 void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update) {
   TellOfContest(player, {.type = NotificationType::ContestParticipantUpdate,
                          .contestParticipantUpdate = update});

@@ -32,6 +32,9 @@ int64_t FindStageEnd(ServedPlayer& player, const config::ContestStage& stage, in
 const TimedStage& FindCurrent(const std::vector<TimedStage>& stages, int64_t time);
 
 void TellOfStage(ServedPlayer& player, const model::ContestTO& state);
+// The other members with a client.
+void TellMatesOfStage(ServedPlayer& player, const gateway::AllianceRecord& alliance,
+                      const model::ContestTO& state);
 void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update);
 
 // Those with a client, who were there by that time.

@@ -266,8 +266,7 @@ void Settle(ServedPlayer& player, Season& season, const TimedStage& post) {
   const auto* own =
       Find(table, [&](const auto& entry) { return entry.alliance->id == season.own.info->id; });
   const auto place = own - table.data() + 1;
-  const auto clides =
-      ListRealMembers(player, season.own, season.wars.back()[0].stages.front().start);
+  const auto clides = ListRealMembers(player, season.own, season.wars.back()[0].Fighting().start);
   for (const auto& prize : post.stage->stageSuccessfulRewards) {
     if (!prize || !IsEarnedAtRank(*prize, place)) continue;
     for (const std::string& clide : clides) {
@@ -287,7 +286,12 @@ void Settle(ServedPlayer& player, Season& season, const TimedStage& post) {
 
 // ---- What he is told ----
 
-void TellOfStages(ServedPlayer& player, const Season& season, int64_t toldTime) {
+// By the first member who sees it: when the others come, the next league may run already.
+void TellMatesOfEnd(ServedPlayer& player, const Season& season, const TimedStage& stage) {
+  TellMatesOfStage(player, season.own, DescribeStage(player, season, stage, stage.start));
+}
+
+void TellOfStages(ServedPlayer& player, const Season& season, int64_t toldTime, bool knowsResult) {
   std::vector<std::pair<int64_t, model::ContestTO>> begun;
   const auto add = [&](const TimedStage& stage, const auto& describe) {
     if (toldTime < stage.start && stage.start <= player.nowMs) {
@@ -295,7 +299,13 @@ void TellOfStages(ServedPlayer& player, const Season& season, int64_t toldTime) 
     }
   };
   for (const TimedStage& stage : season.stages) {
+    if (knowsResult && stage.stage->type != ContestStageType::ContestStageFinished) continue;
     add(stage, [&](auto& each) { return DescribeStage(player, season, each, each.start); });
+  }
+  if (const size_t current = RoundAt(season, player.nowMs); current > 0 && !knowsResult) {
+    const TimedStage& rounds = *season.Find(ContestStageType::ContestStageInProgress);
+    add(season.wars[current][0].stages.front(),
+        [&](auto& first) { return DescribeStage(player, season, rounds, first.start); });
   }
   for (size_t round = 0; round < kRounds; ++round) {
     const War& war = season.wars[round][0];
@@ -398,13 +408,15 @@ void AdvanceLeague(ServedPlayer& player) {
   std::optional<Season> season = FindSeason(player);
   if (!season) return BeginWhereBotsLead(player, *own.alliance);
 
+  const bool knowsResult = season->record.isSettled;
   const TimedStage* post = season->Find(ContestStageType::ContestStagePost);
-  if (post && player.nowMs >= post->start && !std::exchange(season->record.isSettled, true)) {
+  if (post && player.nowMs >= post->start && !knowsResult) {
+    season->record.isSettled = true;
     Settle(player, *season, *post);
+    TellMatesOfEnd(player, *season, *post);
   }
-  const int64_t toldTime =
-      std::max({player.account.contestsToldTime, own.member->joinDate, season->record.startTime});
-  TellOfStages(player, *season, toldTime);
+  const int64_t toldTime = std::max(player.account.contestsToldTime, own.member->joinDate);
+  TellOfStages(player, *season, toldTime, knowsResult);
   const War& war = season->wars[RoundAt(*season, player.nowMs)][0];
   if (toldTime < war.Fighting().end && player.nowMs >= war.Fighting().start) {
     TellOfFighters(player, war, toldTime);
@@ -412,6 +424,7 @@ void AdvanceLeague(ServedPlayer& player) {
   }
   const TimedStage& current = FindCurrent(season->stages, player.nowMs);
   if (current.stage->type == ContestStageType::ContestStageFinished) {
+    TellMatesOfEnd(player, *season, current);
     own.alliance->league = nullptr;
   }
 }
@@ -465,15 +478,15 @@ void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won
     attack->savedTime = player.nowMs;
     attack->won = won;
   }
-  // The others hear of it when they are here.
-  const auto sides =
-      DescribeSides(player, season->wars[RoundAt(*season, player.nowMs)][0], player.nowMs);
-  for (const model::WarProgressItemTO& side : sides) {
-    if (side.alliance->id != season->own.info->id) continue;
-    if (const auto* own = FindPosition(sides, player.Clide()).progress) {
-      TellOfFighter(player, side, *own);
-    }
-  }
+  TellOfOwnPart(player);  // the others hear of it when they are here
+}
+
+void TellOfOwnPart(ServedPlayer& player) {
+  const std::optional<War> war = FindWar(player);
+  if (!war) return;
+  const auto sides = DescribeSides(player, *war, player.nowMs);
+  const auto* own = FindPosition(sides, player.Clide()).progress;
+  if (own) TellOfFighter(player, sides.front(), *own);
 }
 
 commands::RespGetRecentAllianceWars DescribeHistory(ServedPlayer& player,

@@ -31,6 +31,8 @@ bool IsWarFought(ServedPlayer& player, int64_t since);
 void BeginWarAttack(ServedPlayer& player, const std::string& nodeId, const std::string& battleId);
 // It scores nothing if the war is over by now. Either way he hears how he stands.
 void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won);
+// How he stands in the war. His client counts an attack as soon as it asks for it.
+void TellOfOwnPart(ServedPlayer& player);
 // Its wars and their leagues. Nothing for an unknown alliance.
 commands::RespGetRecentAllianceWars DescribeHistory(ServedPlayer& player,
                                                     const std::string& allianceId);

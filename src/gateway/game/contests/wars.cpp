@@ -24,12 +24,12 @@ const config::AllianceWarConfig& RulesOf(const War& war) {
   return rules ? *rules : kDefault;
 }
 
-// Who has come later is left out until the next war.
+// Whoever has come when it was fought already is left out until the next one.
 std::vector<const model::AllianceMemberTO*> ListFighters(const gateway::AllianceRecord& alliance,
                                                          const War& war) {
   std::vector<const model::AllianceMemberTO*> fighters;
   for (const model::AllianceMemberTO& member : alliance.members) {
-    if (member.joinDate <= war.stages.front().start) fighters.push_back(&member);
+    if (member.joinDate <= war.Fighting().start) fighters.push_back(&member);
   }
   return fighters;
 }

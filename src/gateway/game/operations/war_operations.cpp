@@ -35,11 +35,14 @@ NodeTarget FindNodeTarget(ServedPlayer& player, const std::string& nodeId) {
   return {AttackStatus::OK, std::move(defender)};
 }
 
-// Who is refused hears that the war has moved on with the next news.
+// Who is refused keeps his strike, and hears of it with the reply.
 commands::RespAttackContestNode AttackNode(ServedPlayer& player,
                                            const commands::ReqAttackContestNode& request) {
   NodeTarget target = FindNodeTarget(player, request.contestNodeId);
-  if (target.status != AttackStatus::OK) return {.status = target.status};
+  if (target.status != AttackStatus::OK) {
+    TellOfOwnPart(player);
+    return {.status = target.status};
+  }
   const commands::PlayerToAttackTO attack{.battleId = player.MakeId("war"),
                                           .player = std::move(*target.defender),
                                           .villageSnapshotTimestamp = player.nowMs,
