@@ -41,8 +41,11 @@ void AllianceMembers::Remove(AllianceMember& member) {
 void AllianceMembers::Update(const model::AllianceMembershipRequestTO& change) {
   switch (change.status) {
     case MembershipStatus::Approved:
+      UpdateData(change);
+      break;
     case MembershipStatus::Joined:
       UpdateData(change);
+      FindOrCreate(change.clide).lastActivity = UnixMsToDateTime(change.timestamp);
       break;
     case MembershipStatus::Left:
     case MembershipStatus::Kicked:

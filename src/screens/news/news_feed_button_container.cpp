@@ -9,6 +9,8 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/ui_scaling_sprite.h"
 #include "foundation/collections/lists.h"
+#include "model/profile/player_info.h"
+#include "model/profile/user_profile.h"
 #include "records/config/news.h"
 #include "records/config/ui.h"
 #include "screens/news/news_feed.h"
@@ -36,6 +38,10 @@ class NewsFeedButtonContainer : public Component {
   void OnCreated() override {
     const float configured = Data().UIConfig().newsfeedHUDSwitchTimeInSeconds;
     if (configured > 0) secondsUntilNextSwitch_ = configured;
+    // The end of the tutorial shows him his quests. What is new can wait until he next comes home.
+    if (Session::HasProfile() && !User().Info().HasSwitch("tutorialfinished")) {
+      automaticallyShowPopupsOnLoad_ = false;
+    }
   }
 
   // Its routines end whenever the HUD is hidden.

@@ -181,6 +181,32 @@ TEST_F(Alliances, ARefusalIsAnAnswer) {
             "NotAllowed");
 }
 
+TEST_F(Alliances, ANewOfficerHearsOnceOfTheApplicationsFromBeforeHisTime) {
+  const auto lamplighters = [&]() -> gateway::AllianceRecord& {
+    return client.society.alliances.front();
+  };
+  lamplighters().applications.push_back({.id = "from-before",
+                                         .timestamp = client.Online().NowMs(),
+                                         .clide = "neighbour-juniper",
+                                         .playerName = "Juniper",
+                                         .status = MembershipStatus::Requested});
+  RequestJoinAllianceCommand::Request(
+      client.Online(), client.Context().Alliances().GetOrCreate("lamplighters", ""), "");
+  PollAfter(10s);
+  ASSERT_TRUE(client.User().InAlliance());
+
+  gateway::Account commander = client.service.NewAccount("opponent-halcyon");
+  const auto& told = Said(ChatScope::AllianceNotification);
+  const size_t before = told.size();
+  for (const std::string role : {"officer", "member", "officer"}) {
+    client.Send(commander, "requests { type: ReqRepType_ChangeRole changeRole { clide: '" +
+                               client.User().clide + "' newRole: '" + role + "' } }");
+    PollAfter(10s);
+    EXPECT_EQ(told.size(), before + 1) << role;
+    EXPECT_EQ(told.back()->Id(), "from-before");
+  }
+}
+
 TEST_F(Alliances, AnOfficerMayResignButNotWhoeverLeads) {
   const std::string clide = client.account.player->profile->clide;
   for (const auto& [role, status] :

@@ -65,12 +65,14 @@ TEST_F(AllianceMembersTest, AsksTheServerOnlyForAListThatIsTooOld) {
   EXPECT_FALSE(isFresh(60));
   EXPECT_TRUE(isFresh(0));
 
-  members.Update({.clide = "bo",
+  members.Update({.timestamp = DateTimeToUnixMs(now),
+                  .clide = "bo",
                   .status = MembershipStatus::Joined,
                   .role = "member",
                   .playerFlag = config::PersonalFlag()});
   EXPECT_TRUE(isFresh(0));
   EXPECT_TRUE(members.Find("bo")->flag) << "his face comes with the news";
+  EXPECT_EQ(members.Find("bo")->lastActivity, now);
   members.Update({.clide = "bo", .status = MembershipStatus::RoleChanged, .role = "officer"});
   EXPECT_FALSE(isFresh(0));
   EXPECT_EQ(members.Find("bo")->Role(), Role("officer"));

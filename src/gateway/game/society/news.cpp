@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <tuple>
 
+#include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
 #include "model/alliance/alliance_members.h"
+#include "model/alliance/alliance_roles.h"
 
 namespace vorn {
 namespace {
@@ -61,6 +63,27 @@ commands::NotificationTO DescribeDefence(const model::BattleResultTO& battle) {
           .battleResult = battle};
 }
 
+// Under the ids that they were told by: whoever knows one passes over it.
+void AddOpenApplications(const gateway::AllianceRecord& alliance,
+                         std::vector<commands::NotificationTO>& news) {
+  for (const model::AllianceMembershipRequestTO& application : alliance.applications) {
+    if (application.status != MembershipStatus::Requested) continue;
+    news.push_back({.id = application.id,
+                    .type = commands::NotificationType::AllianceMembership,
+                    .timestamp = application.timestamp,
+                    .membership = application});
+  }
+}
+
+// Since he hears of his new role only once, so he does of what comes with it.
+bool MayNowAnswerApplications(const ServedPlayer& player, const Membership& own,
+                              const commands::NotificationTO& news) {
+  const model::AllianceMembershipRequestTO* change = news.membership.get();
+  if (!own || !change || change->status != MembershipStatus::RoleChanged) return false;
+  const config::AllianceRole* role = GetRole(player.Data(), own.member->role);
+  return change->clide == player.Clide() && role && role->approveJoiner;
+}
+
 }  // namespace
 
 int64_t StampNews(ServedPlayer& player) {
@@ -86,11 +109,15 @@ void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::Ba
     reply.onlineNotifications.push_back(DescribeDefence(*defence.battleResult));
   }
   const Listener listener(player, batch.lastNotificationsTime);
+  const Membership own = FindMembership(player.society, player.Clide());
+  bool mayNowAnswer = false;
   for (const gateway::News& news : player.society.news) {
-    if (listener.Hear(news) == Hearing::New) {
-      reply.onlineNotifications.push_back(*news.notification);
-    }
+    if (listener.Hear(news) != Hearing::New) continue;
+    reply.onlineNotifications.push_back(*news.notification);
+    mayNowAnswer |= MayNowAnswerApplications(player, own, *news.notification);
   }
+  // Those from before he joined he hasn't been told of.
+  if (mayNowAnswer) AddOpenApplications(*own.alliance, reply.onlineNotifications);
   reply.lastNotificationTime = player.society.lastNewsTime;
   if (reply.onlineNotifications.empty()) return;
   player.account.player->profile->lastPollTime = reply.lastNotificationTime;  // as the client does
@@ -113,14 +140,8 @@ void AddNews(ServedPlayer& player, commands::RespSync& sync) {
   toldTime = player.society.lastNewsTime;
 
   // What his alliance has yet to answer stays, however much has been said since.
-  const Membership own = FindMembership(player.society, player.Clide());
-  if (!own) return;
-  for (const model::AllianceMembershipRequestTO& application : own.alliance->applications) {
-    if (application.status != MembershipStatus::Requested) continue;
-    sync.historicNotifications.push_back({.id = application.id,
-                                          .type = commands::NotificationType::AllianceMembership,
-                                          .timestamp = application.timestamp,
-                                          .membership = application});
+  if (const Membership own = FindMembership(player.society, player.Clide())) {
+    AddOpenApplications(*own.alliance, sync.historicNotifications);
   }
 }
 

@@ -45,6 +45,7 @@ void TroopSelectorGridItem::Declare(Settings& settings) {
   settings.Add("troopInfo", troopInfo_);
   settings.Add("owned", owned_);
   settings.Add("countdown", countdown_);
+  settings.Add("resting", resting_);
   settings.Add("researchComplete", researchComplete_);
   settings.Add("atMaxLevel", atMaxLevel_);
   settings.Add("needsResearch", needsResearch_);
@@ -127,6 +128,7 @@ void TroopSelectorGridItem::ShowWait(State state) {
   if (state == State::kUpgrading) end = GetUpgradingFinishTime(Data(), FindOwned(*troop_).get());
   SetActiveIfExists(countdown_, end > now);
   if (countdown_ && end > now) countdown_->SetTargetTime(end);
+  SetActiveIfExists(resting_, state == State::kResting);
   SetActiveIfExists(researchComplete_, state == State::kUpgrading && end <= now);
 }
 

@@ -65,6 +65,7 @@ class TroopSelectorGridItem : public Component {
   Handle<SceneObject> troopInfo_;  // leads to its profile
   Handle<SceneObject> owned_;
   Handle<Countdown> countdown_;
+  Handle<SceneObject> resting_;           // says what the countdown is for
   Handle<SceneObject> researchComplete_;  // in place of the countdown
   Handle<SceneObject> atMaxLevel_, needsResearch_;
   Handle<PowerCoreIndicator> powerCore_;
