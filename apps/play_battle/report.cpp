@@ -1,5 +1,4 @@
 #include "report.h"
-#include "foundation/time/world_time.h"
 
 #include <fmt/format.h>
 
@@ -10,6 +9,7 @@
 #include "config/game_data.h"
 #include "config/operations/battle_results.h"
 #include "foundation/text/number_text.h"
+#include "foundation/time/world_time.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/world/world_entities.h"

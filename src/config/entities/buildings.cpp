@@ -39,6 +39,12 @@ bool ProvidesShuttles(const config::BuildingTemplate* building) {
   return building && !building->providesShuttles().empty();
 }
 
+const config::BuildingTemplate* FindCastle(const GameData& data, int32_t level) {
+  return Find(data.buildings, [level](const config::BuildingTemplate& building) {
+    return building.level == level && HasTag(&building, BuildingTags::Castle);
+  });
+}
+
 int32_t GetMaxBuildingCountAtCastle(const config::BuildingUpgradePath& upgradePath,
                                     int32_t castleLevel) {
   const auto& maximum = upgradePath.maximumPerCastleLevel;

@@ -8,6 +8,7 @@
 
 namespace vorn {
 
+class GameData;
 struct QueryEnv;
 
 namespace Constants {
@@ -24,6 +25,8 @@ bool IsWall(const config::EntityTemplate* entity);
 bool ObscuresPathFinding(const config::BuildingTemplate& building);
 
 bool ProvidesShuttles(const config::BuildingTemplate* building);
+
+const config::BuildingTemplate* FindCastle(const GameData& data, int32_t level);  // or null
 
 // How many buildings of the line a castle of that level allows.
 int32_t GetMaxBuildingCountAtCastle(const config::BuildingUpgradePath& upgradePath,

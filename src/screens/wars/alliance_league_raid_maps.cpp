@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/ui_utils.h"
@@ -47,10 +46,7 @@ bool IsNewWin(const WarContestStage& war, int32_t wins) {
 
 // The land belongs to those whose bases stand there.
 void ShowLand(SceneObject& land, const WarProgress::Side* keepers) {
-  const auto* faction = keepers && keepers->alliance
-                            ? Data().GetFactionConfigById(keepers->alliance->faction)
-                            : nullptr;
-  SetUpFactionVisuals(land, faction);
+  SetUpFactionVisuals(land, GetFaction(keepers));
 }
 
 }  // namespace

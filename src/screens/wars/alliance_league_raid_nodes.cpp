@@ -2,15 +2,12 @@
 
 #include <algorithm>
 
-#include "config/entities/building_tags.h"
-#include "config/entities/entity_common.h"
+#include "config/entities/buildings.h"
 #include "config/game_data.h"
-#include "config/operations/entity_levels.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
-#include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
@@ -25,19 +22,10 @@
 #include "ui/symbols/faction_specific_component.h"
 
 namespace vorn {
-namespace {
-
-const config::BuildingTemplate* FindCastle(int32_t level) {
-  return Find(Data().buildings, [level](const config::BuildingTemplate& building) {
-    return building.level == std::max(level, 1) && HasTag(&building, BuildingTags::Castle);
-  });
-}
 
 const config::FactionConfig* GetFaction(const WarProgress::Side* side) {
   return side && side->alliance ? Data().GetFactionConfigById(side->alliance->faction) : nullptr;
 }
-
-}  // namespace
 
 // ---- Any of them ----
 
@@ -51,7 +39,7 @@ void WarMapNode::Declare(Settings& settings) {
 void WarMapNode::ShowKeeper(const WarContestStage& war, const WarProgress::Node& node) {
   playerName_->SetText(node.playerName);
   const Portrait castle =
-      PortraitOf(FindCastle(node.castleLevel),
+      PortraitOf(FindCastle(Data(), std::max(node.castleLevel, 1)),
                  GetFaction(war.Progress().GetProgressOfAlliance(node.participantId)));
   for (const auto& picture : castles_) LoadPortraitInto(picture, castle);
   if (attacks_) attacks_->Setup(war, node.nodeId);

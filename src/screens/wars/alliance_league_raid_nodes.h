@@ -16,6 +16,9 @@ class UIScalingSprite;
 class WarContestStage;
 class WarNodeAttacks;
 
+// That of the side's alliance; null for none.
+const config::FactionConfig* GetFaction(const WarProgress::Side* side);
+
 class WarMapNode : public Component {
  public:
   void Declare(Settings& settings) override;

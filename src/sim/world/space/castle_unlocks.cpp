@@ -24,9 +24,7 @@ using Line = config::BuildingUpgradePath;
 using Unlocks = std::vector<BuildingCastleUnlock>;
 
 const Building* FindTargetCastle(const GameData& data, int32_t currentLevel, int32_t targetLevel) {
-  const Building* castle = Find(data.buildings, [&](const Building& building) {
-    return building.level == currentLevel && HasTag(&building, BuildingTags::Castle);
-  });
+  const Building* castle = FindCastle(data, currentLevel);
   if (targetLevel == 0) return FindNextBuildingLevel(data, castle, /*showHidden=*/false);
   const Line* line = castle ? castle->buildingUpgradePath() : nullptr;
   return line ? GetBuildingLevel(data, *line, targetLevel) : nullptr;
