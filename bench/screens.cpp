@@ -15,10 +15,12 @@
 #include <iostream>
 #include <map>
 #include <sstream>
+#include <utility>
 
 #include "counting_gpu.h"
 #include "driver/driver.h"
 #include "engine/drawing/drawing.h"
+#include "engine/drawing/textures/texture.h"
 #include "system/files/temporary_folder.h"
 #include "system/memory/share_freed_memory.h"
 #include "ui/dialogs/root_ui.h"
@@ -30,11 +32,28 @@ constexpr int kRounds = 3;           // each in a process of its own, all at onc
 constexpr char kPeak[] = "peak";     // stands among the openings, in megabytes
 constexpr int kFramesOfOpening = 3;  // in which it is made, begins, and is first drawn
 
+// Takes the pictures over when they are first drawn, as the GL does.
 class BlankGpu : public CountingGpu {
  public:
   using CountingGpu::CountingGpu;
+  void Draw(const Call& call) override {
+    CountingGpu::Draw(call);
+    for (const Properties* properties : call.properties) {
+      const Properties::Value* value = properties ? properties->Find(kMainTexture) : nullptr;
+      const auto* texture = value ? std::get_if<Handle<const Texture>>(value) : nullptr;
+      if (texture && *texture) TakeOver(**texture);
+    }
+  }
   Image Read(const Texture& target) override {
     return {target.Width(), target.Height(), PixelFormat::kRgba};
+  }
+
+ private:
+  static void TakeOver(const Texture& texture) {
+    if (!texture.gpuCopy) texture.gpuCopy = std::make_unique<GpuCopy>();
+    if (!std::exchange(texture.gpuCopy->isStale, false)) return;
+    texture.Pixels();  // waits for them, if they are still being decoded
+    texture.ForgetPixels();
   }
 };
 

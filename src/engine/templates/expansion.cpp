@@ -40,6 +40,16 @@ struct FileUse {
   std::set<std::string> ids;
 };
 
+const Element* FindPlainId(const Element& root, IdScope scope, std::string_view id) {
+  for (const Attribute& attribute : root.attributes) {
+    if (attribute.scope == scope && attribute.name == "id" && attribute.value == id) return &root;
+  }
+  for (const Element& child : root.children) {
+    if (const Element* found = FindPlainId(child, scope, id)) return found;
+  }
+  return nullptr;
+}
+
 class Expander {
  public:
   Element ExpandTop(const Element& written) {
@@ -92,8 +102,11 @@ class Expander {
   static void Override(Element& root, Element with) {
     const std::string id = with.Required("id");
     TakeAttribute(with, "id");
+    const auto findPlain = [&](IdScope scope, std::string_view plainId) {
+      return FindPlainId(root, scope, plainId);
+    };
     for (const IdScope scope : root.scopes) {
-      if (auto* target = const_cast<Element*>(FindById(root, scope, id))) {
+      if (auto* target = const_cast<Element*>(FindById(findPlain, scope, id))) {
         Append(target->attributes, std::move(with.attributes));
         Append(target->children, std::move(with.children));
         return;
@@ -192,16 +205,6 @@ class Expander {
   int elements_ = 0;
 };
 
-const Element* FindPlainId(const Element& root, IdScope scope, std::string_view id) {
-  for (const Attribute& attribute : root.attributes) {
-    if (attribute.scope == scope && attribute.name == "id" && attribute.value == id) return &root;
-  }
-  for (const Element& child : root.children) {
-    if (const Element* found = FindPlainId(child, scope, id)) return found;
-  }
-  return nullptr;
-}
-
 }  // namespace
 
 bool NamesComponent(const Element& element) {
@@ -210,17 +213,6 @@ bool NamesComponent(const Element& element) {
 
 Element Expand(const Element& written) {
   return Expander().ExpandTop(written);
-}
-
-const Element* FindById(const Element& root, IdScope scope, std::string_view id) {
-  const size_t dot = id.find('.');
-  const Element* found = FindPlainId(root, scope, id.substr(0, dot));
-  if (!found || dot == id.npos) return found;
-  for (const IdScope inner : found->scopes) {
-    if (inner <= scope) continue;
-    if (const Element* within = FindById(*found, inner, id.substr(dot + 1))) return within;
-  }
-  return nullptr;
 }
 
 }  // namespace vorn

@@ -27,7 +27,7 @@ Component* FindActor(const SceneObject& object, std::string_view action) {
 
 std::unique_ptr<SceneObject> TemplateBuilder::Build(const Element& root, Asset& asset) {
   if (!NamesObject(root)) FailAt(root.place, fmt::format("<{}> is no object", root.name));
-  TemplateBuilder builder(root, asset);
+  TemplateBuilder builder(asset);
   auto object = builder.BuildObject(root, 0);
   if (!root.Find("name")) object->name = asset.Name().substr(asset.Name().rfind('/') + 1);
   for (const Planned& plan : builder.planned_) {
@@ -43,6 +43,9 @@ std::unique_ptr<SceneObject> TemplateBuilder::Build(const Element& root, Asset& 
 std::unique_ptr<SceneObject> TemplateBuilder::BuildObject(const Element& element, int layer) {
   auto object = SceneObject::MakeDetached();
   objects_[&element] = object.get();
+  for (const Attribute& attribute : element.attributes) {
+    if (attribute.name == "id") ids_.try_emplace({attribute.scope, attribute.value}, &element);
+  }
   const Attribute* id = element.Find("id");
   object->name = id ? id->value : element.name;
   object->layer = layer;
@@ -139,12 +142,18 @@ TemplateBuilder::Planned* TemplateBuilder::FindOwner(std::vector<Planned>& plans
   return nullptr;
 }
 
-bool TemplateBuilder::HasId(std::string_view id) const {
-  return objects_.contains(FindById(root_, scope_, id));
+const Element* TemplateBuilder::Find(std::string_view id) const {
+  const auto findPlain = [this](IdScope scope, std::string_view plainId) {
+    const auto found = ids_.find({scope, plainId});
+    return found == ids_.end() ? nullptr : found->second;
+  };
+  return FindById(findPlain, scope_, id);
 }
 
+bool TemplateBuilder::HasId(std::string_view id) const { return Find(id); }
+
 SceneObject& TemplateBuilder::ObjectWithId(std::string_view id) {
-  const auto found = objects_.find(FindById(root_, scope_, id));
+  const auto found = objects_.find(Find(id));
   return found == objects_.end() ? Reading::ObjectWithId(id) : *found->second;
 }
 

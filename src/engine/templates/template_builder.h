@@ -5,6 +5,8 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/scene/scene_object.h"
@@ -26,19 +28,20 @@ class TemplateBuilder : private Reading {
     Component* component = nullptr;
   };
 
-  TemplateBuilder(const Element& root, Asset& asset) : Reading(asset), root_(root) {}
+  using Reading::Reading;
 
   std::unique_ptr<SceneObject> BuildObject(const Element& element, int layer);
   static void Plan(std::vector<Planned>& plans, const Element& element);
   static bool SetOnObject(SceneObject& object, const Attribute& attribute);
   static Planned* FindOwner(std::vector<Planned>& plans, std::string_view setting);
 
+  const Element* Find(std::string_view id) const;
   bool HasId(std::string_view id) const override;
   SceneObject& ObjectWithId(std::string_view id) override;
   ActionCall ActionNamed(std::string_view text) override;
 
-  const Element& root_;
   std::map<const Element*, SceneObject*> objects_;
+  std::map<std::pair<IdScope, std::string_view>, const Element*> ids_;  // of the objects
   std::vector<Planned> planned_;  // children before their parents
   const SceneObject* binding_ = nullptr;
 };

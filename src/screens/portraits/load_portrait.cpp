@@ -55,14 +55,19 @@ FrameRoutine FillWithPhotograph(Handle<UIScalingSprite> sprite, ModelPortrait ho
 
   Handle<ObjectTemplate> model;
   const auto keep = [&model](Asset* asset) { model = dynamic_cast<ObjectTemplate*>(asset); };
-  if (!texture) co_await loader.LoadAsyncTask(how.modelId, keep);
-  while (!texture && model && request.IsWanted()) {
-    if ((texture = Retained::Find(poolId))) break;  // another sprite has asked first
-    if (loader.TrySlowLoad()) {
-      texture = TakePhotograph(*model, how, side);
-      break;
+  while (!texture && request.IsWanted()) {
+    if (loader.TrySlowLoad()) {  // which reading the model is too
+      const int64_t turn = SceneClock().FrameNumber();
+      if (!model) co_await loader.LoadAsyncTask(how.modelId, keep);
+      if (!model) break;
+      if (turn == SceneClock().FrameNumber()) {
+        texture = TakePhotograph(*model, how, side);
+        break;
+      }
+    } else {
+      co_await NextFrame();
     }
-    co_await NextFrame();
+    texture = Retained::Find(poolId);  // another sprite has asked first
   }
 
   if (texture && request.IsWanted()) {
