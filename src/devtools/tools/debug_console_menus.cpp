@@ -250,6 +250,7 @@ void DebugConsoleMenus::AddPlayer() {
   menu_.AddButton("dev/Promo", WhenPlaying(RedeemFailingPromoCode));
   menu_.AddButton("dev/collections",
                   WhenPlaying(ThenHide([] { CollectionsOverviewDialog::Show(); })));
+  menu_.AddButton("dev/Gains", WhenPlaying(ThenHide(ShowLatestGains)));
   menu_.AddButton("dev/contactus", WhenPlaying(ThenHide(ContactUsDialog::Show)));
 }
 

@@ -13,6 +13,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/text/url_escape.h"
 #include "model/chat/chats_manager.h"
+#include "model/rewards/user_records.h"
 #include "net/commands/chat/chat_commands.h"
 #include "net/commands/contests/war_commands.h"
 #include "net/commands/rewards/promo_codes.h"
@@ -20,6 +21,7 @@
 #include "records/record.h"
 #include "screens/account/profile_conflict_dialog.h"
 #include "screens/battle/results/post_battle_manager.h"
+#include "screens/rewards/consolidated_reward_dialog.h"
 #include "session/client.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
@@ -155,6 +157,18 @@ void RedeemFailingPromoCode() {
       PromoCodes::Redeem(Online(), "msvezujdis", [](RedeemPromoCodeResult result) {
         Logger::InfoCh(LogChannels::PromoCode, "The server's answer:", result);
       });
+}
+
+void ShowLatestGains() {
+  const auto& attacks = User().Records().recentAttacks;
+  std::vector<RewardData> gains;
+  if (!attacks.empty()) {
+    for (const auto& learnt : attacks.back().troopsExperienceEarned) {
+      gains.push_back({.troopXp = learnt});
+    }
+  }
+  if (gains.empty()) return Logger::Info("The troops have learnt nothing in the latest attack.");
+  ConsolidatedRewardDialog::Show(std::move(gains));
 }
 
 void SendMassiveChat() {

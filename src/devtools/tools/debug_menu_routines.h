@@ -19,6 +19,7 @@ void PlayTestDialogue();
 void TestBattleAnimations();
 void ShowTestConflict();
 void RedeemFailingPromoCode();
+void ShowLatestGains();  // what the latest attack has taught the troops, as a carousel
 void SendMassiveChat();  // a hundred thousand letters, to the whole world
 void ScoutSelf();        // as a rival in a war sees him
 void MakeMeRich();       // only in mocked play, where no server would mind

@@ -5,6 +5,7 @@
 #include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "foundation/text/fill_places.h"
 #include "foundation/text/lang.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/power_cores/player_power_cores.h"
@@ -25,11 +26,7 @@ int32_t CountStars(const CollectionRules::Lines& lines, int32_t stars) {
 }
 
 std::string StarsText(int32_t stars) {
-  constexpr std::string_view kMark = "{0}";
-  std::string text = Lang::Tran("collections-details-stars", "{0} Stars");
-  const size_t mark = text.find(kMark);
-  if (mark != std::string::npos) text.replace(mark, kMark.size(), std::to_string(stars));
-  return text;
+  return FillPlaces(Lang::Tran("collections-details-stars", "{0} Stars"), {std::to_string(stars)});
 }
 
 std::string NameOf(const config::FactionConfig* faction) {

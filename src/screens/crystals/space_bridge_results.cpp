@@ -11,6 +11,7 @@
 #include "content/sound/sound.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "foundation/text/fill_places.h"
 #include "foundation/text/lang.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/power_cores/power_core_rules.h"
@@ -27,19 +28,6 @@
 #include "ui/stats/stat_descriptions.h"
 
 namespace vorn {
-namespace {
-
-// Puts them in the places of "{0}", "{1}"...
-std::string FillPlaces(std::string text, const std::vector<std::string>& values) {
-  for (size_t i = 0; i < values.size(); ++i) {
-    const std::string mark = fmt::format("{{{}}}", i);
-    const size_t at = text.find(mark);
-    if (at != text.npos) text.replace(at, mark.size(), values[i]);
-  }
-  return text;
-}
-
-}  // namespace
 
 void SpaceBridgeResult::Declare(Settings& settings) {
   Component::Declare(settings);

@@ -11,7 +11,9 @@
 #include "model/events/user_event_points.h"
 #include "records/config/meta.h"
 #include "screens/raids/raid_battle_zone_item.h"
+#include "screens/raids/start_raid.h"
 #include "session/session.h"
+#include "ui/counters/countdown.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/tables/qv_pooled_ui_table.h"
 
@@ -23,6 +25,7 @@ RaidBasesDialog* RaidBasesDialog::Show(const ObjectTemplate* look,
   if (!dialog) return nullptr;
   dialog->event_ = event;
   dialog->Frame()->SetTitle(Lang::Tran(event.eventName));
+  dialog->countdown_->SetTargetTime(UnixMsToDateTime(static_cast<int64_t>(event.eventEndTime)));
   dialog->Listen(User().EventPoints().raidBaseStatsChanged, [dialog] { dialog->grid_->Refresh(); });
   dialog->Populate();
   return dialog;
@@ -31,6 +34,7 @@ RaidBasesDialog* RaidBasesDialog::Show(const ObjectTemplate* look,
 void RaidBasesDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("grid", grid_);
+  settings.Require("countdown", countdown_);
   settings.Require("colliderBlockInput", colliderBlockInput_);
 }
 
@@ -47,14 +51,17 @@ void RaidBasesDialog::OnFrame() {
   User().EventPoints().RefreshRaidBaseStats();
 }
 
-// One without a price or a reward is none.
+// One without a price or a reward is none. The list begins at the first that can be attacked.
 void RaidBasesDialog::Populate() {
   std::vector<liveconfig::AllianceRaidBase> bases = event_.allianceRaidBases;
   std::erase_if(bases, [](const auto& base) { return !base.cost || !base.reward; });
+  const auto open = std::ranges::find_if(bases, CanRaidNow);
+  const auto first = open == bases.end() ? 0 : static_cast<int32_t>(open - bases.begin());
   grid_->Populate(std::move(bases), [id = event_.id](RaidBattleZoneItem& cell,
                                                      const liveconfig::AllianceRaidBase& base) {
     cell.Populate(id, base);
   });
+  grid_->ScrollToIndex(first, /*strength=*/0);
 }
 
 REGISTER_COMPONENT(RaidBasesDialog);

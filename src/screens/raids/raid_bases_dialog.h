@@ -7,6 +7,7 @@
 
 namespace vorn {
 
+class Countdown;
 class QVPooledUITable;
 
 class RaidBasesDialog : public BaseDialog {
@@ -20,6 +21,7 @@ class RaidBasesDialog : public BaseDialog {
   void Populate();
 
   Handle<QVPooledUITable> grid_;
+  Handle<Countdown> countdown_;             // to the event's end
   Handle<SceneObject> colliderBlockInput_;  // while a base is being locked
 
   liveconfig::PointsEvent event_;

@@ -11,6 +11,7 @@
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/battle_zone_item.h"
 #include "session/session.h"
+#include "ui/counters/countdown.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/labels/populate_util.h"
 #include "ui/tables/qv_pooled_ui_table.h"
@@ -21,10 +22,7 @@ BattleZonesDialog* BattleZonesDialog::Show(const ObjectTemplate* look,
                                            const liveconfig::PointsEvent* event) {
   auto* dialog = RootUI::AddDialogPrefab<BattleZonesDialog>(look);
   if (!dialog) return nullptr;
-  if (event) {
-    dialog->event_ = *event;
-    dialog->Frame()->SetTitle(Lang::Tran(event->eventName));
-  }
+  if (event) dialog->FollowEvent(*event);
   dialog->Populate();
   return dialog;
 }
@@ -34,6 +32,24 @@ void BattleZonesDialog::Declare(Settings& settings) {
   settings.Require("grid", grid_);
   settings.Require("powerLabel", powerLabel_);
   settings.Require("powerValue", powerValue_);
+  settings.Require("countdown", countdown_);
+}
+
+void BattleZonesDialog::FollowEvent(const liveconfig::PointsEvent& event) {
+  event_ = event;
+  Frame()->SetTitle(Lang::Tran(event.eventName));
+  countdown_->Object().SetActive(true);
+  countdown_->SetTargetTime(UnixMsToDateTime(static_cast<int64_t>(event.eventEndTime)));
+  Listen(countdown_->finished, [this] { EndEvent(); });
+  Listen(countdown_->overdue, [this] { EndEvent(); });
+}
+
+// Its zones would earn nothing any more, so the usual ones take their place.
+void BattleZonesDialog::EndEvent() {
+  event_.reset();
+  Frame()->SetTitle(Lang::Tran("battlezone-select-title"));
+  countdown_->Object().SetActive(false);
+  Populate();
 }
 
 // He may have met a requirement meanwhile.

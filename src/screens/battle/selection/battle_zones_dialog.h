@@ -9,6 +9,7 @@
 
 namespace vorn {
 
+class Countdown;
 class Label;
 class QVPooledUITable;
 
@@ -22,10 +23,13 @@ class BattleZonesDialog : public BaseDialog {
   void Declare(Settings& settings) override;
 
  private:
+  void FollowEvent(const liveconfig::PointsEvent& event);
+  void EndEvent();
   void Populate();
 
   Handle<QVPooledUITable> grid_;
   Handle<Label> powerLabel_, powerValue_;
+  Handle<Countdown> countdown_;  // to the event's end
 
   std::optional<liveconfig::PointsEvent> event_;
 };
