@@ -10,6 +10,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/text_input.h"
 #include "engine/widgets/text/label.h"
+#include "engine/widgets/touch/touch_router.h"
 #include "foundation/text/url_escape.h"
 #include "foundation/text/utf8.h"
 #include "session/client.h"
@@ -67,6 +68,7 @@ void HeldCorner::OnFrame() {
   }
   if (secsPressed_ < secsRequiredToPress_) return;
   secsPressed_ = 0;
+  Service<TouchRouter>().CancelTouches();  // what lies there was held too
   OnHeld();
 }
 
@@ -106,8 +108,9 @@ std::string KzCEmail::GetLink() const {
     if (!entry) break;
     entries.push_back(formatter ? formatter(*entry) : FormatForEmail(*entry));
   }
-  const std::string start = "mailto:" + UrlEscape(Prefs().GetString(kLastEmailKey, to)) + "?" +
-                            URLPart("subject=", subject);
+  const std::string stored = Prefs().GetString(kLastEmailKey);
+  const std::string start =
+      "mailto:" + UrlEscape(stored.empty() ? to : stored) + "?" + URLPart("subject=", subject);
   for (;; entries.resize(entries.size() - entries.size() / 8 - 1)) {
     std::string body = inverted ? std::accumulate(entries.begin(), entries.end(), std::string())
                                 : std::accumulate(entries.rbegin(), entries.rend(), std::string());

@@ -77,8 +77,14 @@ void KzConsoleUILog::PopulateList() {
 
 void KzConsoleUILog::OnFrame() {
   ScrollView& view = *table_->View();
-  if (view.Offset() != leftAt_) autoScrolling_ = IsAtEnd(view);
-  const float shorterBy = height_ - view.ClipRect().height;  // a menu has opened above it
+  const Vector2 size = view.ClipRect().Size();
+  if (size.x != size_.x) framesToSettle_ = 2;
+  if (framesToSettle_ > 0) {
+    --framesToSettle_;
+  } else if (view.Offset() != leftAt_) {
+    autoScrolling_ = IsAtEnd(view);
+  }
+  const float shorterBy = size_.y - size.y;  // a menu has opened above it
   if (shorterBy != 0) {
     isDue_ = true;
     if (!autoScrolling_) view.SetOffset(view.Offset() + Vector2{0, shorterBy});
@@ -92,7 +98,7 @@ void KzConsoleUILog::OnFrame() {
     DropLostRows();
     table_->ScrollToEnd(0);
   }
-  height_ = view.ClipRect().height;
+  size_ = view.ClipRect().Size();
   leftAt_ = view.Offset();
 }
 

@@ -38,7 +38,9 @@ class KzConsoleUILog : public Component {
   bool autoScrolling_ = true;
   bool isDue_ = false;  // to scroll to the newest again
   Vector2 leftAt_;      // its offset after the last frame; another one is the developer's doing
-  float height_ = 0;    // [units] of the view
+  Vector2 size_;        // [units] of the view
+  // In a window of another width all rows are measured anew, and the table moves by itself.
+  int framesToSettle_ = 0;
 };
 
 // A row: the time or the count, the channel and the message.

@@ -41,7 +41,8 @@ FrameRoutine LoadAllTask() {
 
 std::string MenuPathOfBundle(std::string name) {
   constexpr std::string_view kEnding = ".assetbundle";
-  if (name.ends_with(kEnding)) name.resize(name.size() - kEnding.size());
+  const size_t ending = name.find(kEnding);  // "shared.assetbundle.low" has more behind it
+  if (ending != name.npos) name.erase(ending, kEnding.size());
   std::ranges::replace(name, '_', '/');
   return name;
 }

@@ -17,6 +17,7 @@
 #include "devtools/performance/performance_monitor.h"
 #include "devtools/tools/bundle_routines.h"
 #include "devtools/tools/debug_menu_routines.h"
+#include "devtools/tools/dialogue_camera_tester.h"
 #include "devtools/tools/feature_flags_ui.h"
 #include "devtools/tools/remote_log_tests.h"
 #include "devtools/tools/resource_consistency_checker.h"
@@ -61,6 +62,8 @@ namespace {
 
 using Action = std::function<void()>;
 
+constexpr char kNobodyAsks[] = "It is stored for builds that ask for it. This one doesn't.";
+
 Action ThenHide(Action action) {
   return [action = std::move(action)] {
     action();
@@ -88,10 +91,23 @@ DeviceSettings& DeviceStore() {
 }
 
 void AddSetting(KzCustomMenu& menu, std::string_view path,
-                StoredSetting<bool> DeviceSettings::*setting) {
+                StoredSetting<bool> DeviceSettings::*setting, std::string_view remark = {}) {
   menu.AddToggle(
-      path, [setting] { (DeviceStore().*setting).Set(!(DeviceStore().*setting).Get()); },
+      path,
+      [setting, remark] {
+        (DeviceStore().*setting).Set(!(DeviceStore().*setting).Get());
+        if (!remark.empty()) Logger::Info(remark);
+      },
       [setting] { return (DeviceStore().*setting).Get(); });
+}
+
+void ShowShot(const std::string& id) {
+  const config::DialogCameraConfig* shot = Data().GetDialogCameraConfigById(id);
+  if (!shot) return Logger::Warn("The config has no shot", id);
+  DialogueCameraTester& tester = DialogueCameraTester::Instance();
+  tester.SetCameraConfig(shot);
+  Logger::InfoCh(LogChannels::Config, "The camera is at", *tester.GetCameraPosition(), "turned by",
+                 *tester.GetCameraRotation());
 }
 
 void AddFlag(KzCustomMenu& menu, std::string_view path, bool& flag) {
@@ -198,7 +214,10 @@ void DebugConsoleMenus::AddTutorial() {
   menu_.AddButton("Tutorial/Skip TutorialOnce",
                   WhenPlaying([] { Session::Instance().SkipTutorial(); }));
   AddSetting(menu_, "Tutorial/ToggleTutorial", &DeviceSettings::skipTutorial);
-  menu_.AddButton("Tutorial/EnableGDPRCheck", [] { DeviceStore().gdprDialogCompleted.Set(false); });
+  menu_.AddButton("Tutorial/EnableGDPRCheck", [] {
+    DeviceStore().gdprDialogCompleted.Set(false);
+    Logger::Info("The next start asks for consent.");
+  });
 }
 
 void DebugConsoleMenus::AddPlayer() {
@@ -212,11 +231,12 @@ void DebugConsoleMenus::AddPlayer() {
       [] { return DeviceStore().tileLogger.Get(); });
   menu_.AddButton("dev/ScoutSelf", WhenPlaying(ThenHide(ScoutSelf)));
   menu_.AddButton("dev/RateGame", WhenPlaying(RateGameDialog::QueuePrompt));
-  AddSetting(menu_, "dev/Debug Timelines", &DeviceSettings::debugTimelines);
+  AddSetting(menu_, "dev/Debug Timelines", &DeviceSettings::debugTimelines, kNobodyAsks);
   menu_.AddButton("dev/Name", WhenPlaying(ThenHide([] { NamePlayerDialog::Show(); })));
   menu_.AddButton("dev/Avatar", WhenPlaying(ChooseRandomAvatar));
-  menu_.AddButton("dev/TroopInfo",
-                  WhenPlaying(ThenHide([] { TroopInfoDialog::Show(Data().troops.front()); })));
+  menu_.AddButton("dev/TroopInfo", WhenPlaying(ThenHide([] {
+                    if (const auto* troop = FirstTroop()) TroopInfoDialog::Show(*troop);
+                  })));
   menu_.AddButton("dev/turn off prompts", WhenPlaying([] {
                     if (PromptsManager* prompts = PromptsManager::Find()) {
                       prompts->turnOffPrompts = true;
@@ -228,12 +248,13 @@ void DebugConsoleMenus::AddPlayer() {
                   }));
   menu_.AddButton("dev/Canvas View Info",
                   InWorld([](const WorldView& view) { view.ShowWorldViewInfo(); }));
-  menu_.AddButton(
-      "dev/PowerLevels", WhenPlaying([] {
-        const PlayerTroops& troops = User().Troops();
-        Logger::LogCh(LogChannels::TileWorld, "Defensive Power", troops.DefensivePower());
-        Logger::LogCh(LogChannels::TileWorld, "Offensive Power = ", troops.OffensivePower());
-      }));
+  menu_.AddButton("dev/PowerLevels", WhenPlaying([] {
+                    const PlayerTroops& troops = User().Troops();
+                    Logger::LogCh(LogChannels::TileWorld, "Defensive Power",
+                                  troops.DefensivePower());
+                    Logger::LogCh(LogChannels::TileWorld, "Troop Power", troops.GetCombinedPower(),
+                                  "of the strongest squad", troops.GetMaxSquadPower());
+                  }));
   menu_.AddButton("dev/Forget Rating", WhenPlaying([] { User().ClearRateGame(); }));
   menu_.AddButton("dev/RestartWithTransition",
                   [] { Service<Application>().restartWithTransition(); });
@@ -306,7 +327,7 @@ void DebugConsoleMenus::AddRecording() {
 void DebugConsoleMenus::AddCheats() {
   menu_.AddButton("hack/Hack Time - 2m", [] { ServerTime::Instance().AddDebugMinutes(-2); });
   menu_.AddButton("hack/Hack Time + 2m", [] { ServerTime::Instance().AddDebugMinutes(2); });
-  AddSetting(menu_, "hack/Debug Shop", &DeviceSettings::debugShop);
+  AddSetting(menu_, "hack/Debug Shop", &DeviceSettings::debugShop, kNobodyAsks);
   // A session takes these two over when it begins, so the one that runs is told as well.
   menu_.AddToggle(
       "hack/Debug Troops",
@@ -340,16 +361,19 @@ void DebugConsoleMenus::AddGraphics() {
     Logger::LogCh(LogChannels::Config, "pan", camera->GetCurrentPan(), "height",
                   camera->CameraHeight());
   });
+  menu_.AddButton("gfx/Dialogue Cam/None", DialogueCameraTester::Cleanup);
+  for (const config::DialogCameraConfig& shot : Data().dialogCameraConfig) {
+    menu_.AddButton("gfx/Dialogue Cam/" + shot.id,
+                    InWorld([id = shot.id](WorldView&) { ShowShot(id); }));
+  }
   menu_.AddButton("gfx/Destroy Shadows", DestroyShadows);
   menu_.AddButton("gfx/ResPool",
                   [] { Logger::Info(Service<ResourceLoader>().Pool().GetDebugReportString()); });
   for (int32_t level = 0; level <= 2; ++level) {
     menu_.AddButton(fmt::format("gfx/Quality{}", level), [level] { SetQuality(level); });
   }
-  menu_.AddButton("gfx/Batching/Check Batching",
-                  [] { Logger::Info("Nothing is batched by hand: equal draws are one call."); });
-  menu_.AddButton("gfx/Batching/Force Batching",
-                  [] { Logger::Info("Nothing is batched by hand: equal draws are one call."); });
+  menu_.AddButton("gfx/Batching/Check Batching", InWorld(CheckBatching));
+  menu_.AddButton("gfx/Batching/Force Batching", InWorld(ForceBatching));
   menu_.AddButton("gfx/Toggle Rocks", InWorld(ToggleRocks));
   menu_.AddButton("gfx/Toggle Reflection Probe",
                   [] { Logger::Info("There are no reflection probes."); });

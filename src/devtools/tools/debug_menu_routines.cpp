@@ -18,6 +18,8 @@
 #include "net/commands/contests/war_commands.h"
 #include "net/commands/rewards/promo_codes.h"
 #include "platform/application.h"
+#include "records/config/game.h"
+#include "records/config/meta.h"
 #include "records/record.h"
 #include "screens/account/profile_conflict_dialog.h"
 #include "screens/battle/results/post_battle_manager.h"
@@ -74,6 +76,14 @@ void LogEnvironment() {
   Logger::InfoCh(LogChannels::Config, "Env Properties. Default env:", app.defaultEnvironment,
                  "Env Pref Env:", app.Environment(),
                  "Env Group:", Client::Instance().app.Selected().group);
+  for (const config::ContestTemplate& contest : Config::Shared().contests) {
+    for (const config::ContestStage& stage : contest.stages) {
+      if (stage.type != config::ContestStageType::ContestStageInProgress) continue;
+      Logger::InfoCh(LogChannels::Config,
+                     fmt::format("{}.{}.envDurationSeconds", contest.id, stage.id),
+                     Resolve(stage.envDurationSeconds, 0));
+    }
+  }
   Service<VornDevice>().PrintSysInfo();
 }
 

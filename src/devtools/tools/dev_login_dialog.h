@@ -41,9 +41,7 @@ class DevLoginDialog : public BaseDialog {
   void SetupPrototypes();
 
   void UpdateEnvironment(const std::string& environment);
-  void EnvironmentChosen();
   void ChangeUsername();
-  void UpdateUsernameFromRecentList();
   void ToggleUseSsl() { useSsl_ = !useSsl_, ShowSwitches(); }
   void ToggleUseDebug() { useDebug_ = !useDebug_, ShowSwitches(); }
   void ToggleAutoDownloadBundles();

@@ -3,10 +3,12 @@
 #include <fmt/format.h>
 
 #include <set>
+#include <vector>
 
 #include "engine/assets/assets.h"
 #include "engine/drawing/materials/material.h"
-#include "engine/drawing/renderers/renderer.h"
+#include "engine/drawing/renderers/mesh_renderer.h"
+#include "engine/drawing/renderers/static_batch.h"
 #include "engine/drawing/textures/texture.h"
 #include "engine/widgets/panels/panel.h"
 #include "engine/widgets/touch/touch_router.h"
@@ -20,6 +22,12 @@ namespace {
 void RecursivePrint(const SceneObject& object, std::string& text, const std::string& leftPad) {
   text += leftPad + object.name + "\n";
   for (const auto& child : object.Children()) RecursivePrint(*child, text, leftPad + " - ");
+}
+
+template <class T>
+std::vector<T*> InScenery(const WorldView& view, Inactive inactive = Inactive::kSkip) {
+  const SceneObject* scenery = view.Background();
+  return scenery ? scenery->GetAllInChildren<T>(inactive) : std::vector<T*>();
 }
 
 }  // namespace
@@ -53,15 +61,29 @@ void DestroyShadows() {
 
 void ToggleRocks(const WorldView& view) {
   int32_t count = 0;
-  for (const Renderer* renderer :
-       view.Background() ? view.Background()->GetAllInChildren<Renderer>(Inactive::kInclude)
-                         : std::vector<Renderer*>()) {
+  for (const Renderer* renderer : InScenery<Renderer>(view, Inactive::kInclude)) {
     SceneObject& object = renderer->Object();
     if (object.name.find("rocks") == std::string::npos) continue;
     object.SetActive(!object.IsActive());
     ++count;
   }
   Logger::Info("Rocks switched:", count);
+}
+
+void CheckBatching(const WorldView& view) {
+  int32_t batched = 0;
+  for (const MeshRenderer* model : InScenery<MeshRenderer>(view)) {
+    if (model->isBatched) ++batched;
+    if (model->isStatic && model->mesh && !model->isBatched) {
+      Logger::Log(model->Object().name + " is marked as static but is not batched!");
+    }
+  }
+  Logger::Info("Models of the scenery that are batched:", batched);
+}
+
+void ForceBatching(const WorldView& view) {
+  if (view.Background()) BatchStaticModels(*view.Background());
+  CheckBatching(view);
 }
 
 void StartCanvasEffect(const WorldView& view, std::string_view effect) {
@@ -73,7 +95,9 @@ void StartCanvasEffect(const WorldView& view, std::string_view effect) {
         &Service<Assets>().Load<ObjectTemplate>("effects/canvas_effects").Instantiate(scenery);
   }
   SceneObject* one = effects->FindChild(effect);
-  one ? one->SetActive(true) : Logger::Warn("There is no effect", effect);
+  if (!one) return Logger::Warn("There is no effect", effect);
+  one->SetActive(false);  // one that has ended begins again
+  one->SetActive(true);
 }
 
 void ToggleInterface() {

@@ -12,6 +12,8 @@ void LogHierarchy();
 void LogTextures(const WorldView& view);  // of the entities, each once
 void DestroyShadows();
 void ToggleRocks(const WorldView& view);
+void CheckBatching(const WorldView& view);  // what is left of the scenery's static models
+void ForceBatching(const WorldView& view);
 void ToggleInterface();  // all but the developers' own tools
 
 // Effects over the base, to find one that a device can't stand.

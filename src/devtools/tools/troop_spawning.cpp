@@ -43,11 +43,24 @@ void LoadAndAdd(const config::TroopUpgradePath& line, Vector2 place) {
   });
 }
 
+// Neither a minion nor what only carries others.
+bool IsFighter(const config::TroopIdentityTemplate& identity) {
+  constexpr std::string_view kMinion = "minion";
+  return identity.troopClass() && identity.troopClass()->id != kMinion;
+}
+
 }  // namespace
 
 const config::TroopUpgradePath* FirstLineOf(const config::TroopIdentityTemplate& identity) {
   for (const config::TroopUpgradePath& line : Data().troopUpgradePaths) {
     if (line.troopIdentity_id == identity.id) return &line;
+  }
+  return nullptr;
+}
+
+const config::TroopTemplate* FirstTroop() {
+  for (const config::TroopIdentityTemplate& identity : Data().troopIdentities) {
+    if (IsFighter(identity)) return GetTroopLevel(Data(), FirstLineOf(identity), 1);
   }
   return nullptr;
 }
@@ -59,12 +72,11 @@ void SpawnTroop(WorldView& view, std::string_view lineId) {
 }
 
 void SpawnAllTroops(WorldView&) {
-  constexpr std::string_view kMinion = "minion";
   QVRandom& chance = Scene::Current().chance;
   for (const config::TroopIdentityTemplate& identity : Data().troopIdentities) {
     const config::TroopUpgradePath* line = FirstLineOf(identity);
-    const bool isEligible = line && identity.troopClass() && identity.troopClass()->id != kMinion;
-    if (isEligible) LoadAndAdd(*line, {chance.Range(10.0f, 30.0f), chance.Range(10.0f, 30.0f)});
+    if (!line || !IsFighter(identity)) continue;
+    LoadAndAdd(*line, {chance.Range(10.0f, 30.0f), chance.Range(10.0f, 30.0f)});
   }
 }
 

@@ -25,7 +25,9 @@ std::string ReportLine(const LoadTimeProfiler::PerformanceRecord& record, bool t
   const size_t slash = record.name.rfind('/');
   const std::string name = record.name.substr(slash == 0 ? 0 : slash + 1);
   std::string stack;
-  for (const StackFrame& frame : record.stackTrace) stack += frame.method + "|";
+  for (const StackFrame& frame : record.stackTrace) {
+    if (!frame.method.empty()) stack += frame.method + "|";
+  }
   const std::string_view format =
       tabbed ? "{}\t{:.0f}\t{:.0f}\t{:.0f}\t{}\t{:.1f}\t{}\n"
              : "{} -> {:.0f}ms  |  total:{:.0f} | {:.0f} x {} | mem:{:.1f}MB | {}\n";

@@ -5,6 +5,7 @@
 #include "devtools/console/console_plug_ins.h"
 #include "devtools/console/kz_c_key_binding.h"
 #include "devtools/console/log_entry_texts.h"
+#include "engine/drawing/screen.h"
 #include "engine/widgets/controls/text_input.h"
 #include "engine/widgets/flaws.h"
 #include "engine/widgets/text/label.h"
@@ -94,6 +95,19 @@ TEST_F(Console, FollowsTheNewestUntilItIsScrolledAndAlsoWhenTheRingIsFull) {
   EXPECT_EQ(Rows(), before);
   Tap("scrollToBottom");
   EXPECT_TRUE(Rows().ends_with("|One more|")) << Rows();
+
+  std::string wraps;
+  for (int word = 0; word < 50; ++word) wraps += "word ";
+  for (const int32_t count : {3, 9}) {
+    Logger::Clear();
+    for (int32_t i = 0; i < count; ++i) Logger::Info(wraps, i);
+    for (const int width : {960, 1280}) {
+      RunFrames(5);
+      Service<Screen>().Resize(width, 720);
+      RunFrames(5);
+      EXPECT_FALSE(Object("scrollingOptions").IsActive()) << width;
+    }
+  }
 }
 
 TEST_F(Console, ShowsThePartOfALongEntryAndCopiesAllOfIt) {
@@ -103,7 +117,7 @@ TEST_F(Console, ShowsThePartOfALongEntryAndCopiesAllOfIt) {
   const std::string shown = Rows();
   EXPECT_EQ(std::ranges::count(shown, '\n'), 11);
   hand.Tap(Object("message"));
-  RunFrames();
+  RunFrames(10);  // until the drawer has slid in
   ASSERT_TRUE(console->Focus());
   Tap("copy");
   EXPECT_EQ(Service<Input>().clipboard.read(), text + "\nStack trace disabled");

@@ -66,6 +66,10 @@ bool TouchRouter::Hears(const SceneObject* object) const {
   return enabled || (object && neverDeaf && object->IsWithin(*neverDeaf));
 }
 
+void TouchRouter::CancelTouches() {
+  for (Tracking& touch : std::exchange(touches_, {})) End(touch, /*counts=*/false);
+}
+
 SceneObject* TouchRouter::Raycast(Vector2 pixel) const {
   if (!enabled && !neverDeaf) return nullptr;
   SceneObject* topmost = nullptr;

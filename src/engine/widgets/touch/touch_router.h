@@ -30,6 +30,7 @@ class TouchRouter {
   bool enabled = true;
   Handle<SceneObject> neverDeaf;
   bool Hears(const SceneObject* object) const;
+  void CancelTouches();  // those under way: they are released without a click
 
   SceneObject* Raycast(Vector2 pixel) const;  // the topmost with a TouchArea there, at any time
 

@@ -1,7 +1,6 @@
-// Small aids for whoever writes a scene, a camera shot or a test of the simulation.
+// Holds the camera of dialogues outside of any dialogue, to try a shot of the config.
 #pragma once
 
-#include <memory>
 #include <optional>
 
 #include "engine/scene/component.h"
@@ -12,9 +11,7 @@ namespace vorn {
 
 class Camera;
 class DialoguePromptCameraManager;
-class TileWorld;
 
-// Holds the camera of dialogues outside of any dialogue, to try a shot of the config.
 class DialogueCameraTester : public Component {
  public:
   static DialogueCameraTester& Instance();  // the one in the scene, or a new one
@@ -30,8 +27,5 @@ class DialogueCameraTester : public Component {
 
   Handle<DialoguePromptCameraManager> dialoguePromptCameraManager_;
 };
-
-// On the level "blank", without players. It is neither shown nor ticked.
-std::unique_ptr<TileWorld> CreateTestBattleWorld();
 
 }  // namespace vorn

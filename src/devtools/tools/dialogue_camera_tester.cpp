@@ -1,11 +1,8 @@
-#include "devtools/tools/test_components.h"
+#include "devtools/tools/dialogue_camera_tester.h"
 
 #include "engine/drawing/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "foundation/math/quaternion.h"
-#include "session/session.h"
-#include "sim/battle/setups/attacks/battle_world_setup.h"
-#include "sim/world/tile_world.h"
 #include "view/cameras/dialogue_prompt_camera_manager.h"
 
 namespace vorn {
@@ -43,12 +40,5 @@ std::optional<Vector3> DialogueCameraTester::GetCameraRotation() const {
 }
 
 REGISTER_COMPONENT(DialogueCameraTester);
-
-std::unique_ptr<TileWorld> CreateTestBattleWorld() {
-  const config::CampaignLevel* level = Data().GetCampaignLevelById("blank");
-  if (!level) return nullptr;
-  return std::make_unique<TileWorld>(
-      std::make_unique<BattleWorldSetup>(Online().Host(), *level->layout));
-}
 
 }  // namespace vorn
