@@ -1,9 +1,5 @@
 // Messages, curtains, buttons, tooltips and highlights.
-#include <fmt/format.h>
-
-#include "engine/drawing/screen.h"
 #include "engine/widgets/controls/text_input.h"
-#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "gallery/gallery.h"
 #include "ui/buttons/button_symbol.h"
@@ -11,7 +7,6 @@
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/message_entry_dialog.h"
 #include "ui/highlights/highlights_manager.h"
-#include "ui/requirements/requirement_status_dialog.h"
 #include "ui/tooltips/tooltip_anchor.h"
 
 namespace vorn {
@@ -36,28 +31,6 @@ const Exhibit kDialogs("dialogs", [](Gallery& gallery) {
   entry->Input().SetLimit(20);
   entry->Input().SetText("Ost");
   gallery.Shot("entry-too-short");
-});
-
-// To these no button of the game leads yet.
-const Exhibit kWaiting("dialogs_without_a_way", [](Gallery& gallery) {
-  for (const std::string language : {"en", "de"}) {
-    gallery.client.settings.SetLanguage(language);
-    Label::RefreshAll();
-    const auto shoot = [&](const std::string& name) {
-      for (const int width : {960, 1280, 1600}) {
-        Service<Screen>().Resize(width, 720);
-        gallery.Shot(fmt::format("{}_{}_{}x720", name, language, width));
-      }
-      gallery.Clear();
-    };
-    MessageEntryDialog::ShareReplay({.title = Lang::Tran("replay-share-title"),
-                                     .desc = {},
-                                     .callToAction = Lang::Tran("replay-share-cta")});
-    shoot("share_replay");
-    const std::vector<std::string> ids{"castle-level-2", "player-level-4", "castle-level-5"};
-    RequirementStatusDialog::Show(ids);
-    shoot("requirements");
-  }
 });
 
 const Exhibit kCurtains("curtains", [](Gallery& gallery) {

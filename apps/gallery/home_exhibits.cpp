@@ -41,6 +41,7 @@ const Exhibit kHomeHud("home_hud_full", [](Gallery& gallery) {
   for (const std::string language : {"en", "de"}) {
     gallery.client.settings.SetLanguage(language);
     SceneObject& hud = gallery.Show("samples/home/hud");
+    SceneObjectUtils::FindByName(hud, "news")->DestroyNow();  // its stories would pop up
     SceneObject& contests = *SceneObjectUtils::FindByName(hud, "contestDisplayArea");
     UIUtils::AddChild(contests, Service<Assets>().Load<ObjectTemplate>("samples/home/contest"));
     contests.SetActive(true);

@@ -52,6 +52,7 @@ void UpgradeButton::SetUpgradable(std::span<const config::Resource> costs, int32
 void UpgradeButton::SetEmpty() {
   finishTime_.reset();
   button_->SetupCosts({});
+  ShowCosts(lockedPrices_, {});
   button_->SetText(Lang::Tran("upgrade-maxlevel", "Max level"));
 }
 

@@ -41,7 +41,6 @@ const config::BaseReward* FindPrize(const liveconfig::TotaliserReward& milestone
 void PostBattleEventTotaliser::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("previous", previous_);
-  settings.Require("previousTick", previousTick_);
   settings.Require("previousReward", previousReward_);
   settings.Require("previousValueLabel", previousValueLabel_);
   settings.Require("nextReward", nextReward_);
@@ -80,8 +79,7 @@ bool PostBattleEventTotaliser::SetUpWon(int32_t pointsWon) {
 void PostBattleEventTotaliser::ShowPrevious(const liveconfig::TotaliserReward& milestone,
                                             int32_t offset) {
   const config::BaseReward* reward = FindPrize(milestone);
-  previousReward_->Object().SetActive(reward);
-  previousTick_->SetActive(reward);
+  previous_->SetActive(reward);
   if (reward) previousReward_->Setup(reward, 1);
   PopulateUtil::Populate(previousValueLabel_, milestone.eventPointsRequired + offset);
 }

@@ -31,7 +31,7 @@ class PostBattleEventTotaliser : public Component {
   void OnDisabled() override { SetSounding(false); }
   void SetSounding(bool sounding);
 
-  Handle<SceneObject> previous_, previousTick_;
+  Handle<SceneObject> previous_;
   Handle<RewardPanelSymbol> previousReward_, nextReward_;
   Handle<Label> previousValueLabel_, nextValueLabel_, totalEventPointsLabel_;
   Handle<Label> prizeTitleLabel_, prizeName_;

@@ -76,12 +76,12 @@ TEST_F(TimeLimitedBundlesTest, OfferEachAlternativeUntilItIsBoughtUp) {
 
 TEST_F(TimeLimitedBundlesTest, TakeFromTheBundleTheTextsThatTheyLack) {
   const auto& offer = SetOffer(R"(
-      bundle: "newcomer" descriptionOverride: "hot" shopImage { sprite: "sun" }
+      bundle: "market-basket" descriptionOverride: "hot" shopImage { sprite: "sun" }
       requirementOverrides { bundle: "builder" }
       requirementOverrides { bundle: "unknown" nameOverride: "cool" })");
 
   const BundleViewData own = GetViewData(context.Data(), {&offer});
-  EXPECT_EQ(own.dialogTitle, "bundle-newcomer");
+  EXPECT_EQ(own.dialogTitle, "bundle-market-basket");
   EXPECT_EQ(own.description, "hot");
   EXPECT_EQ(own.hudText, "");
   EXPECT_EQ(own.shopImage->sprite, "sun");
@@ -92,7 +92,7 @@ TEST_F(TimeLimitedBundlesTest, TakeFromTheBundleTheTextsThatTheyLack) {
   EXPECT_EQ(alternative.shopImage, nullptr);
 
   const BundleViewData withoutBundle = GetViewData(context.Data(), {&offer, 1});
-  EXPECT_EQ(withoutBundle.bundleId, "newcomer");
+  EXPECT_EQ(withoutBundle.bundleId, "market-basket");
   EXPECT_EQ(withoutBundle.dialogTitle, "cool");
 }
 

@@ -12,7 +12,7 @@ struct SelectorGrid : testing::Test {
     scene.Write("item.xml", "<widget height='100'><ButtonSymbol/></widget>");
     grid = scene
                .Show(
-                   "<use template='ui/parts/selector_grid' width='440' height='600' "
+                   "<use template='ui/parts/selector_grid' width='424' height='600' "
                    "item='item' columns='4'/>")
                .Get<GenericSelectorGrid>();
   }
@@ -40,7 +40,7 @@ TEST_F(SelectorGrid, CutsItemsIntoRowsBelowTheLeadingCells) {
     scene.RunFrames();
     EXPECT_EQ(grid->Rows().NumberOfCells(), 4);
     EXPECT_EQ(std::ssize(grid->Cells<Widget>()), count);
-    EXPECT_EQ(scene.RectOf("9"), (Rect{-220 + 108, 300 - 3 * 108 - 100, 100, 100}));
+    EXPECT_EQ(scene.RectOf("9"), (Rect{-212 + 108, 300 - 3 * 108 - 100, 100, 100}));
   }
 }
 

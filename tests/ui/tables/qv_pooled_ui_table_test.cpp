@@ -40,7 +40,7 @@ TEST(PooledTable, ACellThatLeavesIsTheNextThatComes) {
     EXPECT_EQ(first ? first->name : "gone", settings.empty()      ? "7"
                                             : table.keepInvisible ? "0"
                                                                   : "gone");
-    EXPECT_EQ(scene.RectOf("3"), (Rect{-200, 300 + 250 - 330 - 100, 384, 100}));
+    EXPECT_EQ(scene.RectOf("3"), (Rect{-200, 300 + 250 - 330 - 100, 400, 100}));
     EXPECT_EQ(changes, 1);
   }
 }
@@ -174,7 +174,7 @@ TEST(PooledTable, CentresAFewCards) {
   auto& table = scene.ShowList<QVPooledUITable>("table_across", "cell='card' centreIfFits='true'");
   table.Populate(NumbersBelow(2), NameCell);
   scene.RunFrames();
-  EXPECT_EQ(scene.RectOf("1"), (Rect{5, -284, 100, 584}));
+  EXPECT_EQ(scene.RectOf("1"), (Rect{5, -300, 100, 600}));
   scene.hand.Drag(scene.Object("1"), {-100, 0});
   EXPECT_EQ(scene.RectOf("1").x, 5);
 }

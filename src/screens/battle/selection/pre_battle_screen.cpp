@@ -84,6 +84,7 @@ void PreBattleScreen::Declare(Settings& settings) {
   settings.Add("eventRewardArea", eventRewardArea_);
   settings.Add("avatar", avatar_);
   settings.Add("noAvatar", noAvatar_);
+  settings.Add("defenderLand", defenderLand_);
   settings.Add("troopPanel", troopPanel_);
   settings.Add("troopGrid", troopGrid_);
   settings.Add("troopExperience", troopExperience_);
@@ -160,6 +161,7 @@ void PreBattleScreen::ShowDefender(const WorldSetup& setup) {
     return;
   }
   const WorldPlayerInfo& defender = *setup.Defender();
+  if (defenderLand_) SetUpFactionVisuals(*defenderLand_, defender.faction);
   const bool isCampaign = setup.GetBattleType() == config::BattleType::BTCampaign;
   name_->SetText(defender.name);
   PopulateUtil::Activate(alliance_,

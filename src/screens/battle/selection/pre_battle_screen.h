@@ -52,6 +52,7 @@ class PreBattleScreen : public BaseDialog {
   Handle<BattleResultRewards> rewardArea_, eventRewardArea_;
   Handle<EmblemSymbol> avatar_;
   Handle<SceneObject> noAvatar_;
+  Handle<SceneObject> defenderLand_;
   Handle<SceneObject> troopPanel_;
   Handle<Label> troopExperience_;  // what each troop could learn
   Handle<QVUIGrid> troopGrid_;
