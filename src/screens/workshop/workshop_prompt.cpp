@@ -5,6 +5,7 @@
 
 #include "config/entities/troops.h"
 #include "engine/drawing/screen.h"
+#include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
@@ -30,11 +31,16 @@ namespace {
 constexpr float kSecondsAfterPrompt = 3;
 constexpr float kUsualPanSeconds = -1;
 
+// The levels that a prompt was queued for, also in earlier sessions since the program's start.
+struct PromptedLevels {
+  std::set<std::string> ids;
+};
+
 }  // namespace
 
 bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
-  static std::set<std::string> shownThisSession;
-  if (!Session::HasProfile() || !shownThisSession.insert(troop.id).second) return false;
+  if (!Session::HasProfile()) return false;
+  if (!Service<PromptedLevels>().ids.insert(troop.id).second) return false;
   Session::Instance().Queues().QueueCanvas([&troop] { Create(troop); });
   return true;
 }
