@@ -41,16 +41,6 @@ T FromBytes(std::string_view bytes, bool* truncated = nullptr) {
   return record;
 }
 
-// The same for a family of kinds: the bytes decide the kind.
-template <class Base>
-Box<Base> KindFromBytes(std::string_view bytes, bool* truncated = nullptr) {
-  const RecordType& kind = ChooseKind(Base::kType, bytes);
-  Box<Base> record;
-  BoxAccess::Reset(record, CreateRecord(kind));
-  ReadRecord(kind, record.get(), bytes, truncated);
-  return record;
-}
-
 template <class T>
 void Link(T& record, const VeskelRoot& root) {
   LinkRecord(TypeOf(record), &record, root);

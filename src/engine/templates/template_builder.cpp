@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/templates/expansion.h"
+#include "engine/templates/setting_mistake.h"
 #include "engine/templates/settings.h"
 #include "engine/templates/theme.h"
 
@@ -35,9 +36,21 @@ std::unique_ptr<SceneObject> TemplateBuilder::Build(const Element& root, Asset& 
     builder.Bind(plan.said, Settings::Of(*plan.component), plan.component);
   }
   for (const Planned& plan : builder.planned_) {
-    At(plan.said.place, [&] { plan.component->OnRead(builder); });
+    At(plan.said.place, [&] { builder.Finish(plan); });
   }
   return object;
+}
+
+void TemplateBuilder::Finish(const Planned& plan) {
+  try {
+    plan.component->OnRead(*this);
+  } catch (const SettingMistake& mistake) {
+    FilePlace place = plan.said.place;
+    for (const Attribute* attribute : plan.said.attributes) {
+      if (attribute->name == mistake.setting) place = attribute->place;  // the last one holds
+    }
+    FailAt(place, mistake.what());
+  }
 }
 
 std::unique_ptr<SceneObject> TemplateBuilder::BuildObject(const Element& element, int layer) {

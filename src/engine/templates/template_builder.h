@@ -30,6 +30,7 @@ class TemplateBuilder : private Reading {
 
   using Reading::Reading;
 
+  void Finish(const Planned& plan);  // once everything is bound
   std::unique_ptr<SceneObject> BuildObject(const Element& element, int layer);
   static void Plan(std::vector<Planned>& plans, const Element& element);
   static bool SetOnObject(SceneObject& object, const Attribute& attribute);

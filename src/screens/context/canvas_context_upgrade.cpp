@@ -160,8 +160,8 @@ void CanvasContextUpgrade::ShowRequirements(const EntityBuilding& building) {
   if (lockedButton_) lockedButton_->SetClickable(job != nullptr);
 }
 
-// ---- What the player does. A remedy's dialog closes the menu, and the panel may end meanwhile
-// ----
+// ---- What the player does ----
+// A remedy's dialog closes the menu, and the panel may end meanwhile.
 
 void CanvasContextUpgrade::UpgradeButtonClicked() {
   EntityBuilding* building = Building();

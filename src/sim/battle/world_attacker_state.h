@@ -18,16 +18,6 @@ namespace vorn {
 class TickRoutine;
 struct OwnedBoost;
 
-// A screen's mana, which may lag behind the real one.
-class IManaDisplay {
- public:
-  virtual int32_t GetDisplayedMana() const = 0;
-  virtual bool IsAlive() const = 0;
-
- protected:
-  ~IManaDisplay() = default;
-};
-
 class WorldAttackerState : public TileWorldComponent,
                            public ManaAwareWorldComponent,
                            public ManaAwareEntity {
@@ -48,7 +38,6 @@ class WorldAttackerState : public TileWorldComponent,
   bool HasEnoughManaForTechnique(const TileEntity* troop, std::string_view techniqueId) const;
   Event<int32_t> manaRemoved;
   Event<> manaGivenChanged;
-  const IManaDisplay* manaDisplay = nullptr;  // what scripts go by, if there is one
 
   void GiveOffMana(TileEntity& giver, int32_t mana) override;
   void RegisterManaAware(ManaAwareEntity& component) override;

@@ -80,9 +80,12 @@ TEST_F(SpriteTest, AnAtlasMadeAtRunTimeCountsItsTexelsFromTheTop) {
   EXPECT_TRUE(picture.Geometry().vertices.empty());
 }
 
-TEST_F(SpriteTest, AnUnknownSpriteFailsTheTemplate) {
+TEST_F(SpriteTest, AnUnknownSpriteFailsTheTemplateThatNamesIt) {
   EXPECT_EQ(MistakeIn("<row>\n<sprite sprite='nothing'/></row>"),
             "bad.xml:2: \"ui/sprites\" has no sprite \"nothing\"");
+  Write("marked.xml", "<part icon=''>\n\n<sprite sprite='{icon}'/></part>");
+  EXPECT_EQ(MistakeIn("<use template='marked' icon='nothing'/>"),
+            "bad.xml:1: \"ui/sprites\" has no sprite \"nothing\"");
 }
 
 TEST(SpriteCrop, KeepsTheCentreInView) {

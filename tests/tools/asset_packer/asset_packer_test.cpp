@@ -71,13 +71,11 @@ struct Project {
     <bundle name="nature-lod" variants="true" holds="models/tree icons"/>
     <bundle scene="scenes/Home" variants="true"/>
     <leftOut holds="samples"/>
-    <toBeMade paths="models/later"/>
   )";
   std::string config = R"(
     mavelAssets { id: "curtain" path: "ui/curtain" hasLODs: true }
     mavelAssets { id: "gold" path: "icons/gold.svg" }
     mavelAssets { id: "tree" path: "models/tree" }
-    mavelAssets { id: "later" path: "models/later" }
   )";
 
   TemporaryFolder folder;
@@ -163,9 +161,6 @@ TEST(AssetPacker, AMistakeFailsTheBuildAndSaysWhereItIs) {
        .said = "canvases home: there is no asset"},
       {.config = R"(effects { id: "glow" overlay_id: "none" })",
        .said = "overlay_id names \"none\""},
-      {.sources = {{"models/later.xml", "<object/>"}},
-       .said = "list.xml:7: \"models/later\" is made"},
-      {.places = R"(<toBeMade paths="idle"/>)", .said = "\"idle\" is named by no record"},
 
       {.sources = {{"ui/curtain.xml", "<use template='models/stone'/>"}},
        .said = "ui/curtain is built in and needs models/stone.xml"},
@@ -174,7 +169,7 @@ TEST(AssetPacker, AMistakeFailsTheBuildAndSaysWhereItIs) {
       {.sources = {{"models/stone.low.xml", "<object/>"}}, .said = "needs a bundle with variants"},
       {.places = R"(<bundle name="x" holds="gone"/>)", .said = "there is no \"gone\""},
       {.places = R"(<bundle name="x" holds="ui"/>)", .said = "line 2 holds \"ui\" already"},
-      {.places = R"(<bundle name="x" hold="models"/>)", .said = "list.xml:8: <bundle> has no"},
+      {.places = R"(<bundle name="x" hold="models"/>)", .said = "list.xml:7: <bundle> has no"},
   };
   for (const auto& [sources, places, config, said] : cases) {
     Project project;

@@ -55,11 +55,6 @@ void AssetList::Add(const Element& element) {
   } else if (element.name == "copy") {
     AllowOnly(element, "file from");
     copies.push_back({element.Required("file"), element.Required("from")});
-  } else if (element.name == "toBeMade") {
-    AllowOnly(element, "paths");
-    for (const std::string_view path : Words(element.Required("paths"))) {
-      toBeMade.push_back({std::string(path), element.place});
-    }
   } else {
     throw Mistake(fmt::format("there is no <{}>", element.name));
   }

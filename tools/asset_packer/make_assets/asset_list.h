@@ -33,10 +33,6 @@ struct AssetList {
     std::string file;
     std::string from;
   };
-  struct ToBeMade {
-    std::string path;
-    FilePlace written;
-  };
 
   // Throws AssetError, with the line.
   AssetList(std::string_view xml, const std::string& fileName);
@@ -48,7 +44,6 @@ struct AssetList {
   std::string file;
   std::vector<AssetPlace> places;
   std::vector<Copy> copies;
-  std::vector<ToBeMade> toBeMade;
 
  private:
   void Add(const Element& element);

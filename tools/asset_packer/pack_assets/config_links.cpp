@@ -11,7 +11,6 @@
 #include "config/broken_references.h"
 #include "config/game_data.h"
 #include "content/bundles/resource_link.h"
-#include "foundation/collections/lists.h"
 
 namespace vorn {
 namespace {
@@ -83,16 +82,12 @@ std::vector<AssetLink> FindLinks(const GameData& config, const AssetList& list, 
     mistakes.insert(fmt::format("{}: {} names \"{}\", which is no record", record, field, id));
   }
 
-  std::set<std::string> awaited;
   const auto find = [&](const std::string& record, const std::string& path) {
     auto target = FindTarget(assets, path);
-    if (target && list.PlaceOf(target->file).kind == AssetPlace::Kind::kLeftOut) {
-      mistakes.insert(fmt::format("{}: \"{}\" is left out of the game", record, path));
-    }
-    if (target) return target;
-    awaited.insert(path);
-    if (!Find(list.toBeMade, [&](const auto& entry) { return entry.path == path; })) {
+    if (!target) {
       mistakes.insert(fmt::format("{}: there is no asset \"{}\"", record, path));
+    } else if (list.PlaceOf(target->file).kind == AssetPlace::Kind::kLeftOut) {
+      mistakes.insert(fmt::format("{}: \"{}\" is left out of the game", record, path));
     }
     return target;
   };
@@ -107,12 +102,6 @@ std::vector<AssetLink> FindLinks(const GameData& config, const AssetList& list, 
     for (const auto& entry : canvas.sceneBundle) find("canvases " + canvas.id, entry.scene);
   }
 
-  for (const auto& [path, written] : list.toBeMade) {
-    if (awaited.contains(path)) continue;
-    mistakes.insert(fmt::format("{}:{}: \"{}\" {}: take it off <toBeMade>", written.file,
-                                written.line, path,
-                                FindTarget(assets, path) ? "is made" : "is named by no record"));
-  }
   return links;
 }
 

@@ -23,8 +23,8 @@ struct AssetLink {
   std::string sprite;  // of the atlas in that file
 };
 
-// One for each MavelAsset that is made. It is a mistake when the config names an asset or a scene
-// that neither exists nor is listed as to be made, and when that list has an entry too many.
+// One for each MavelAsset. It is a mistake when the config names an asset or a scene that doesn't
+// exist, or is left out of the game.
 std::vector<AssetLink> FindLinks(const GameData& config, const AssetList& list, const Files& assets,
                                  Mistakes& mistakes);
 

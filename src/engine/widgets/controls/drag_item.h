@@ -14,8 +14,6 @@ class DragItem : public Control {
   enum class PickUp { kAnyWay, kHorizontally, kVertically };
   friend constexpr std::string_view NamesOf(PickUp) { return "anyWay horizontally vertically"; }
 
-  bool IsCarried() const { return carrier_ != nullptr; }
-
   Event<> pickedUp;
   Event<SceneObject*> dropped;  // on what has a TouchArea, or null. It is back in its place by then
 

@@ -24,7 +24,6 @@ class TextInput : public Control {
     editor_.validator = std::move(validator);
   }
 
-  bool HasFocus() const { return hasFocus_; }
   void SetFocus(bool focus);
   void SelectAll() { editor_.SelectAll(); }  // so that typing replaces it
 

@@ -4,6 +4,7 @@
 
 #include <utility>
 
+#include "engine/templates/setting_mistake.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/greying.h"
 #include "foundation/math/rounding.h"
@@ -128,8 +129,9 @@ void Sprite::Declare(Settings& settings) {
 
 void Sprite::OnRead(Reading& /*reading*/) {
   if (!LacksSprite()) return;
-  throw Mistake(atlas_ ? fmt::format("\"{}\" has no sprite \"{}\"", atlas_->Name(), name_)
-                       : fmt::format("the sprite \"{}\" needs an atlas", name_));
+  throw SettingMistake("sprite",
+                       atlas_ ? fmt::format("\"{}\" has no sprite \"{}\"", atlas_->Name(), name_)
+                              : fmt::format("the sprite \"{}\" needs an atlas", name_));
 }
 
 REGISTER_ELEMENT(Sprite, "sprite");

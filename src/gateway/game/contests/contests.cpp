@@ -2,6 +2,7 @@
 
 #include "gateway/game/contests/alliance_events.h"
 #include "gateway/game/contests/elite_mode.h"
+#include "gateway/game/contests/league_result.h"
 #include "gateway/game/contests/leagues.h"
 #include "gateway/game/contests/tournaments.h"
 #include "gateway/game/served_player.h"

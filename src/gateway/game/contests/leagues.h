@@ -21,8 +21,6 @@ commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
 void AdvanceLeague(ServedPlayer& player);
 // His alliance's league and the war that is on, or was last. Empty without one.
 std::vector<model::ContestTO> DescribeLeague(ServedPlayer& player);
-// To the next level, once it has been earned.
-void ClaimPromotion(ServedPlayer& player);
 
 // The round that is on at his time; none outside the rounds.
 std::optional<War> FindWar(ServedPlayer& player);
@@ -33,8 +31,5 @@ void BeginWarAttack(ServedPlayer& player, const std::string& nodeId, const std::
 void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won);
 // How he stands in the war. His client counts an attack as soon as it asks for it.
 void TellOfOwnPart(ServedPlayer& player);
-// Its wars and their leagues. Nothing for an unknown alliance.
-commands::RespGetRecentAllianceWars DescribeHistory(ServedPlayer& player,
-                                                    const std::string& allianceId);
 
 }  // namespace vorn

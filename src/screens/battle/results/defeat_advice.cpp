@@ -1,9 +1,10 @@
-#include "screens/battle/results/defeat_advice.h"
-
+// What the player might do better, after an attack that he has lost.
 #include <algorithm>
 
 #include "config/entities/names.h"
 #include "engine/scene/scene.h"
+#include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/power_level.h"
@@ -11,12 +12,14 @@
 #include "model/progress/battle_zone_utils.h"
 #include "records/config/combat.h"
 #include "records/config/meta.h"
+#include "screens/battle/results/battle_result_info.h"
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/battle_hud/battle_report.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/world/tile_world.h"
+#include "ui/labels/own_label.h"
 
 namespace vorn {
 namespace {
@@ -48,8 +51,6 @@ const config::EntityTemplate* FindWorstEnemy(const TileWorld& battle) {
   return std::ranges::max_element(damage, {}, [](const auto& each) { return each.second; })->first;
 }
 
-}  // namespace
-
 std::string GetDefeatAdvice(const BattleDirector& director) {
   const TileWorld& battle = director.World();
   int32_t power = 0;
@@ -62,5 +63,27 @@ std::string GetDefeatAdvice(const BattleDirector& director) {
   }
   return Lang::Tran("defeat-advice-techniques");
 }
+
+}  // namespace
+
+class BattleResultInfoAdvice : public BattleResultInfo {
+ public:
+  void Declare(Settings& settings) override {
+    BattleResultInfo::Declare(settings);
+    settings.Add("label", label_);
+  }
+
+  void OnRead(Reading& /*reading*/) override { BindOwnLabel(label_, *this); }
+
+ private:
+  void Setup(const BattleDirector& director) override {
+    const bool hasLost = HasUserJustFought(director) && !director.UserWon();
+    Object().SetActive(hasLost);
+    if (hasLost) label_->SetText(GetDefeatAdvice(BattleOf(director)));
+  }
+
+  Handle<Label> label_;  // left out: the first on or below its object
+};
+REGISTER_COMPONENT(BattleResultInfoAdvice);
 
 }  // namespace vorn

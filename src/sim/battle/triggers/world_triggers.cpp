@@ -205,8 +205,7 @@ void WorldTriggers::WorldVariableAction(const config::WorldVariableAction& actio
 std::optional<int32_t> WorldTriggers::AttackerMana() const {
   const WorldAttackerState* attacker = World().AttackerState();
   if (!attacker) return {};
-  const IManaDisplay* display = attacker->manaDisplay;
-  return display && display->IsAlive() ? display->GetDisplayedMana() : attacker->Mana();
+  return attacker->Mana();
 }
 
 std::optional<int32_t> WorldTriggers::TroopCount(bool ofAttacker) const {

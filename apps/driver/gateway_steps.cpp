@@ -1,0 +1,98 @@
+// The step that tells the gateway what to do, and its players.
+
+#include <algorithm>
+#include <map>
+
+#include "driver/driver.h"
+#include "foundation/math/rounding.h"
+#include "model/alliance/alliance.h"
+#include "session/session.h"
+
+namespace vorn {
+namespace {
+
+template <class Value>
+Value ChooseByWord(Step& step, const std::map<std::string, Value>& choices) {
+  const std::string word = step.Word();
+  if (!choices.contains(word)) throw StepFailure('"' + word + "\" is none of the choices");
+  return choices.at(word);
+}
+
+void PublishText(InProcessGateway& gateway, const std::string& key, const std::string& text) {
+  langconfig::LangConfig texts = Config::LangConfig();
+  std::erase_if(texts.translations, [&](const auto& each) { return each.id == key; });
+  texts.translations.push_back({.id = key, .extensions = {{.key = "en", .value = text}}});
+  gateway->Publish(std::move(texts));
+}
+
+// What another player sends that concerns this one.
+commands::VornServiceReq ReadRequest(Step& step) {
+  using Type = commands::ReqRepType;
+  const std::string& self = User().clide;
+  if (step.Take("say")) {
+    return {.type = Type::SendChat,
+            .sendChat = commands::ReqSendChat{.message = step.Word(),
+                                              .scope = model::ChatTO::Scope::Alliance}};
+  }
+  if (step.Take("whisper")) {
+    return {
+        .type = Type::SendChat,
+        .sendChat = commands::ReqSendChat{
+            .message = step.Word(), .scope = model::ChatTO::Scope::Whisper, .targetClide = self}};
+  }
+  if (step.Take("apply")) {
+    const Alliance* alliance = User().GetAlliance();
+    if (!alliance) throw StepFailure("the player has no alliance");
+    return {.type = Type::RequestMembership,
+            .requestMembership = commands::ReqRequestMembership{.allianceId = alliance->Id()}};
+  }
+  if (step.Take("kick")) {
+    return {.type = Type::KickMember, .kickMember = commands::ReqKickMember{.clide = self}};
+  }
+  if (step.Take("appoint")) {
+    return {.type = Type::ChangeRole,
+            .changeRole = commands::ReqChangeRole{.clide = self, .newRole = step.Word()}};
+  }
+  if (step.Take("abdicate")) {
+    return {.type = Type::Abdicate, .abdicate = commands::ReqAbdicate{.newKingClide = self}};
+  }
+  const bool approved = ChooseByWord<bool>(step, {{"approve", true}, {"decline", false}});
+  return {.type = Type::ApproveMembership,
+          .approveMembership = commands::ReqApproveMembership{.approved = approved, .clide = self}};
+}
+
+}  // namespace
+
+void Driver::TellGateway(Step& step) {
+  InProcessGateway& gateway = Running().gateway;
+  if (step.Take("stop")) {
+    gateway.Stop();
+  } else if (step.Take("start")) {
+    gateway.Start();
+  } else if (step.Take("mend")) {
+    gateway->faults.Clear();
+    gateway->Content().faults.Clear();
+  } else if (step.Take("publish")) {
+    const std::string key = step.Word();
+    PublishText(gateway, key, step.Word());
+  } else if (step.Take("download")) {
+    using enum DownloadFault;
+    const std::string part = step.Word();
+    const auto fault = ChooseByWord<DownloadFault>(step, {{"not-found", NotFound},
+                                                          {"server-error", ServerError},
+                                                          {"damaged", Damaged},
+                                                          {"cut", Cut}});
+    gateway->Content().faults.Add(part, fault, RoundToInt(step.Number()));
+  } else if (step.Take("call")) {
+    using enum LineFault;
+    const std::string part = step.Word();
+    const auto fault =
+        ChooseByWord<LineFault>(step, {{"stall", Stall}, {"cut", Cut}, {"lose-reply", LoseReply}});
+    gateway->faults.Add(part, fault, RoundToInt(step.Number()));
+  } else if (step.Take("player")) {
+    const std::string clide = step.Word();
+    gateway->LetAct(clide, ReadRequest(step));
+  }
+}
+
+}  // namespace vorn
