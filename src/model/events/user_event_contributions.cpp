@@ -88,6 +88,7 @@ void UserEventContributions::PadAndSortData() {
     row.clide = member->clide;
     row.playerName = member->name;
     row.player.Ensure().profile = member->ToLightProfileTO();
+    row.player->profile->faction = alliance->info.factionId;
     row.alliance = alliance->PopulateToTO();
   }
   std::ranges::stable_sort(rows, std::greater(), [](const PlayerLeaderBoardItemTO& row) {

@@ -65,7 +65,7 @@ void UserEventPoints::Setup() {
 void UserEventPoints::MaybeResetEventPoints() {
   const PointsEvent* running = Context().PointsEvents().GetRunningPointsEventAt(Context().Now());
   if (!running) return;
-  const std::string previousId = std::exchange(runningEventId_, running->id);
+  const std::string previousId = std::exchange(eventId_, running->id);
   if (previousId.empty() || previousId == running->id) return;
   Logger::InfoCh(LogChannels::LiveEvents, "Resetting event points because", running->id,
                  "!=", previousId);
@@ -90,11 +90,12 @@ void UserEventPoints::ProcessEvents() {
   // A copy: whoever hears of a pop-up may bring a new live config.
   for (const PointsEvent* event : std::vector(upcomingEvents_)) {
     if (now <= event->eventStartTime) continue;
+    const bool isOver = now > event->eventEndTime;
     if (startsHandled_.insert(event->id).second) {
       oneHasBegun = true;
-      if (eventPoints_ == 0) QueueEventPopUp(*event);
+      if (!isOver && PointsIn(event->id) == 0) QueueEventPopUp(*event);
     }
-    if (now > event->eventEndTime) {
+    if (isOver) {
       RemoveFirst(upcomingEvents_, event);
       HandleEventOver(*event);
     }
@@ -103,7 +104,7 @@ void UserEventPoints::ProcessEvents() {
 }
 
 void UserEventPoints::HandleEventOver(const PointsEvent& event) {
-  if (endsHandled_.insert(event.id).second && eventPoints_ > 0) QueueEventPopUp(event);
+  if (endsHandled_.insert(event.id).second && PointsIn(event.id) > 0) QueueEventPopUp(event);
 }
 
 void UserEventPoints::QueueEventPopUp(const PointsEvent& event) {
@@ -137,7 +138,10 @@ void UserEventPoints::Add(int32_t points) {
 }
 
 void UserEventPoints::SetCurrentEventData() {
-  if (const auto* participation = FindCurrentParticipation()) SetPoints(participation->points);
+  const PointsEventParticipationTO* participation = FindCurrentParticipation();
+  if (!participation) return;
+  eventId_ = participation->eventId;
+  SetPoints(participation->points);
 }
 
 PointsEventParticipationTO* UserEventPoints::FindCurrentParticipation() {
@@ -146,13 +150,19 @@ PointsEventParticipationTO* UserEventPoints::FindCurrentParticipation() {
   return Find(participations_, [event](const auto& each) { return each.eventId == event->id; });
 }
 
+int32_t UserEventPoints::PointsIn(std::string_view eventId) const {
+  if (eventId == eventId_) return eventPoints_;
+  const PointsEventParticipationTO* participation = GetPointsEventParticipation(eventId);
+  return participation ? participation->points : 0;
+}
+
 const PointsEventParticipationTO* UserEventPoints::GetPointsEventParticipation(
     std::string_view eventId) const {
   return Find(participations_, [eventId](const auto& each) { return each.eventId == eventId; });
 }
 
 bool UserEventPoints::ShouldShowTakePartDialog() const {
-  return eventPoints_ == 0 || !GetPointsEventParticipation(runningEventId_);
+  return eventPoints_ == 0 || !GetPointsEventParticipation(eventId_);
 }
 
 // ---- The totaliser ----

@@ -45,7 +45,8 @@ class UserEventPoints : public PlayerComponent {
 
   // ---- The points ----
   int32_t EventPoints() const { return eventPoints_; }
-  int32_t EventPointsRaidDisplay() const;  // as the player is shown them
+  int32_t EventPointsRaidDisplay() const;            // as the player is shown them
+  int32_t PointsIn(std::string_view eventId) const;  // also one that is over or begins just now
   void SetPoints(int32_t points);
   void Add(int32_t points);
   Event<int32_t> changed;
@@ -99,13 +100,13 @@ class UserEventPoints : public PlayerComponent {
   model::PointsEventParticipationTO* FindCurrentParticipation();
   void RequestRaidBaseStats(const std::string& eventId);
 
+  std::string eventId_;  // of the last event that ran, or for which the server has told his points
   int32_t eventPoints_ = 0;
   int32_t previousPrestigeLevel_ = 0;
   std::vector<model::PointsEventParticipationTO> participations_;
   bool hasPoints_ = false;  // the server has told them
 
   // The events as they stood when the live config came or the last one began.
-  std::string runningEventId_;
   const liveconfig::PointsEvent* lastEndedEvent_ = nullptr;
   std::vector<const liveconfig::PointsEvent*> upcomingEvents_;  // with those that run
   std::set<std::string> startsHandled_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/access/live_config_handle.h"
 #include "config/game_data.h"
 #include "config/operations/live_records.h"
 #include "engine/scene/scene_object.h"
@@ -29,9 +30,8 @@ using liveconfig::PointsEvent;
 constexpr int32_t kCallsForAttention = 1000;  // a badge shows it as "!"
 
 const PointsEvent* FindEventToShow() {
-  const ModelContext& context = Online().Context();
-  return context.IsFeatureEnabled(ClientFeatureType::PointsEvents)
-             ? context.PointsEvents().GetCurrentVisiblePointsEvent()
+  return Online().Live().PointsEventsEnabled()
+             ? Online().Context().PointsEvents().GetCurrentVisiblePointsEvent()
              : nullptr;
 }
 
@@ -45,12 +45,12 @@ int32_t CountForBadge() {
   return events.IsRunning(event) || !events.MeetsRequirements(event) ? kCallsForAttention : 0;
 }
 
-// That one has begun or is over. Whoever can't take part finds it on his HUD, but isn't called.
+// That one has begun or is over. Whoever can't take part, or hasn't, isn't called.
 void ShowEventNews(const PointsEvent& event) {
   const PointsEventConfig& events = Online().Context().PointsEvents();
-  const bool canTakePart = !events.IsEventOver(&event) && events.MeetsRequirements(&event);
-  if (!canTakePart && User().EventPoints().EventPoints() == 0) return;
-  PointsEventUpcomingDialog::Show(event, /*shouldOpenNew=*/true);
+  const bool concernsHim = events.IsEventOver(&event) ? User().EventPoints().PointsIn(event.id) > 0
+                                                      : events.MeetsRequirements(&event);
+  if (concernsHim) PointsEventUpcomingDialog::Show(event, /*shouldOpenNew=*/true);
 }
 
 }  // namespace
@@ -60,6 +60,7 @@ class PointsEventCanvasButton : public LiveTile {
   void Declare(Settings& settings) override {
     LiveTile::Declare(settings);
     settings.Require("engagementRooster", engagementRooster_);
+    settings.Require("upcomingBG", upcomingBG_);
     settings.Require("points", points_);
     settings.Action("EventClicked", this, &PointsEventCanvasButton::EventClicked);
   }
@@ -70,6 +71,7 @@ class PointsEventCanvasButton : public LiveTile {
     LiveTile::OnCreated();
     if (!Session::HasProfile()) return;
     Listen(User().EventPoints().changed, [this](int32_t) { LookAgain(); });
+    Listen(User().allianceMembershipChanged, [this] { LookAgain(); });
     Listen(User().EventPoints().popUpDue, [this](const PointsEvent& event) {
       if (Object().IsActiveInHierarchy()) ShowEventNews(event);  // and so not in the tutorial
     });
@@ -85,7 +87,10 @@ class PointsEventCanvasButton : public LiveTile {
     switchRoot_->SetActive(event);
     if (!event) return secondsUntilChange;
     User().EventPoints().StartNewRaidEvent();
-    points_->SetActive(User().EventPoints().EventPoints() > 0);
+    // Not those of the event before, or of an alliance that he has left.
+    const PointsEventConfig& events = Online().Context().PointsEvents();
+    points_->SetActive(events.IsRunningForUser(event) && events.MeetsRequirements(event) &&
+                       User().EventPoints().EventPoints() > 0);
     ShowPicture(*event);
     ShowTime(*event);
     engagementRooster_->Refresh();
@@ -114,16 +119,20 @@ class PointsEventCanvasButton : public LiveTile {
 
   void ShowTime(const PointsEvent& event) {
     const PointsEventConfig& events = Online().Context().PointsEvents();
-    if (events.IsEventFinishedForUser(&event)) {
+    const bool isFinished = events.IsEventFinishedForUser(&event);
+    const bool isUpcoming = !isFinished && !events.IsRunning(&event);
+    upcomingBG_->SetActive(isUpcoming);
+    if (isFinished) {
       return countdown_->OverrideLabel(Lang::Tran("pointsevent-complete", "Completed!"));
     }
-    const uint64_t target = events.IsRunning(&event) ? event.eventEndTime : event.eventStartTime;
+    const uint64_t target = isUpcoming ? event.eventStartTime : event.eventEndTime;
     countdown_->SetTargetTime(UnixMsToDateTime(static_cast<int64_t>(target)));
   }
 
   void EventClicked() { ShowEventDialog(FindEventToShow()); }
 
   Handle<RoosterSymbol> engagementRooster_;
+  Handle<SceneObject> upcomingBG_;  // over the picture, until the event begins
   Handle<SceneObject> points_;
 };
 

@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "foundation/logging/logger.h"
 #include "model/events/user_event_points.h"
 #include "records/config/reward.h"
 #include "records/net/contest.h"
@@ -30,7 +31,11 @@ std::vector<RankRow> ListRankRewards(const liveconfig::PointsEventLeaderboard& b
     rows.push_back({.tier = tier});
     for (const std::string& id : board.tiers[tier].rewards) {
       const config::EventReward* prize = Data().GetEventRewardById(id);
-      if (prize && prize->reward) rows.push_back({.tier = tier, .reward = prize->reward.get()});
+      if (prize && prize->reward) {
+        rows.push_back({.tier = tier, .reward = prize->reward.get()});
+      } else {
+        Logger::WarnCh(LogChannels::LiveEvents, "Skip missing reward", id, "for tier", tier);
+      }
     }
   }
   return rows;
@@ -41,6 +46,7 @@ class PointsEventRankRewardsPanel : public PointsEventPanel {
   void SetEvent(const liveconfig::PointsEvent& event) override {
     PointsEventPanel::SetEvent(event);
     if (!event.leaderboard) return;
+    rows_ = ListRankRewards(*event.leaderboard);
     ShowTopReward();
     Populate(nullptr);
   }
@@ -66,7 +72,7 @@ class PointsEventRankRewardsPanel : public PointsEventPanel {
     const Portrait image = PortraitOf(GetEvent().leaderboard->topPrizeImage.get());
     LoadPortraitInto(topRewardImage_, image);
     topReward_->Object().SetActive(!image);
-    for (const RankRow& row : ListRankRewards(*GetEvent().leaderboard)) {
+    for (const RankRow& row : rows_) {
       if (row.reward) return topRewardName_->SetText(topReward_->Setup(row.reward, 1).name);
     }
   }
@@ -74,16 +80,15 @@ class PointsEventRankRewardsPanel : public PointsEventPanel {
   // Without an entry the alliance is in the tier of those that have no rank.
   void Populate(const model::MyAllianceLeaderboardEntryTO* entry) {
     const int32_t rank = entry ? entry->rank : 0;
-    table_->Populate(ListRankRewards(*GetEvent().leaderboard),
-                     [this, rank](CellSlot& slot, const RankRow& row) {
-                       if (row.reward) {
-                         slot.Take<RewardPanelSymbol>().Setup(row.reward, 1);
-                         return;
-                       }
-                       const auto& tier = GetEvent().leaderboard->tiers[row.tier];
-                       slot.Take<PointsEventTierLeaderboardHeader>(*tierHeaderPrefab_)
-                           .Populate(tier, rank > 0 ? IsInTier(tier, rank) : !tier.ranks);
-                     });
+    table_->Populate(rows_, [this, rank](CellSlot& slot, const RankRow& row) {
+      if (row.reward) {
+        slot.Take<RewardPanelSymbol>().Setup(row.reward, 1);
+        return;
+      }
+      const auto& tier = GetEvent().leaderboard->tiers[row.tier];
+      slot.Take<PointsEventTierLeaderboardHeader>(*tierHeaderPrefab_)
+          .Populate(tier, rank > 0 ? IsInTier(tier, rank) : !tier.ranks);
+    });
   }
 
   Handle<QVPooledUITable> table_;
@@ -92,6 +97,7 @@ class PointsEventRankRewardsPanel : public PointsEventPanel {
   Handle<Label> topRewardName_;
   Handle<UIScalingSprite> topRewardImage_;
 
+  std::vector<RankRow> rows_;
   Subscription onEntry_;
 };
 

@@ -53,7 +53,7 @@ PointsEventsDialog* PointsEventsDialog::Show(const liveconfig::PointsEvent& even
   dialog->event_ = event;
   dialog->SetPointsEvent();
   dialog->Listen(User().resources.changed, [dialog](const auto&...) { dialog->ShowRaidTokens(); });
-  if (!invited) dialog->InviteOnce();
+  dialog->InviteOnce(invited);
   return dialog;
 }
 
@@ -117,11 +117,12 @@ void PointsEventsDialog::SetUpTabs(bool isRunning) {
   tabs_->SetActiveTab(isRunning ? 0 : 1);
 }
 
-// On the first visit since the program began, unless he has taken part by then.
-void PointsEventsDialog::InviteOnce() {
-  static bool wasInvited = false;
-  if (std::exchange(wasInvited, true) || !User().EventPoints().ShouldShowTakePartDialog()) return;
-  GoToInfoScreen();
+// On the first visit since the program began, unless an invitation has led him here or he has taken
+// part by then.
+void PointsEventsDialog::InviteOnce(bool invited) {
+  static bool hasVisited = false;
+  if (std::exchange(hasVisited, true) || invited) return;
+  if (User().EventPoints().ShouldShowTakePartDialog()) GoToInfoScreen();
 }
 
 void PointsEventsDialog::GoToInfoScreen() {

@@ -29,7 +29,7 @@ class PointsEventsDialog : public BaseDialog {
   void OnFrame() override;
   void SetPointsEvent();
   void SetUpTabs(bool isRunning);
-  void InviteOnce();
+  void InviteOnce(bool invited);
 
   void BattleClicked();
   void RaidClicked();

@@ -5,6 +5,7 @@
 #include "engine/widgets/controls/scroll_view.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/number_text.h"
+#include "model/events/points_event_config.h"
 #include "screens/battle/results/post_battle_screen.h"
 #include "screens/events/post_battle_event_totaliser.h"
 #include "session/session.h"
@@ -46,11 +47,19 @@ class PostEventBattleScreen : public PostBattleScreen {
 
   void SetUpFor(BattleDirector& director) override {
     PostBattleScreen::SetUpFor(director);
-    const int32_t points = director.GetEventPointsOrPotentialEventPoints(/*running=*/false);
+    const int32_t points = PointsOf(director);
     eventPointsLabel_->SetText(AddCommasToNumber(points));
     hasTotaliser_ = totaliser_->SetUpWon(points);
     totaliserPage_->SetActive(hasTotaliser_);
     ShowPoints();
+  }
+
+  // Those that have brought him to the end of the event count too, but none that came after it.
+  static int32_t PointsOf(const BattleDirector& director) {
+    const PointsEventConfig& events = Online().Context().PointsEvents();
+    return events.GetRunningPointsEventAt(director.ServerTimeFinished())
+               ? director.GetEventPointsOrPotentialEventPoints(/*running=*/false)
+               : 0;
   }
 
   FrameRoutine TurnPageLater() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "config/access/live_config_handle.h"
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
 #include "content/loading/resource_loader.h"
@@ -17,8 +16,6 @@
 #include "model/alliance/alliance.h"
 #include "model/contests/contest_stage.h"
 #include "model/contests/user_contests.h"
-#include "model/events/points_event_config.h"
-#include "model/events/user_event_points.h"
 #include "model/profile/faction_sounds.h"
 #include "model/profile/player_info.h"
 #include "records/config/ui.h"
@@ -58,7 +55,6 @@ void PlayerHud::Declare(Settings& settings) {
   settings.Require("xpBar", xpBar_);
   settings.Require("xpTooltip", xpTooltip_);
   settings.Add("levelUpObjects", levelUpObjects_);
-  settings.Require("eventPoints", eventPoints_);
   settings.Require("contestDisplayArea", contestDisplayArea_);
   settings.Require("notificationsToaster", notificationsToaster_);
   settings.Require("notificationPrefab", notificationPrefab_);
@@ -72,7 +68,6 @@ void PlayerHud::OnCreated() {
   lastLevel_ = User().Info().Level();
   PopulateUtil::Populate(level_, lastLevel_);
   ShowNames();
-  ShowEventPointsIfAny();
   ShowContests();
   UpdateTooltip();
   AddDefaultToasts();
@@ -83,7 +78,6 @@ void PlayerHud::FollowUser() {
   UserProfile& user = User();
   Listen(user.nameChanged, [this] { ShowNames(); });
   Listen(user.allianceMembershipChanged, [this] { ShowNames(); });
-  Listen(user.EventPoints().changed, [this](int32_t) { ShowEventPointsIfAny(); });
   Listen(user.Contests().stageChanged, [this](config::ContestType) { ShowContests(); });
   Listen(user.Info().levelChanged, [this] { HandleLevelUpdate(); });
   Listen(user.buildingXpEarned, [this](int32_t xp, int32_t building) { XpEarned(xp, building); });
@@ -117,12 +111,6 @@ void PlayerHud::PlayerIconClicked() {
 
 void PlayerHud::PlayerNameClicked() {
   if (Session::HasProfile() && User().profileExtra.nameChangesAvailable > 0) SettingsDialog::Show();
-}
-
-void PlayerHud::ShowEventPointsIfAny() {
-  eventPoints_->SetActive(Online().Live().PointsEventsEnabled() &&
-                          Online().Context().PointsEvents().GetCurrentRunningPointsEvent() &&
-                          User().EventPoints().EventPoints() > 0);
 }
 
 void PlayerHud::ShowContests() {

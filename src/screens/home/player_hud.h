@@ -40,7 +40,6 @@ class PlayerHud : public Component {
   void ShowNames();
   void PlayerIconClicked();
   void PlayerNameClicked();
-  void ShowEventPointsIfAny();
   void ShowContests();
   void HandleResourceChanged(config::ResourceType type, int32_t amount, int32_t change);
 
@@ -55,7 +54,7 @@ class PlayerHud : public Component {
   Handle<BarSymbol> xpBar_;
   Handle<CustomTextTooltipAnchor> xpTooltip_;
   std::vector<Handle<SceneObject>> levelUpObjects_;
-  Handle<SceneObject> whenUnnamed_, eventPoints_;
+  Handle<SceneObject> whenUnnamed_;
   Handle<SceneObject> contestDisplayArea_;  // holds the panels that the running contests bring
   Handle<ToastStacker> notificationsToaster_;
   Handle<const ObjectTemplate> notificationPrefab_, xpEarnedPrefab_;

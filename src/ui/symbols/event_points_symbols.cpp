@@ -56,7 +56,8 @@ void EventPointsDetail::Declare(Settings& settings) {
 
 void EventPointsDetail::OnFirstFrame() {
   if (!Session::Find()) return;
-  const auto* event = Online().Context().PointsEvents().GetCurrentRunningPointsEvent();
+  // The last battle of an event may end after it.
+  const auto* event = Online().Context().PointsEvents().GetCurrentVisiblePointsEvent();
   if (!event || !event->pointsVisual) return;
   ShowEventPointsIcon(icon_, event);
   PopulateUtil::Tran(nameLabel_, event->pointsVisual->name);

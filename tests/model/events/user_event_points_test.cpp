@@ -140,13 +140,29 @@ TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {
   EXPECT_EQ(points.EventPoints(), 5) << "after late news of the first";
 }
 
+TEST_F(UserEventPointsTest, NoPointsOfAnEventThatWasOverAtTheLoginCountInTheNext) {
+  now = UnixMsToDateTime(250);
+  SetLive(context, EventBetween("first", 100, 200) + EventBetween("second", 300, 400));
+  Sync(R"(pointsEventParticipations { eventId: "first" points: 70 })");
+  UpdateAt(260);
+  ASSERT_EQ(points.EventPoints(), 70);
+  UpdateAt(301);
+  EXPECT_EQ(points.EventPoints(), 0);
+}
+
 TEST_F(UserEventPointsTest, ShowsTheResultOfAnEventThatEndedSinceTheLastLogin) {
   now = UnixMsToDateTime(350);
-  Sync("");
-  points.SetPoints(5);
-  for (const auto& [lastLogin, shown] : {std::pair(250, 0u), {150, 1u}}) {
+  struct Case {
+    int64_t lastLogin;
+    std::string score;
+    size_t shown;
+  };
+  for (const auto& [lastLogin, score, shown] : {Case{250, "5", 0}, {150, "0", 0}, {150, "5", 1}}) {
+    const std::string ended = "ended" + std::to_string(lastLogin) + "-" + score;
+    Sync("pointsEventParticipations { eventId: '" + ended + "' points: " + score + " }" +
+         "pointsEventParticipations { eventId: 'running' points: 7 }");
     user.lastLoginTime = lastLogin;
-    SetLive(context, EventBetween("ended", 100, 200) + EventBetween("running", 300, 400));
+    SetLive(context, EventBetween(ended, 100, 200) + EventBetween("running", 300, 400));
     points.Update();
     EXPECT_EQ(popUps.size(), shown);
   }
