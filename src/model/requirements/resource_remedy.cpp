@@ -293,6 +293,8 @@ Remedy Explain(const GameData& data, ResourceType type, std::string message,
                             : Lang::Tran("not-enough-resource", {{"ResourceName", name}},
                                          "Not Enough [ResourceName]");
   remedy.dialog.desc = std::move(message);
+  const std::string source = GetResourceDescId(type);  // it can't be bought, so say where it is
+  if (Lang::HasTran(source)) remedy.dialog.body = Lang::Tran(source);
   remedy.dialog.callToAction = Lang::Tran("button-ok");
   remedy.answer = [done](bool) { done({}); };
   return remedy;

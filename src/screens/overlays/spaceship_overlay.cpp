@@ -28,7 +28,7 @@ int32_t CountTroopsReadyToLevelUp() {
   return static_cast<int32_t>(
       std::ranges::count_if(User().Troops().GetTroopLevels(), [&](const OwnedTroop& owned) {
         const config::TroopTemplate* next = GetNextLevel(data, GetTemplate(data, owned.get()));
-        return next && !IsLocked(data, owned.get()) &&
+        return next && !IsLocked(data, owned.get()) && owned->upgradeStageStartTime == 0 &&
                GetEffectiveXp(data, owned.get()) >= next->xpRequired;
       }));
 }

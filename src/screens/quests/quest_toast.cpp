@@ -12,6 +12,7 @@
 #include "records/config/ui.h"
 #include "screens/home/player_hud.h"
 #include "screens/quests/quest_item.h"
+#include "screens/quests/top_quest_button.h"
 #include "screens/toasts/toast.h"
 #include "screens/toasts/toast_stacker.h"
 #include "session/session.h"
@@ -31,7 +32,7 @@ std::vector<Toast*> FindToastsOf(const config::QuestTemplate& quest, const Playe
 
 void ShowQuestToast(const config::QuestTemplate& quest) {
   PlayerHud* hud = PlayerHud::Find();
-  if (!hud || User().Quests().IsQuestCompleted(quest.id)) return;
+  if (!hud || User().Quests().IsQuestCompleted(quest.id) || TopQuestButton::Shows(quest)) return;
   const auto present = FindToastsOf(quest, *hud);
   Toast& toast = present.empty() ? hud->NotificationsToaster().ScheduleToast(
                                        Service<Assets>().Load<ObjectTemplate>("ui/quests/toast"),

@@ -1,4 +1,4 @@
-// Tells the player at home that a quest has progressed.
+// Tells the player at home that a quest has progressed, unless the HUD's button shows that one.
 #pragma once
 
 #include "records/forward.h"

@@ -45,6 +45,10 @@ void TopQuestButton::Declare(Settings& settings) {
   settings.Action("Clicked", this, &TopQuestButton::Clicked);
 }
 
+bool TopQuestButton::Shows(const config::QuestTemplate& quest) {
+  return LastShownId() == quest.id;
+}
+
 void TopQuestButton::OnCreated() {
   if (!Session::HasProfile()) return;
   Listen(User().Quests().changed, [this] { Refresh(); });

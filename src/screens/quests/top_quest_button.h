@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
+#include "records/forward.h"
 
 namespace vorn {
 
@@ -12,6 +13,8 @@ class RoosterSymbol;
 class TopQuestButton : public Component {
  public:
   void Declare(Settings& settings) override;
+
+  static bool Shows(const config::QuestTemplate& quest);
 
  private:
   void OnCreated() override;

@@ -242,6 +242,18 @@ TEST_F(League, AWinnerRisesAtOnceAndLaterByHisLeadersWill) {
   }
 }
 
+TEST_F(League, ABotWhoLeadsTakesTheLevelThatIsEarned) {
+  gateway::AllianceRecord& before = client.society.alliances.front();
+  before.info->league = 2;
+  before.info->leaguePromotionEarned = true;
+  before.league = nullptr;
+  Poll(1s);
+  EXPECT_EQ(client.User().GetAlliance()->info.leagueLevel, 3);
+  const gateway::AllianceRecord& after = client.society.alliances.front();
+  ASSERT_TRUE(after.league);
+  EXPECT_EQ(after.league->contestTemplateId, "league-3");
+}
+
 TEST_F(League, ItsWarsStayInTheHistory) {
   const auto history = [this]() -> const AllianceContestHistory& {
     const Alliance& own = *client.User().GetAlliance();

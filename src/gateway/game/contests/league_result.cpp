@@ -71,6 +71,14 @@ void ChangeLeague(ServedPlayer& player, AllianceRecord& alliance, const LeagueRa
         .clides = clides});
 }
 
+// For his alliance's level.
+const config::ContestTemplate* FindOpenLeague(ServedPlayer& player) {
+  return Find(player.Data().contests, [&](const config::ContestTemplate& contest) {
+    return contest.type == config::ContestType::KingdomLeague &&
+           Requirements::Eval(contest.displayRequirements(), {player.User()});
+  });
+}
+
 // ---- The history ----
 
 // It has two leagues, and the one that runs.
@@ -123,11 +131,8 @@ void SettleLeague(ServedPlayer& player, LeagueSeason& season, const TimedStage& 
   AddWars(player, season, post.start, history);
 }
 
-const config::ContestTemplate* FindOpenLeague(ServedPlayer& player) {
-  return Find(player.Data().contests, [&](const config::ContestTemplate& contest) {
-    return contest.type == config::ContestType::KingdomLeague &&
-           Requirements::Eval(contest.displayRequirements(), {player.User()});
-  });
+void Promote(ServedPlayer& player, AllianceRecord& alliance) {
+  ChangeLeague(player, alliance, {.level = alliance.info->league + 1}, /*contestId=*/{});
 }
 
 void ClaimPromotion(ServedPlayer& player) {
@@ -136,7 +141,7 @@ void ClaimPromotion(ServedPlayer& player) {
   // Whoever may enter it for a league may take it to the next.
   const config::ContestTemplate* league = FindOpenLeague(player);
   if (!league || !MayEnter(player, league->id, config::ContestType::KingdomLeague)) return;
-  ChangeLeague(player, *own.alliance, {.level = own.alliance->info->league + 1}, /*contestId=*/{});
+  Promote(player, *own.alliance);
 }
 
 commands::RespGetRecentAllianceWars DescribeHistory(ServedPlayer& player,

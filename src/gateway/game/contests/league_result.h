@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "records/forward.h"
 #include "records/net/social_ops.h"
 
 namespace vorn {
@@ -14,9 +15,9 @@ struct TimedStage;
 // Once, at the start of its result.
 void SettleLeague(ServedPlayer& player, LeagueSeason& season, const TimedStage& post);
 
-const config::ContestTemplate* FindOpenLeague(ServedPlayer& player);  // for his alliance's level
-// To the next level, once it has been earned.
-void ClaimPromotion(ServedPlayer& player);
+// To the next level.
+void Promote(ServedPlayer& player, gateway::AllianceRecord& alliance);
+void ClaimPromotion(ServedPlayer& player);  // if it has been earned, and he may
 
 // Its wars and their leagues. Nothing for an unknown alliance.
 commands::RespGetRecentAllianceWars DescribeHistory(ServedPlayer& player,

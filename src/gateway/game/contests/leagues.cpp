@@ -11,6 +11,7 @@
 #include "gateway/game/society/alliances.h"
 #include "gateway/game/society/news.h"
 #include "model/alliance/alliance_roles.h"
+#include "model/contests/leagues.h"
 #include "records/config/meta.h"
 
 namespace vorn {
@@ -107,9 +108,10 @@ void BeginWhereBotsLead(ServedPlayer& player, AllianceRecord& alliance) {
     return GetRole(player.Data(), member.role) == GetCreatorRole(player.Data());
   });
   if (!commander || !player.Service().FindOwnPlayer(commander->clide)) return;
-  const config::ContestTemplate* contest = FindOpenLeague(player);
-  if (!contest) return;
-  Begin(player, alliance, contest->id);
+  if (alliance.info->leaguePromotionEarned) Promote(player, alliance);
+  const auto* level = FindLeagueLevel(player.Data(), std::max(alliance.info->league, 1));
+  if (!level || !level->contest()) return;
+  Begin(player, alliance, level->contest_id);
   if (const auto season = FindSeason(player)) {
     TellOfStage(player, DescribeLeagueStage(player, *season, season->stages.front(), player.nowMs));
   }

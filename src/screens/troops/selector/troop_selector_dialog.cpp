@@ -86,6 +86,7 @@ void TroopSelectorDialog::ShowTeamScreen() {
   };
   const bool isShown = Show({.dialogDescriptionId = "troopgrid-description",
                              .showDetails = true,
+                             .useUpgradeRooster = true,
                              .ignoreResearch = true,
                              .staysOpen = true,
                              .onGetMore = ShowSpaceBridge},

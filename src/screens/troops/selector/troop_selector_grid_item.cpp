@@ -113,8 +113,8 @@ void TroopSelectorGridItem::Refresh() {
                              (state == State::kFree || state == State::kUnselectable);
   const bool isAtMax = showsUpgrades && IsTroopAtMaxLevelCap(Data(), *troop_);
   SetActiveIfExists(atMaxLevel_, isAtMax);
-  SetActiveIfExists(needsResearch_,
-                    showsUpgrades && !isAtMax && IsStageUpgradeAvailable(Data(), troop_));
+  SetActiveIfExists(needsResearch_, showsUpgrades && !isAtMax &&
+                                        IsReadyForWorkshop(Data(), FindOwned(*troop_).get()));
   ShowPowerCore();
 
   const bool explains = isMissing || state == State::kUpgrading || state == State::kResting;
