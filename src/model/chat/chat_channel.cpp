@@ -49,13 +49,26 @@ void ChatChannel::Add(std::shared_ptr<ChatItem> item, bool read) {
   added.Raise(*item);
 }
 
+void ChatChannel::Confirm(std::shared_ptr<ChatItem> item) {
+  const auto shown = std::ranges::find_if(chats_, [&](const auto& each) {
+    return each->Id().empty() && each->GetBasicText() == item->GetBasicText();
+  });
+  if (shown == chats_.end()) return;
+  *shown = std::move(item);
+  auto end = chats_.end();
+  while ((*std::prev(end))->Id().empty()) --end;  // those are still on their way
+  if (std::next(shown) == end) return;
+  std::rotate(shown, std::next(shown), end);
+  rearranged.Raise();
+}
+
 void ChatChannel::RemoveRequest(std::string_view clide) {
   const auto request = std::ranges::find_if(chats_, [clide](const auto& item) {
     const model::AllianceMembershipRequestTO* change = item->Membership();
     return change && change->clide == clide && change->status == MembershipStatus::Requested;
   });
   if (request != chats_.end()) chats_.erase(request);
-  removed.Raise();
+  rearranged.Raise();
 }
 
 void ChatChannel::Clear() {

@@ -25,11 +25,14 @@ class ChatChannel {
   // ---- The lines ----
   const std::vector<std::shared_ptr<ChatItem>>& Chats() const { return chats_; }
   void Add(std::shared_ptr<ChatItem> item, bool read);
+  // The server's copy of a line that AddUserChat has shown takes its place. If the server heard
+  // others first, it goes behind them, so that everybody reads the same order.
+  void Confirm(std::shared_ptr<ChatItem> item);
   // Takes out the first open request of that player to join.
   void RemoveRequest(std::string_view clide);
   void Clear();
   Event<ChatItem&> added;
-  Event<> removed;  // by RemoveRequest
+  Event<> rearranged;  // by Confirm or RemoveRequest
 
   // The newest time of a line, and the id of the last line from the server that set it.
   DateTime LastEntryTime() const { return lastEntryTime_; }

@@ -34,15 +34,19 @@ bool ChatNotification::CanUseBbCode() const {
 void ChatNotification::OnAdded(NotificationPeriod period) {
   const model::ChatTO& line = Payload();
   const bool isOwn = line.senderClide == User().clide;
-  if (isOwn && period == NotificationPeriod::Live) return;  // its echo is there already
-
   ChatsManager& chat = Context().Chat();
+  ChatChannel* channel = nullptr;
   if (line.scope == ChatScope::Whisper) {
-    WhisperChannel& channel = isOwn ? chat.GetWhisperChannel(line.targetClide, line.targetName)
-                                    : chat.GetWhisperChannel(line.senderClide, line.senderName);
-    channel.Add(SharedItem(), /*read=*/IsHistoric());
+    channel = isOwn ? &chat.GetWhisperChannel(line.targetClide, line.targetName)
+                    : &chat.GetWhisperChannel(line.senderClide, line.senderName);
   } else if (chat.MaySee(line.scope)) {
-    chat.GetScopeChannel(line.scope).Add(SharedItem(), /*read=*/IsHistoric());
+    channel = &chat.GetScopeChannel(line.scope);
+  }
+  if (!channel) return;
+  if (isOwn && period == NotificationPeriod::Live) {
+    channel->Confirm(SharedItem());
+  } else {
+    channel->Add(SharedItem(), /*read=*/IsHistoric());
   }
 }
 

@@ -88,7 +88,7 @@ void SideBarChannelPage::OnFirstFrame() {
   channel_->MarkAsRead();
   AddChats();
   Listen(channel_->added, [this](ChatItem& item) { HandleAdded(item); });
-  Listen(channel_->removed, [this] { AddChats(); });
+  Listen(channel_->rearranged, [this] { AddChats(); });
   // The player has just left the alliance whose channel this is.
   Listen(chats.activeChannelChanged, [this](ChatChannel&) {
     if (PageStack()) PageStack()->PopPage();

@@ -74,6 +74,18 @@ TEST_F(ServedBattle, AWinBringsItsStakesAndTheNextOpponent) {
   EXPECT_EQ(world->Setup().Defender()->name, "Old Burr");
 }
 
+TEST_F(ServedBattle, AVorthaneNewcomerMeetsALumarchFirst) {
+  client.Ask("type: ReqRepType_SelectFaction selectFaction { faction: 'vorthane' }");
+  client.LogInAgain();
+  AttackAtTheBorder();
+  EXPECT_EQ(world->Setup().Defender()->name, "Old Burr");
+  DeploySquad(*world, 0.5);
+  FightToTheEnd();
+  EXPECT_TRUE(world->BattleDirector()->attackerWon);
+  AttackAtTheBorder();
+  EXPECT_EQ(world->Setup().Defender()->name, "Tansy");
+}
+
 TEST_F(ServedBattle, IsRestoredFromThePaymentToTheSave) {
   FindPlayerToAttackPvPCommand(client.Online(), nullptr).Execute();
   EXPECT_FALSE(ComeBack()) << "he only looked";

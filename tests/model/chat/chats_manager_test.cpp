@@ -43,6 +43,29 @@ TEST_F(ChatTest, KeepsTheUsersOwnLinesOnlyFromEarlierSessions) {
   EXPECT_EQ(channel.Chats().size(), 3u);
 }
 
+TEST_F(ChatTest, TheUsersLineStandsWhereTheServerHasHeardIt) {
+  const auto hear = [this](const std::string& from, const std::string& name,
+                           const std::string& text) {
+    Receive({.type = commands::NotificationType::Chat,
+             .chat = model::ChatTO{.message = text,
+                                   .scope = ChatScope::Alliance,
+                                   .senderClide = from,
+                                   .senderName = name}});
+  };
+  ChatChannel& channel = chat.GetScopeChannel(ChatScope::Alliance);
+  channel.AddUserChat(user, "first", nullptr);
+  channel.AddUserChat(user, "second", nullptr);
+  int rearranged = 0;
+  const Subscription counts = channel.rearranged.Subscribe([&] { ++rearranged; });
+  hear("ada", "Ada", "first");
+  hear("bo", "Bo", "between");
+  hear("ada", "Ada", "second");
+  EXPECT_EQ(Lines(ChatScope::Alliance), (Texts{"Ada: first", "Bo: between", "Ada: second"}));
+  EXPECT_EQ(rearranged, 1);
+  hear("ada", "Ada", "second");  // no line waits for it
+  EXPECT_EQ(channel.Chats().size(), 3u);
+}
+
 TEST_F(ChatTest, KnowsTheNewestLineOfTheFaction) {
   EXPECT_EQ(chat.LastGlobalChatId(), "");
   Hear(ChatScope::Lumarch, "bo", 2000);

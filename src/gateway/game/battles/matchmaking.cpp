@@ -1,6 +1,7 @@
 #include "gateway/game/battles/matchmaking.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "config/game_data.h"
@@ -10,6 +11,7 @@
 #include "foundation/collections/lists.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
+#include "model/profile/player_stats.h"
 #include "model/rewards/user_records.h"
 #include "sim/battle/resource_distribution.h"
 
@@ -27,6 +29,13 @@ const model::PlayerTO* ChooseOpponent(ServedPlayer& player, const std::string& z
     }
   }
   const auto wins = static_cast<size_t>(player.User().Records().battleStreak);
+  // In a newcomer's first series of victories somebody of the other side comes first.
+  if (std::cmp_equal(player.User().Stats().GetStat("offence-won"), wins)) {
+    const auto rival = std::ranges::find_if(ladder, [&](const model::PlayerTO* each) {
+      return each->profile->faction != player.Store().profile->faction;
+    });
+    if (rival != ladder.end()) std::rotate(ladder.begin(), rival, rival + 1);
+  }
   return ladder.empty() ? nullptr : ladder[wins % ladder.size()];
 }
 

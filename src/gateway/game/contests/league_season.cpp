@@ -23,20 +23,23 @@ constexpr size_t kAlliances = LeagueSeason::kAlliances, kRounds = LeagueSeason::
 // The first of each round is that of the own alliance, which is number 0.
 constexpr size_t kMatches[kRounds][2][2] = {{{0, 1}, {2, 3}}, {{0, 2}, {3, 1}}, {{0, 3}, {1, 2}}};
 
-// Of the other side, as long as there are enough.
-std::vector<const AllianceRecord*> DrawRivals(const ServedPlayer& player, const AllianceRecord& own,
-                                              const std::string& id) {
+// Of the other side, as long as there are enough. They come by their strength, as the gateway's own
+// alliances are listed, and with each level of the league the weakest of them stays out.
+std::vector<const AllianceRecord*> ListRivals(const ServedPlayer& player, const AllianceRecord& own,
+                                              const config::ContestTemplate& league) {
   std::vector<const AllianceRecord*> rivals;
   for (const AllianceRecord& each : player.Service().Own().alliances) {
     if (each.info->id != own.info->id) rivals.push_back(&each);
   }
-  QVRandom random = RandomOf(id);
-  for (size_t i = rivals.size(); i > 1; --i) {
-    std::swap(rivals[i - 1], rivals[static_cast<size_t>(random.Range(0, static_cast<int32_t>(i)))]);
+  const auto ownSide = std::stable_partition(
+      rivals.begin(), rivals.end(),
+      [&](const AllianceRecord* each) { return each->info->faction != own.info->faction; });
+  const auto* level = Find(player.Data().leagueLevels,
+                           [&](const auto& each) { return each.contest_id == league.id; });
+  const auto spare = ownSide - rivals.begin() - std::ptrdiff_t{kAlliances - 1};
+  if (level && spare > 0) {
+    rivals.erase(rivals.begin(), rivals.begin() + std::clamp(level->level - 1l, 0l, spare));
   }
-  std::stable_partition(rivals.begin(), rivals.end(), [&](const AllianceRecord* each) {
-    return each->info->faction != own.info->faction;
-  });
   return rivals;
 }
 
@@ -84,7 +87,7 @@ std::optional<LeagueSeason> FindSeason(ServedPlayer& player, AllianceRecord* own
       contest ? veskel::As<config::KingdomLeagueConfig>(contest->contestConfig.get()) : nullptr;
   const auto* war = rules ? rules->allianceWarConfig() : nullptr;
   if (!war || !FindStageOfType(*war, ContestStageType::ContestStageInProgress)) return std::nullopt;
-  const auto rivals = DrawRivals(player, *own, record->id);
+  const auto rivals = ListRivals(player, *own, *contest);
   if (rivals.size() < kAlliances - 1) return std::nullopt;
 
   LeagueSeason season{*own, *record, *contest, ListStages(player, *contest, record->startTime)};
