@@ -19,6 +19,7 @@
 
 #include "counting_gpu.h"
 #include "driver/driver.h"
+#include "engine/assets/decoder.h"
 #include "engine/drawing/drawing.h"
 #include "engine/drawing/textures/texture.h"
 #include "system/files/temporary_folder.h"
@@ -114,6 +115,7 @@ void PlayRound(const std::vector<std::filesystem::path>& journeys, const std::st
   options.setUp = [&](Game&) {
     Service<Drawing>().Start(std::make_unique<BlankGpu>(counts));
     Service<Drawing>().drawsFrames = true;
+    Service<Decoder>().worksAhead = true;
   };
   const auto play = [&](std::istream& script, const std::string& name) {
     stopwatch.journey = name;

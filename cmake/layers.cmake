@@ -148,13 +148,14 @@ function(add_journeys)
   endforeach()
 endfunction()
 
-# add_monkeys(SEED...): monkey_SEED is a short game played at random. If it breaks, its script is in
-# the build's folder monkey.
+# add_monkeys(JOURNEY...): monkey_JOURNEY is a short game at random that begins in the midst of it. If
+# it breaks, its script is in the build's folder monkey.
 function(add_monkeys)
-  foreach(seed ${ARGN})
-    add_test(NAME monkey_${seed}
-             COMMAND monkey --seed ${seed} --steps 300 --out ${CMAKE_BINARY_DIR}/monkey)
-    set_tests_properties(monkey_${seed} PROPERTIES COST 10000)  # they begin
+  foreach(journey ${ARGN})
+    add_test(NAME monkey_${journey}
+             COMMAND monkey --steps 300 --out ${CMAKE_BINARY_DIR}/monkey/${journey}
+                     --journeys ${CMAKE_SOURCE_DIR}/tests/journeys/${journey}.journey)
+    set_tests_properties(monkey_${journey} PROPERTIES COST 10000)  # they begin
   endforeach()
 endfunction()
 

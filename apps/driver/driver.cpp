@@ -64,7 +64,8 @@ const Driver::Verb Driver::kVerbs[] = {
      &Driver::Replay},
     {"pause", "pause MINUTES          the window is minimised for so long", &Driver::Pause},
     {"restart", R"(restart [HOURS]        ends the program, and starts it on the same files;
-                         so much later)",
+                         so much later
+  restart killed         the same after a crash: it could save and send nothing more)",
      &Driver::Restart},
     {"gateway", R"(gateway stop | start | mend | publish KEY TEXT
   gateway download PART not-found|server-error|damaged|cut TIMES

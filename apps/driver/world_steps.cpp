@@ -87,6 +87,7 @@ void Driver::Pause(Step& step) {
 
 void Driver::Restart(Step& step) {
   if (!rig_) throw StepFailure("the game hasn't started yet");
+  if (step.Take("killed")) rig_->KillProgram();
   rig_->EndProgram();
   if (const auto hours = step.TakeNumber()) rig_->Skip(SecondsAsSpan(*hours * 3600.0));
   linesBeforeStart_ = rig_->log.Lines().size();

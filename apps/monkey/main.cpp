@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "command_line.h"
+#include "monkey/journeys.h"
 #include "monkey/monkey.h"
 
 int main(int argc, char** argv) {
@@ -9,9 +10,13 @@ int main(int argc, char** argv) {
                "monkey");
   uint32_t seed = 1;
   int steps = 1000;
-  std::filesystem::path folder = ".";
+  std::filesystem::path folder = ".", journeys;
   app.add_option("--seed", seed, "The same one plays the same game")->capture_default_str();
   app.add_option("--steps", steps, "How many")->capture_default_str();
+  app.add_option("--journeys", journeys,
+                 "It begins in the midst of this one, or of one in this folder")
+      ->required()
+      ->take_last();
   app.add_option("--out", folder, "Where a failure leaves its script and its picture")
       ->capture_default_str();
   app.footer(
@@ -22,12 +27,14 @@ int main(int argc, char** argv) {
     const std::filesystem::path file = folder / fmt::format("monkey-{}.journey", seed);
     std::ofstream script(file);
     if (!script) throw vorn::WrongCall("can't write " + file.string());
-    script << "# ./run drive " << file.string() << " --seed " << seed << std::endl;
+    const std::filesystem::path journey = vorn::ChooseJourney(journeys, seed);
+    script << "# From " << journey.filename().string() << std::endl;
     fmt::print("If it breaks, the script is {}\n", file.string());
     std::fflush(stdout);  // a crash leaves nothing else to tell
 
-    vorn::Driver driver({.seed = seed}, folder, std::cout);
-    const bool survived = vorn::Monkey(driver, seed, script).Play(steps);
+    vorn::Driver driver({}, folder, std::cout);
+    vorn::Monkey monkey(driver, seed, script);
+    const bool survived = monkey.Play(vorn::ReadJourney(journey), steps);
     if (survived) std::filesystem::remove(file);
     return survived ? 0 : 1;
   });

@@ -11,6 +11,8 @@
 #include "engine/drawing/screen.h"
 #include "engine/scene/scene.h"
 #include "model/army/squads/player_squads.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "model/profile/user_profile.h"
 #include "session/session.h"
 #include "sim/home/edit_mode.h"
@@ -40,20 +42,28 @@ bool IsEditing() {
   return editor && editor->Mode().Active();
 }
 
-bool IsLoggedIn() {
-  return Session::HasProfile() && Online().OnlineAndReady() && Scenes().AtHomeLand();
-}
-
 // The player is at home, with nothing in hand.
 bool IsFree() {
-  return IsLoggedIn() && !RootUI::Instance().HasDialog() && !Scenes().TravellingOrTransitioning() &&
-         !IsEditing();
+  return Session::HasProfile() && Scenes().AtHomeLand() && !RootUI::Instance().HasDialog() &&
+         !Scenes().TravellingOrTransitioning() && !IsEditing();
+}
+
+bool IsLoggedIn() {
+  return Session::HasProfile() && Online().OnlineAndReady() && Scenes().AtHomeLand();
 }
 
 // Without a squad the game lets nobody go to battle.
 bool HasSquad() {
   const TroopShuttle* squad = User().Squads().GetActiveShuttle();
   return squad && !squad->Troops().empty();
+}
+
+// A developer's console has a folder of crashes.
+std::vector<Target::Sighting> ControlsToTap() {
+  std::vector<Target::Sighting> controls = ControlsInReach();
+  std::erase_if(controls,
+                [](const auto& control) { return CaptionOf(*control.widget) == "crash /"; });
+  return controls;
 }
 
 std::string PointAt(Vector2 pixel) {
@@ -71,19 +81,20 @@ std::string Describe(const SceneObject& control) {
 }  // namespace
 
 const Monkey::Habit Monkey::kHabits[] = {
-    {60, &Monkey::TapControl}, {10, &Monkey::TapWorld}, {4, &Monkey::TapAnywhere},
-    {3, &Monkey::HoldControl}, {6, &Monkey::Drag},      {2, &Monkey::TurnWheel},
-    {4, &Monkey::Type},        {6, &Monkey::PressKey},  {6, &Monkey::Rest},
-    {3, &Monkey::Skip},        {1, &Monkey::Pause},     {1, &Monkey::Restart},
-    {3, &Monkey::GetGifts},    {4, &Monkey::Travel},    {2, &Monkey::BreakGateway},
+    {60, &Monkey::TapControl},  {10, &Monkey::TapWorld}, {4, &Monkey::TapAnywhere},
+    {3, &Monkey::HoldControl},  {6, &Monkey::Drag},      {2, &Monkey::TurnWheel},
+    {4, &Monkey::Type},         {6, &Monkey::PressKey},  {6, &Monkey::Rest},
+    {3, &Monkey::Skip},         {1, &Monkey::Pause},     {1, &Monkey::Restart},
+    {3, &Monkey::GetGifts},     {4, &Monkey::Travel},    {2, &Monkey::MeetOthers},
+    {2, &Monkey::BreakGateway},
 };
 
 Monkey::Monkey(Driver& driver, uint32_t seed, std::ostream& script)
     : driver_(driver), script_(script), chance_(seed) {}
 
-bool Monkey::Play(int steps) {
-  if (!Begin()) return false;
-  while (line_ < steps) {
+bool Monkey::Play(const std::vector<std::string>& journey, int steps) {
+  if (!Begin(journey)) return false;
+  for (const int last = line_ + steps; line_ < last;) {
     if (!LookRound() || !ActOnce()) return false;
   }
   if (!Do("restart", "what he was in the midst of isn't sent yet")) return false;
@@ -93,39 +104,39 @@ bool Monkey::Play(int steps) {
 }
 
 bool Monkey::Do(const std::string& line, std::string_view remark) {
-  if (driver_.HasQuit() && line != "restart") return true;  // the rest of what he had in mind
+  if (driver_.HasQuit() && !line.starts_with("restart")) return true;  // what else he had in mind
+  if (line == "gateway start") stepsWithoutGateway_ = 0;
+  if (line == "gateway stop") stepsWithoutGateway_ = 1;
+  wasBroken_ |= line == "gateway stop" || line.starts_with("gateway call") ||
+                line.starts_with("gateway download");
   ::alarm(kMostSecondsForStep);
   script_ << line << (remark.empty() ? "" : "  # ") << remark << std::endl;
   return driver_.PlayLine(line, fmt::format("line {}", ++line_));
 }
 
-bool Monkey::Begin() {
-  // After three attempts at a download.
-  if (!Do("expect \"Failed to download\"") || !Do("expect \"Failed downloading\"")) return false;
-  // A picture that was damaged on its way.
-  if (!Do("expect \"Error loading cached image\"") || !Do("expect \"can't set sprite\"")) return false;
-  if (Below(4) == 0 && !Do("given language de")) return false;
-  constexpr std::string_view kSizes[] = {"1280 720", "960 720", "1600 720"};
-  if (!Do(fmt::format("given size {}", OneOf(kSizes)))) return false;
-
-  using Lines = std::vector<std::string_view>;
-  static const Lines kBeginnings[] = {
-      {"wait home for 60"},
-      {"given no-consent", "wait ready for 60"},
-      {"given tutorial", "wait ready for 60"},
-      {"wait home for 60", "open faction-select", "tap \"Vorthane\"", "tap joinButton"},
-      {"wait home for 60",
-       "give gold 9000 alloy 9000 premium 3000 playerxp 3000 building mortar-1 building armoury-1 "
-       "core whetstone core fireworks",
-       "skip tutorial"},
-      {"wait home for 60",
-       "give building combiner-lab-1 troop lum-courier troop lum-kestrel troop lum-prism "
-       "troop lum-rampart combinerspark1 900 kelmite 300 premium 900",
-       "skip tutorial"}};
-  for (const std::string_view line : OneOf(kBeginnings)) {
-    if (!Do(std::string(line))) return false;
+bool Monkey::Begin(const std::vector<std::string>& journey) {
+  const auto choosesLanguage = [](const auto& line) { return line.starts_with("given language"); };
+  if (Below(4) == 0 && std::ranges::none_of(journey, choosesLanguage)) {
+    if (!Do("given language de")) return false;
   }
-  return true;
+  const int lines = 1 + Below(static_cast<int>(journey.size()));
+  for (int i = 0; i < lines; ++i) {
+    if (!Do(journey[i])) return false;
+  }
+  if (!Do("wait ready" + kForServer)) return false;
+  if (std::ranges::count(journey, "given console") > 0) {
+    return Do("expect \"\"", "what he finds there logs errors on purpose");
+  }
+  constexpr std::string_view kExpected[] = {
+      "Failed to download",
+      "Failed downloading",  // after three attempts
+      "Error loading cached image",
+      "can't set sprite",  // one was damaged on its way
+      "promoCode",         // he has used it up, or made it up
+      "battleId small"};   // nobody has noted how that battle ended
+  return std::ranges::all_of(kExpected, [this](std::string_view error) {
+    return Do(fmt::format("expect \"{}\"", error));
+  });
 }
 
 bool Monkey::ActOnce() {
@@ -142,21 +153,21 @@ bool Monkey::ActOnce() {
 bool Monkey::LookRound() {
   if (driver_.HasQuit()) return Do("restart", "the player had quit");
   if (stepsWithoutGateway_ > 0 && ++stepsWithoutGateway_ > kStepsWithoutGateway) {
-    stepsWithoutGateway_ = 0;
     if (!Do("gateway start")) return false;
   }
   if (!TakesTouches()) return Do("wait ready" + kForServer) && LookRound();
 
-  if (const Session* session = Session::Find(); session != session_ && IsLoggedIn()) {
-    // What got lost just now may show in a while, and lead to one more login.
-    if (stepsWithoutGateway_ == 0 && std::exchange(wasBroken_, false)) {
-      return Do("gateway mend") && Do("wait 60") && LookRound();
-    }
+  if (const Session* session = Session::Find();
+      session != session_ && IsLoggedIn() && !IsEditing()) {
+    if (stepsWithoutGateway_ == 0 && wasBroken_) return Recover() && LookRound();
     session_ = session;
     if (stepsWithoutGateway_ == 0) return Do("gateway mend") && Do("compare");
   }
 
   const QVBaseDialog* const screen = TopDialog();
+  if (screen && !Session::Find() && !wasBroken_ && screen->ClassName() == "BasicDialog") {
+    return Do("see no dialog BasicDialog", "nothing was broken");
+  }
   stepsOnScreen_ = screen && screen == screen_ ? stepsOnScreen_ + 1 : 0;
   screen_ = screen;
   stepsFromHome_ = IsFree() ? 0 : stepsFromHome_ + 1;
@@ -164,12 +175,19 @@ bool Monkey::LookRound() {
   return stepsOnScreen_ <= kMostStepsOnScreen || LeaveScreen();
 }
 
+// What got lost just now may show in a while, and lead to one more login.
+bool Monkey::Recover() {
+  if (!Do("gateway mend") || !Do("skip 0.02") || !Do("wait 2")) return false;
+  wasBroken_ = !IsLoggedIn();
+  return true;
+}
+
 bool Monkey::LeaveScreen() {
   const std::string name(screen_->ClassName());
   const auto isOpen = [this] { return !driver_.HasQuit() && screen_ && TopDialog() == screen_; };
   if (!Do("key Escape", "is there a way out?") || !Do("wait 1")) return false;
-  for (size_t i = 0; isOpen() && i < ControlsInReach().size(); ++i) {
-    const Target::Sighting control = ControlsInReach()[i];
+  for (size_t i = 0; isOpen() && i < ControlsToTap().size(); ++i) {
+    const Target::Sighting control = ControlsToTap()[i];
     if (!Do("tap " + PointAt(control.pixel), Describe(*control.widget)) || !Do("wait 1")) {
       return false;
     }
@@ -180,10 +198,20 @@ bool Monkey::LeaveScreen() {
 // ---- Hands ----
 
 bool Monkey::TapControl() {
-  const auto controls = ControlsInReach();
+  constexpr int kGlances = 3;  // he takes what he knows least
+  const auto controls = ControlsToTap();
   if (controls.empty()) return TapWorld();
-  const Target::Sighting& chosen = OneOf(controls);
-  return Do("tap " + PointAt(chosen.pixel), Describe(*chosen.widget));
+  const Target::Sighting* chosen = nullptr;
+  int* fewest = nullptr;
+  for (int i = 0; i < kGlances; ++i) {
+    const Target::Sighting& control = OneOf(controls);
+    int& taps = taps_[Describe(*control.widget)];
+    if (fewest && taps >= *fewest) continue;
+    chosen = &control;
+    fewest = &taps;
+  }
+  ++*fewest;
+  return Do("tap " + PointAt(chosen->pixel), Describe(*chosen->widget));
 }
 
 bool Monkey::TapWorld() {
@@ -197,13 +225,13 @@ bool Monkey::TapAnywhere() {
 }
 
 bool Monkey::HoldControl() {
-  const auto controls = ControlsInReach();
+  const auto controls = ControlsToTap();
   const std::string place = controls.empty() ? Point() : PointAt(OneOf(controls).pixel);
   return Do(fmt::format("hold {} {}", place, 0.5f * static_cast<float>(1 + Below(6))));
 }
 
 bool Monkey::Drag() {
-  const auto things = Below(2) == 0 ? ControlsInReach() : ThingsInReach();
+  const auto things = Below(2) == 0 ? ControlsToTap() : ThingsInReach();
   const std::string from = things.empty() ? Point() : PointAt(OneOf(things).pixel);
   return Do(fmt::format("drag {} to {}", from, Point()));
 }
@@ -228,8 +256,8 @@ bool Monkey::Type() {
 }
 
 bool Monkey::PressKey() {
-  constexpr std::string_view kKeys[] = {"Escape", "Escape", "Escape",    "Return",
-                                        "Tab",    "Left",   "Backspace", "Delete"};
+  constexpr std::string_view kKeys[] = {"Escape", "Escape",    "Escape", "Return", "Tab",
+                                        "Left",   "Backspace", "Delete", "`"};
   return Do(fmt::format("key {}", OneOf(kKeys)));
 }
 
@@ -249,33 +277,54 @@ bool Monkey::Pause() {
 }
 
 bool Monkey::Restart() {
-  return Do("restart");
+  return Do(Below(2) == 0 ? "restart killed" : "restart");
 }
 
 // ---- The world around the game ----
 
 bool Monkey::GetGifts() {
-  if (!IsFree() || stepsWithoutGateway_ > 0) return true;
+  if (!IsFree() || !IsLoggedIn() || stepsWithoutGateway_ > 0) return true;
   constexpr std::string_view kGifts[] = {"gold 2000 alloy 1000", "premium 500",
                                          "playerxp 300",         "boost sunfall 2",
-                                         "core whetstone",       "chest silver-crystal"};
+                                         "core whetstone",       "chest silver-crystal",
+                                         "honour 100",           "combinerspark1 500 kelmite 300",
+                                         "troop lum-courier",    "experience lum-beacon 900"};
   return Do(fmt::format("give {}", OneOf(kGifts)));
 }
 
 bool Monkey::Travel() {
-  if (!IsFree() || stepsWithoutGateway_ > 0) return true;
-  if (std::exchange(wasBroken_, false)) return Do("gateway mend") && Do("wait 60");  // it may show
+  if (!IsFree() || !IsLoggedIn() || stepsWithoutGateway_ > 0) return true;
+  if (wasBroken_) return Recover();
   constexpr std::string_view kBattles[] = {
       "battle border",
       "battle border troop lum-vanguard-5 troop lum-beacon-5 troop lum-mender-4 "
       "combiner lum-zenith-3-1"};
   if (Below(3) == 0 || !HasSquad()) return Do("visit opponent-halcyon");
+  if (Below(3) == 0 && User().Contests().War().GetPlayerNodeToAttack(/*checkStrikes=*/true)) {
+    return Do("battle war");
+  }
   return Do(std::string(OneOf(kBattles)));
+}
+
+bool Monkey::MeetOthers() {
+  if (!IsLoggedIn() || stepsWithoutGateway_ > 0) return true;
+  constexpr std::string_view kNeighbours[] = {"opponent-halcyon", "opponent-sedge",
+                                              "neighbour-juniper"};
+  constexpr std::string_view kDeeds[] = {"say \"Anyone awake?\"",
+                                         "whisper \"Psst.\"",
+                                         "appoint officer",
+                                         "appoint member",
+                                         "kick",
+                                         "approve",
+                                         "decline",
+                                         "apply"};
+  const std::string_view deed = OneOf(kDeeds);
+  if (deed == "apply" && !User().InAlliance()) return true;
+  return Do(fmt::format("gateway player {} {}", OneOf(kNeighbours), deed));
 }
 
 bool Monkey::BreakGateway() {
   if (stepsWithoutGateway_ > 0) return true;
-  wasBroken_ = true;
   constexpr std::string_view kFaults[] = {"call \"\" cut",
                                           "call \"\" lose-reply",
                                           "call \"\" stall",
@@ -284,7 +333,6 @@ bool Monkey::BreakGateway() {
                                           "download \"\" not-found",
                                           "download \"\" server-error"};
   if (Below(3) > 0) return Do(fmt::format("gateway {} {}", OneOf(kFaults), 1 + Below(4)));
-  stepsWithoutGateway_ = 1;
   return Do("gateway stop");
 }
 

@@ -1,12 +1,15 @@
 // Plays like somebody who taps whatever he sees, in a world where servers fail and windows close.
 // It makes up a script for the driver and plays it at once, so the same script does the same again.
+// It begins in the midst of a journey, so it gets wherever one of them leads.
 #pragma once
 
 #include <cstdint>
 #include <iosfwd>
+#include <map>
 #include <random>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "driver/driver.h"
 #include "engine/scene/handle.h"
@@ -21,8 +24,9 @@ class Monkey {
   // Each line goes to `script` before it is played: a crash leaves it too.
   Monkey(Driver& driver, uint32_t seed, std::ostream& script);
 
-  // False when something broke, which the driver has then told.
-  bool Play(int steps);
+  // So many steps after some lines of the journey. False when something broke, which the driver has
+  // then told.
+  bool Play(const std::vector<std::string>& journey, int steps);
 
  private:
   struct Habit {
@@ -33,9 +37,10 @@ class Monkey {
 
   // Each gives whether all is well.
   bool Do(const std::string& line, std::string_view remark = {});
-  bool Begin();
+  bool Begin(const std::vector<std::string>& journey);
   bool ActOnce();
   bool LookRound();
+  bool Recover();
   bool LeaveScreen();
 
   bool TapControl();
@@ -52,6 +57,7 @@ class Monkey {
   bool Restart();
   bool GetGifts();
   bool Travel();
+  bool MeetOthers();
   bool BreakGateway();
 
   int Below(int limit);  // from 0
@@ -69,6 +75,7 @@ class Monkey {
   bool wasBroken_ = false;       // since the last journey, in whatever way
   int stepsOnScreen_ = 0;
   int stepsFromHome_ = 0;
+  std::map<std::string, int> taps_;    // by what was tapped
   Handle<const QVBaseDialog> screen_;  // on which those were
   Handle<const Session> session_;      // whose player has been compared
 };

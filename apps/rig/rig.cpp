@@ -77,6 +77,7 @@ void Rig::StartProgram() {
 
   Service<Screen>().Resize(options_.width, options_.height);
   Service<Drawing>().drawsFrames = false;
+  Service<Decoder>().worksAhead = false;
   if (options_.draws) Service<Drawing>().Start(Gpu::OpenOffScreen());
   Service<App>().hasTutorial = options_.tutorial;
   if (options_.setUp) options_.setUp(game);

@@ -3,6 +3,7 @@
 namespace vorn {
 
 void Decoder::Post(std::function<void()> task) {
+  if (!worksAhead) return;
   ++started_;
   thread_.Post([this, task = std::move(task)] {
     task();

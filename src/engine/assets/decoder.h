@@ -19,6 +19,8 @@ class Decoder {
   // Whether files of assets are decoded here. Otherwise their load does it, and throws for damage:
   // that is what a tool wants.
   bool takesFiles = false;
+  // Otherwise only what is drawn or heard is decoded, and then: for a game that hardly ever is.
+  bool worksAhead = true;
 
   // The work may outlive whoever asked for it, so it captures values only. Who gets the result
   // before the work has begun does it himself, and so never waits for that of others.

@@ -44,6 +44,10 @@ Scene& Scene::Current() {
 }
 
 void* Scene::FindService(std::type_index type) const {
+  // Nearly always they have the same name in memory. To compare types reads the names themselves.
+  for (const auto& [serviceType, service] : services_) {
+    if (serviceType.name() == type.name()) return service.get();
+  }
   for (const auto& [serviceType, service] : services_) {
     if (serviceType == type) return service.get();
   }

@@ -23,6 +23,7 @@ nlohmann::json FieldsOf(model::PlayerTO player) {
   for (model::InventoryItemTO& item : player.inventory.Ensure().items) item.updatedTime = 0;
   // These are in the order in which each first came up, which means nothing.
   std::ranges::sort(player.stats, {}, &model::StatTO::id);
+  std::ranges::sort(player.villageLayout.Ensure().entities, {}, &config::LayoutEntity::id);
   for (model::PlayedCampaignGroupTO& group : player.campaignGroups) {
     for (auto& node : group.playedNodes)
       std::ranges::sort(node.raided, {}, &config::Resource::type);
