@@ -61,18 +61,25 @@ void ClientPresenter::ShowVisitHud(TileWorld&) {
 }
 
 void ClientPresenter::ShowResumeDialog() {
-  resumeDialog_ = BasicDialog::Show(
+  BasicDialog* notice = BasicDialog::Show(
       {.body = Lang::Tran("resumebattle-desc",
                           "Your battle was interrupted, but do not fear, it shall resume!"),
        .title = Lang::Tran("resumebattle-title", "Resume Battle"),
        .headline = Lang::Tran("resumebattle-headline", "Battle interrupted!"),
        .type = BasicDialog::DialogType::OneButton});
-  resumeActions_ = Session::Instance().Actions().Run(Data().UIConfig().resumeBattleActions);
+  isResuming_ = true;
+  Session::Instance().Start(ResumeOnceRead(notice));
 }
 
-bool ClientPresenter::IsResumeDialogOpen() const {
-  return (resumeDialog_ && !resumeDialog_->IsClosed()) ||
-         (resumeActions_ && !resumeActions_->Ended());
+// The config's script follows the notice. What began while the place still changes would end with
+// that change.
+FrameRoutine ClientPresenter::ResumeOnceRead(Handle<BasicDialog> notice) {
+  Session& session = Session::Instance();
+  while (notice && !notice->IsClosed()) co_await NextFrame();
+  while (!session.Context().IsContextValid()) co_await NextFrame();
+  const SequencePtr script = session.Actions().Run(Data().UIConfig().resumeBattleActions);
+  while (!script->Ended()) co_await NextFrame();
+  isResuming_ = false;
 }
 
 void ClientPresenter::GoToBattleSelectScreen(bool ofCampaign) {

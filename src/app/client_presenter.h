@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/handle.h"
-#include "session/actions/action_sequence.h"
+#include "system/routines/frame_routine.h"
 #include "view/travel/travel_presenter.h"
 
 namespace vorn {
@@ -21,14 +21,15 @@ class ClientPresenter : public TravelPresenter {
   void ShowReplayHud(TileWorld& world) override;
   void ShowVisitHud(TileWorld& world) override;
   void ShowResumeDialog() override;
-  bool IsResumeDialogOpen() const override;
+  bool IsResumeDialogOpen() const override { return isResuming_; }
   void GoToBattleSelectScreen(bool ofCampaign) override;
   void GoToRaidScreen() override;
   void ShowPostBattleScreen(TileWorld& world) override;
 
  private:
-  Handle<BasicDialog> resumeDialog_;
-  SequencePtr resumeActions_;  // of the config; the battle waits for them, too
+  FrameRoutine ResumeOnceRead(Handle<BasicDialog> notice);
+
+  bool isResuming_ = false;  // the battle waits
 };
 
 }  // namespace vorn

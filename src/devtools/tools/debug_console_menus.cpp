@@ -19,6 +19,7 @@
 #include "devtools/tools/debug_menu_routines.h"
 #include "devtools/tools/dialogue_camera_tester.h"
 #include "devtools/tools/feature_flags_ui.h"
+#include "devtools/tools/previews.h"
 #include "devtools/tools/remote_log_tests.h"
 #include "devtools/tools/resource_consistency_checker.h"
 #include "devtools/tools/scene_inspection.h"
@@ -49,6 +50,8 @@
 #include "session/client.h"
 #include "session/diagnostics/log_collator.h"
 #include "session/session.h"
+#include "sim/battle/world_attacker_state.h"
+#include "sim/world/tile_world.h"
 #include "system/device/device_info.h"
 #include "system/logging/engine_log.h"
 #include "system/profiling/load_time_profiler.h"
@@ -162,6 +165,7 @@ void DebugConsoleMenus::AddReports() {
   menu_.AddButton("FeatureFlags", ThenHide([] { FeatureFlagsUI::Create(); }));
   menu_.AddButton("Replay/Export To Email", MailReplay);
   menu_.AddButton("Replay/Validate", ValidateBattle);
+  menu_.AddButton("Replay/Result", WhenPlaying(ShowBattleResult));
 }
 
 void DebugConsoleMenus::AddTests() {
@@ -171,6 +175,11 @@ void DebugConsoleMenus::AddTests() {
     Logger::Info("The hint of replays counts as not seen.");
   });
   menu_.AddButton("test/Dialogue", WhenPlaying(ThenHide(PlayTestDialogue)));
+  menu_.AddButton("test/Add Toast", WhenPlaying(AddTestToast));
+  menu_.AddButton("test/Remove Toasts", WhenPlaying(RemoveToasts));
+  menu_.AddButton("test/Debug Messages", WhenPlaying(ShowDebugMessages));
+  menu_.AddButton("test/Stone Used", WhenPlaying(ThenHide(ShowStoneUsed)));
+  menu_.AddButton("test/Tooltips", WhenPlaying(ThenHide(ShowTooltips)));
   menu_.AddButton("test/TestFont", ThenHide([] { SystemFontTest::Show(); }));
   menu_.AddButton("test/BattleAnim", WhenPlaying(ThenHide(TestBattleAnimations)));
   menu_.AddButton("test/Consistency", WhenPlaying(ResourceConsistencyChecker::RunCheck));
@@ -345,6 +354,10 @@ void DebugConsoleMenus::AddCheats() {
         }
       },
       [] { return DeviceStore().skipReqs; });
+  menu_.AddButton("hack/Add Mana", InWorld([](WorldView& view) {
+                    auto* attacker = view.World()->AttackerState();
+                    attacker ? attacker->AddMana(5, nullptr) : Logger::Warn("This is no battle.");
+                  }));
   menu_.AddButton("hack/Make Me Rich", WhenPlaying(MakeMeRich));
 }
 

@@ -81,19 +81,28 @@ class ProjectDonationNotification : public NotificationOf<&NotificationTO::proje
  public:
   using NotificationOf::NotificationOf;
   std::optional<ToastTexts> GetToastTexts() const override {
-    const auto* project = Context().Data().GetAllianceProjectById(Payload().projectTemplateId);
-    if (!project || Payload().playerDonated <= 0) return std::nullopt;
+    if (!Template() || Payload().playerDonated <= 0) return std::nullopt;
     return ToastTexts{
-        Tran(*project, "notification-donation-header", "[PlayerName] has donated [PlayerDonated]"),
-        Tran(*project, "notification-donation-subheader", "To [ProjectName] [TotalPercentage]%")};
+        Tran("notification-donation-header", "[PlayerName] has donated [PlayerDonated]"),
+        Tran("notification-donation-subheader", "To [ProjectName] [TotalPercentage]%")};
   }
 
  private:
   void OnAdded(NotificationPeriod) override {
+    if (Template()) Logger::InfoCh(LogChannels::Alliance, GetMessageString());
     Alliance* alliance = User().GetAlliance();
     if (!alliance || !alliance->Projects().Loaded()) return;
     auto* status = alliance->Projects().FindOrCreateStateByTemplateId(Payload().projectTemplateId);
     if (status) status->UpdateDonation(Payload());
+  }
+
+  const config::AllianceProjectTemplate* Template() const {
+    return Context().Data().GetAllianceProjectById(Payload().projectTemplateId);
+  }
+
+  std::string GetMessageString() const {
+    return Tran("donated-amount-to-project",
+                "[PlayerName] has donated [PlayerDonated] [ResourceType] towards [ProjectName]");
   }
 
   std::string GetMemberName() const {
@@ -103,8 +112,8 @@ class ProjectDonationNotification : public NotificationOf<&NotificationTO::proje
     return name.empty() ? Lang::Tran("someone", "Someone") : name;
   }
 
-  std::string Tran(const config::AllianceProjectTemplate& project, std::string_view id,
-                   std::string_view fallback) const {
+  std::string Tran(std::string_view id, std::string_view fallback) const {
+    const config::AllianceProjectTemplate& project = *Template();
     const config::Resource* resource = project.resourceRequired.get();
     const int32_t required = resource ? resource->amount : 0;
     const int64_t percent = required < 1 ? 100 : int64_t{Payload().totalDonated} * 100 / required;

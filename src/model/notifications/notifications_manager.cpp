@@ -9,6 +9,7 @@
 #include "model/context/model_context.h"
 #include "model/notifications/notification_kinds.h"
 #include "model/profile/user_profile.h"
+#include "records/config/live.h"
 #include "records/net/base_ops.h"
 #include "records/record.h"
 
@@ -43,6 +44,16 @@ void NotificationsManager::AddFromSync(const commands::RespSync& sync) {
   FlushPreSyncLiveNotifications();
   Add(sync.historicNotifications, NotificationPeriod::Historic);
   Add(sync.missedNotifications, NotificationPeriod::AtSync);
+}
+
+void NotificationsManager::AddDebugMessage(const liveconfig::DebugMessage& message) {
+  if (!HasFilledProfile()) return;
+  NotificationTO to{.type = commands::NotificationType::SystemMessage,
+                    .timestamp = static_cast<int64_t>(message.startTime)};
+  to.systemMessage = commands::SystemMessageTO{.langKey = message.translatedMessage,
+                                               .fallbackText = message.message,
+                                               .expiry = static_cast<int64_t>(message.endTime)};
+  Dispatch(std::move(to), NotificationPeriod::Live);
 }
 
 void NotificationsManager::FlushPreSyncLiveNotifications() {

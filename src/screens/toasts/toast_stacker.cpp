@@ -50,6 +50,12 @@ void ToastStacker::Show(Entry entry) {
   }
 }
 
+void ToastStacker::RemoveAll() {
+  for (Toast* toast : GetActiveOrQueuedToasts([](const Toast&) { return true; })) toast->Remove();
+  shown_.clear();
+  schedule_.clear();
+}
+
 void ToastStacker::OnFrame() {
   std::erase_if(shown_, [this](const Entry& entry) {
     if (entry.toast && IsDue(entry)) entry.toast->Remove();

@@ -23,6 +23,8 @@ class ToastStacker : public Component {
   // the next frame if only sticky ones are shown. No two come in the same frame.
   Toast& ScheduleToast(const ObjectTemplate& look, float delayFromLast);
 
+  void RemoveAll();  // also those to come
+
   // The shown ones first.
   std::vector<Toast*> GetActiveOrQueuedToasts(const std::function<bool(const Toast&)>& fits) const;
 

@@ -142,6 +142,13 @@ TEST_F(NotificationKindsTest, ASystemMessageIsShownUntilItExpires) {
   EXPECT_EQ(tell(Period::Historic, Scope::Prompt, 1), "");
   EXPECT_EQ(tell(Period::Live, Scope::Prompt, 0), "");
   EXPECT_EQ(tell(Period::Live, Scope::Prompt, 1, ""), "");
+
+  const liveconfig::DebugMessage message{
+      .message = "ho", .endTime = static_cast<uint64_t>(DateTimeToUnixMs(now) + 1)};
+  for (int i = 0; i < 2; ++i) {
+    manager.AddDebugMessage(message);
+    EXPECT_EQ(Asked(), "dialog(ho) ");
+  }
 }
 
 TEST_F(NotificationKindsTest, WhatTheSyncHasBroughtIsOnlyChangedLive) {

@@ -68,6 +68,18 @@ TEST_F(Toasts, AScheduledOneStaysForFourSecondsInWhichItIsSeen) {
   EXPECT_TRUE(stacker.Object().Children().empty());
 }
 
+TEST_F(Toasts, AllGoAtOnceAlsoThoseToCome) {
+  stacker.AddToast(Look('S'));
+  stacker.ScheduleToast(Look('a'), 0);
+  stacker.ScheduleToast(Look('b'), 5);
+  scene.RunFrames(2);
+  stacker.RemoveAll();
+  stacker.AddToast(Look('c'));
+  scene.RunFrames(200);
+  EXPECT_EQ(Shown(), "c");
+  EXPECT_EQ(stacker.Object().Children().size(), 1u);
+}
+
 TEST_F(Toasts, ARecordLeavesTheTextsThatItLacks) {
   Toast& toast = stacker.AddToast(scene.WriteTemplate("<use template='ui/toasts/notification'/>"));
   toast.SetTexts("first", "second");

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "config/game_data.h"
 #include "config/operations/live_records.h"
 #include "model/chat/replay_sharing.h"
 #include "model/events/points_event_config.h"
@@ -81,8 +82,7 @@ void ShowResult(const BattleDirector& director) {
 }
 
 void ReturnFromReplay(TileWorld& battle) {
-  battle.Host().primary = &battle;
-  if (WorldView* view = WorldView::Current(); view && view->hud) view->hud->Close();
+  ReturnTo(battle);
   if (HasRaisedTroops(battle)) {
     PostBattleXPDialog::Show(battle);
   } else if (battle.BattleDirector()) {
@@ -123,6 +123,11 @@ void GoHome() {
 
 // ---- Replays ----
 
+// By the config, not by the player: one without a tutorial has no place for replays either.
+bool CanReplay(const TileWorld& world) {
+  return world.Setup().CanViewReplay() && Data().GetPlayerSwitcheById("tutorialfinished");
+}
+
 // The replay of a replay plays the battle's own recording, which knows more than the replay does.
 std::unique_ptr<ReplayWorldSetup> GetReplaySetup(TileWorld& world, bool recordScreen) {
   if (!world.FindComponent<InputRecorder>()) return nullptr;
@@ -146,6 +151,11 @@ std::unique_ptr<ReplayWorldSetup> GetReplaySetup(TileWorld& world, bool recordSc
   setup->canShare = source.CanShareReplay();
   setup->recordScreen = recordScreen;
   return setup;
+}
+
+void ReturnTo(TileWorld& battle) {
+  battle.Host().primary = &battle;
+  if (WorldView* view = WorldView::Current(); view && view->hud) view->hud->Close();
 }
 
 void Replay(TileWorld& world, bool recordScreen) {

@@ -21,8 +21,10 @@ void GoHome();
 
 // What is replayed leads back to the same result. Nothing, or null, for a world without a
 // recording.
+bool CanReplay(const TileWorld& world);
 void Replay(TileWorld& world, bool recordScreen);
 std::unique_ptr<ReplayWorldSetup> GetReplaySetup(TileWorld& world, bool recordScreen);
+void ReturnTo(TileWorld& battle);  // from its replay, which stays in view; a result screen follows
 
 // `onEnded` hears whether the player has shown the battle to his alliance.
 bool CanShareReplay(TileWorld& world);

@@ -22,6 +22,7 @@ class PostBattleScreen : public BaseDialog {
   void Declare(Settings& settings) override;
 
  protected:
+  TileWorld* World() const { return world_; }  // null once it has ended
   virtual void SetUpFor(BattleDirector& director);
   void TellOutcome(const BattleDirector& director);  // by its sounds
   virtual void GoOn(TileWorld& world);
@@ -34,7 +35,7 @@ class PostBattleScreen : public BaseDialog {
   Handle<ShareReplayHandler> replayHandler_;
   Handle<BattleResultRewards> rewardArea_;
 
-  TileWorld* world_ = nullptr;  // null once it has ended
+  TileWorld* world_ = nullptr;
 };
 
 }  // namespace vorn

@@ -1,25 +1,15 @@
 #include "screens/battle/results/share_replay_handler.h"
 
-#include "config/game_data.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "model/context/model_context.h"
 #include "model/profile/user_profile.h"
 #include "screens/battle/results/post_battle_manager.h"
 #include "session/session.h"
-#include "sim/battle/setups/world_setup.h"
 #include "sim/world/tile_world.h"
 #include "ui/buttons/button_symbol.h"
 
 namespace vorn {
-namespace {
-
-// By the config, not by the player: one without a tutorial has no place for replays either.
-bool HasTutorial() {
-  return Data().GetPlayerSwitcheById("tutorialfinished") != nullptr;
-}
-
-}  // namespace
 
 void ShareReplayHandler::Declare(Settings& settings) {
   Component::Declare(settings);
@@ -32,7 +22,7 @@ void ShareReplayHandler::Declare(Settings& settings) {
 void ShareReplayHandler::SetUpShareReplayButtons(TileWorld& world) {
   world_ = &world;
   Listen(world.ending, [this] { world_ = nullptr; });
-  const bool canView = world.Setup().CanViewReplay() && HasTutorial();
+  const bool canView = PostBattleManager::CanReplay(world);
   if (replayButton_) replayButton_->Object().SetActive(canView);
   if (!shareButton_) return;
   shareButton_->Object().SetActive(User().InAlliance());
