@@ -245,11 +245,17 @@ bool ContestStageBase::MarkSeen() {
 
 void ContestStageBase::QueueStageEntered() {
   QueueNonBattle([this] {
-    // A later stage has news of its own.
-    const ContestStageBase& current = contests_.Get(type_);
-    const bool hasMovedOn = current.ContestTemplate() && !current.CanHandleStage(stage_);
-    if (!hasMovedOn && MarkSeen()) Announce(ContestAnnouncement::Kind::StageEntered);
+    // How the last league has ended comes first, and waits for the home base.
+    if (!contests_.HasUnshownLeagueChange()) return AnnounceStageEntered();
+    QueueHomeBase([this] { AnnounceStageEntered(); });
   });
+}
+
+void ContestStageBase::AnnounceStageEntered() {
+  // A later stage has news of its own.
+  const ContestStageBase& current = contests_.Get(type_);
+  const bool hasMovedOn = current.ContestTemplate() && !current.CanHandleStage(stage_);
+  if (!hasMovedOn && MarkSeen()) Announce(ContestAnnouncement::Kind::StageEntered);
 }
 
 void ContestStageBase::PostToAllianceChat(std::string_view occasion,

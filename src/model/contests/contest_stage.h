@@ -132,6 +132,7 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
 
  private:
   std::function<void()> WhileAlive(std::function<void()> callback);
+  void AnnounceStageEntered();
 
   UserContests& contests_;
   const config::ContestType type_;

@@ -62,6 +62,7 @@ class UserContests : public PlayerComponent {
   void ProcessLeagueChangeNotification(const commands::AllianceLeagueChangeTO& change);
   std::optional<commands::AllianceLeagueChangeTO> ConsumeLeagueChangeNotification(
       const std::string& contestId);
+  bool HasUnshownLeagueChange() const { return !unshownLeagueChanges_.empty(); }
   Event<const std::string&> newLeagueChangeNotification;  // the id of the contest
 
  private:

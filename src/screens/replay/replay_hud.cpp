@@ -21,6 +21,7 @@
 #include "sim/host/world_presenter.h"
 #include "sim/world/entity/tile_entity.h"
 #include "ui/buttons/button_symbol.h"
+#include "ui/dialogs/escape_key.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/faction_specific_component.h"
 #include "view/cameras/iso_camera.h"
@@ -53,10 +54,12 @@ void ReplayHud::Declare(Settings& settings) {
   settings.Add("showWhileRecording", showWhileRecording_);
   settings.Add("hideWhileRecording", hideWhileRecording_);
   settings.Add("shareButton", shareButton_);
+  settings.Add("skipButton", skipButton_);
   settings.Require("troopsDeployed", troopsDeployed_);
   settings.Add("clickExplanation", clickExplanation_);
   settings.Action("ShareButtonClicked", this, &ReplayHud::ShareButtonClicked);
   settings.Action("RetreatBattle", this, &ReplayHud::RetreatBattle);
+  settings.Action("Skip", this, &ReplayHud::Skip);
 }
 
 const ReplayWorldSetup& ReplayHud::Setup() const {
@@ -69,6 +72,7 @@ void ReplayHud::OnFirstFrame() {
   SceneObjectUtils::SetAllActive(!isDefence, hideOnAttackReplay_);
   SceneObjectUtils::SetActiveIfExists(attackDetails_, isDefence);
   if (isDefence && attackDetails_) attackDetails_->Populate(Setup());
+  if (skipButton_) skipButton_->Object().SetActive(isDefence);
   PopulateAttacker();
   PopulateDefender();
   troopsDeployed_->Populate(Setup().Result());
@@ -82,6 +86,7 @@ void ReplayHud::OnFirstFrame() {
 
 void ReplayHud::OnFrame() {
   BaseBattleHud::OnFrame();
+  if (Setup().isUserAttackedReplay) AwaitEscape(*this, [this] { Skip(); });
   // Who looks elsewhere isn't drawn back to where the attacker looked.
   const WorldView* view = WorldView::Current();
   if (view && view->camera && view->camera->IsDragging()) {
@@ -185,6 +190,12 @@ void ReplayHud::RetreatBattle() {
   } else {
     Scenes().GoToHomeOrLastAttack();
   }
+}
+
+void ReplayHud::Skip() {
+  if (!skipButton_ || !skipButton_->IsClickable()) return;
+  skipButton_->Disable();
+  RetreatBattle();
 }
 
 void ReplayHud::ShowPostBattleScreen() {

@@ -37,6 +37,7 @@ class ReplayHud : public BaseBattleHud {
   void PopulateDefender();
   void SetUpControls();
   void ShareButtonClicked();
+  void Skip();
 
   void HandleEntryClicked(const TroopDeployed& entry);
   void SetSelectedEntityForCamera(const TileEntity* unit);  // null ends the following
@@ -47,6 +48,7 @@ class ReplayHud : public BaseBattleHud {
   std::vector<Handle<SceneObject>> hideOnAttackReplay_;  // where the player is the defender
   std::vector<Handle<SceneObject>> showWhileRecording_, hideWhileRecording_;  // it as a video
   Handle<ButtonSymbol> shareButton_;
+  Handle<ButtonSymbol> skipButton_;  // out of what he hasn't asked for: an attack on him
   Handle<TroopsDeployed> troopsDeployed_;
   Handle<SceneObject> clickExplanation_;  // from the first landing on; it fades by itself
 

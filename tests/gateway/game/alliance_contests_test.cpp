@@ -36,6 +36,15 @@ struct AllianceContests : ContestsTest {
 
 struct League : AllianceContests {
   WarContestStage& War() { return client.User().Contests().War(); }
+  // Until the one that runs is over, with its result.
+  TimeSpan TimeLeft(const ContestStageBase& contest) {
+    return contest.CalcFinalEndTime() - client.Context().Now();
+  }
+  TimeSpan LeagueTimeLeft() { return TimeLeft(client.User().Contests().KingdomLeague()); }
+  void PollFor(TimeSpan time) {
+    constexpr int kPolls = 40;
+    for (int i = 0; i < kPolls; ++i) Poll(time / kPolls);
+  }
   void AwaitWar() {
     Poll(2min + 2min);
     Poll(5min);
@@ -71,7 +80,7 @@ TEST_F(League, RunsWhereBotsLeadAndBringsAWarWithinTheHour) {
   EXPECT_EQ(own->points, 60);
   EXPECT_EQ(client.User().Records().battleStreak, 0) << "it isn't on the ladder";
   const int32_t before = War().GetProgressOfPlayerAlliance()->points;
-  Poll(20min);
+  Poll(War().GetTimeToExpire() / 2);
   EXPECT_GT(War().GetProgressOfPlayerAlliance()->points, before);
   const auto& league = client.User().Contests().KingdomLeague();
   EXPECT_EQ(league.FindProgress("lamplighters")->currentRaidPoints,
@@ -91,7 +100,7 @@ TEST_F(League, ABattleIsResumedAsLongAsItsWarLasts) {
   EXPECT_EQ(War().FindPlayerProgress()->wins, 1);
 
   const auto battle = AttackNext();
-  Poll(38min);
+  Poll(War().GetTimeToExpire());
   ASSERT_EQ(StageOf(ContestType::War), "result");
   Win(*battle);
   EXPECT_EQ(War().FindPlayerProgress()->points, 60) << "it came too late";
@@ -101,7 +110,7 @@ TEST_F(League, ABattleIsResumedAsLongAsItsWarLasts) {
 TEST_F(League, ABattleOfAWarThatIsOverIsDropped) {
   AwaitWar();
   AttackNext();
-  client.Pass(1h);
+  client.Pass(War().GetTimeToExpire());
   LogIn();
   EXPECT_FALSE(client.login->ActiveAttack());
 }
@@ -123,7 +132,7 @@ TEST_F(League, RefusesWhatCantBeAttackedAndFailsNoBatch) {
                    .scoutWarRival->player);
   for (int strike = 0; strike < 3; ++strike) EXPECT_EQ(attack(next), Status::OK);
   EXPECT_EQ(attack(next), Status::TooManyStrikes);
-  Poll(38min);
+  Poll(War().GetTimeToExpire());
   EXPECT_EQ(attack(next), Status::WarIsFinished);
   ExpectTheSameAfterALogin();
 }
@@ -160,10 +169,10 @@ TEST_F(League, EndsWithOneResultForThoseWhoAreThereAndThoseWhoAreAway) {
     TakeAnnouncements();
     const std::string id = client.User().Contests().KingdomLeague().Id();
     if (isAway) {
-      client.Pass(3h + 10min);
+      client.Pass(LeagueTimeLeft() - 10min);
       LogIn();
     } else {
-      for (int i = 0; i < 38; ++i) Poll(5min);
+      PollFor(LeagueTimeLeft() - 10min);
     }
     EXPECT_EQ(StageOf(ContestType::KingdomLeague), "result");
     const std::string news = TakeAnnouncements();
@@ -176,8 +185,7 @@ TEST_F(League, EndsWithOneResultForThoseWhoAreThereAndThoseWhoAreAway) {
     }
     ExpectTheSameAfterALogin();
     EXPECT_EQ(TakeAnnouncements().find("league result "), std::string::npos);
-    Poll(1h + 1min);
-    Poll(1min);
+    Poll(LeagueTimeLeft() + 1min);
     EXPECT_NE(client.User().Contests().KingdomLeague().Id(), id) << "the next one has begun";
   }
 }
@@ -188,10 +196,10 @@ TEST_F(League, ItsResultReachesWhoeverComesWhenTheNextOneRuns) {
   for (const bool isAway : {false, true}) {
     SCOPED_TRACE(isAway);
     const std::string id = client.User().Contests().KingdomLeague().Id();
-    for (int i = 0; i < 36; ++i) Poll(5min);
+    PollFor(LeagueTimeLeft() - 2h);
     EXPECT_EQ(client.User().Contests().KingdomLeague().DayIndex(), 2) << "the last round";
     TakeAnnouncements();
-    client.Pass(1h + 5min);
+    client.Pass(LeagueTimeLeft() + 1min);
     for (int twice = 0; twice < 2; ++twice) {
       client.Send(mate, "requests { type: ReqRepType_GetWarProgress getWarProgress {} }");
       client.Pass(1s);
@@ -204,6 +212,16 @@ TEST_F(League, ItsResultReachesWhoeverComesWhenTheNextOneRuns) {
     EXPECT_EQ(StageOf(ContestType::KingdomLeague), "waiting");
     EXPECT_NE(client.User().Contests().KingdomLeague().Id(), id);
   }
+}
+
+TEST_F(League, RunsOnWhileNobodyIsThere) {
+  client.Pass(LeagueTimeLeft() + 36h);
+  LogIn();
+  EXPECT_EQ(TakeAnnouncements(), "league result war ") << "of what is over only that";
+  EXPECT_EQ(StageOf(ContestType::KingdomLeague), "rounds");
+  EXPECT_EQ(StageOf(ContestType::War), "fight");
+  Poll(1min);
+  EXPECT_EQ(TakeAnnouncements(), "");
 }
 
 TEST_F(League, AWinnerRisesAtOnceAndLaterByHisLeadersWill) {
@@ -228,7 +246,7 @@ TEST_F(League, AWinnerRisesAtOnceAndLaterByHisLeadersWill) {
                                       .savedTime = client.Online().NowMs(),
                                       .won = true});
       }
-      Poll(53min - 1s);
+      Poll(TimeLeft(War()));
     }
     Poll(1s);
     const AllianceInfo& info = client.User().GetAlliance()->info;
@@ -276,15 +294,17 @@ TEST_F(League, ItsWarsStayInTheHistory) {
     return own.warHistory;
   };
   EXPECT_TRUE(history().recentWarContests.empty());
-  Poll(2min);
-  Poll(1h);
+  AwaitWar();
+  Poll(War().GetTimeToExpire());
   ASSERT_EQ(history().recentWarContests.size(), 1u);
   const std::string first = history().recentWarContests[0].id;
 
   // Two leagues stay, and the one that runs.
-  for (int hour = 0; hour < 20; ++hour) Poll(1h);
+  for (int league = 0; league < 4; ++league) Poll(LeagueTimeLeft() + 1min);
+  AwaitWar();
+  Poll(War().GetTimeToExpire());
   const AllianceContestHistory kept = history();
-  ASSERT_GE(kept.recentWarContests.size(), 6u);
+  ASSERT_EQ(kept.recentWarContests.size(), 2 * 3 + 1u);
   int64_t lastEnd = 0;
   for (const model::ContestTO& war : kept.recentWarContests) {
     EXPECT_NE(war.id, first);

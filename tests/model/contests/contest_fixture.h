@@ -128,11 +128,11 @@ struct ContestPlayer : DemoPlayer {
       waiting.push_back(std::move(callback));
     }
     void QueueHomeBase(std::function<void()> callback, std::string_view) override {
-      waiting.push_back(std::move(callback));
+      waitingForHome.push_back(std::move(callback));
     }
     bool IsShowingEliteMode() override { return showsEliteMode; }
 
-    std::vector<std::function<void()>> waiting;
+    std::vector<std::function<void()>> waiting, waitingForHome;
     bool showsEliteMode = false;
   };
 
@@ -174,6 +174,7 @@ struct ContestPlayer : DemoPlayer {
   // analytics events by their names, lines of the chat in quotes, announcements as "[dialog]".
   std::string LookUp() {
     for (const auto& callback : std::exchange(Screen().waiting, {})) callback();
+    for (const auto& callback : std::exchange(Screen().waitingForHome, {})) callback();
     return std::exchange(news_, {});
   }
 

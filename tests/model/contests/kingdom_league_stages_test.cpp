@@ -54,5 +54,15 @@ TEST(KingdomLeague, AResultThatWasMissedFindsItsPromotionAndIsOnlyForThoseWhoFou
   EXPECT_FALSE(player.Contests().ConsumeLeagueChangeNotification(id));
 }
 
+TEST(KingdomLeague, ItsResultComesBeforeTheNextOne) {
+  CapturedLog log;
+  ContestPlayer player;
+  player.Load(player.State("war", "finished", kWarProgress));
+  player.Live(player.State("league", "post", kLeagueProgress));
+  player.Contests().ProcessLeagueChangeNotification({.contestId = "the-league"});
+  player.Live(player.State("league", "waiting"));
+  EXPECT_EQ(player.LookUp(), "contest.end 'chat-kingdomleague-waiting' [podium] [main]");
+}
+
 }  // namespace
 }  // namespace vorn

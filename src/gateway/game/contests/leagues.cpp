@@ -103,7 +103,9 @@ void Begin(ServedPlayer& player, AllianceRecord& alliance, const std::string& co
                                     .startTime = player.nowMs};
 }
 
-void BeginWhereBotsLead(ServedPlayer& player, AllianceRecord& alliance) {
+// One league follows the other, also while nobody is there. Those that nobody saw are as if they
+// had never been: there is only the one that runs now, and it is as far as it would be.
+void BeginWhereBotsLead(ServedPlayer& player, AllianceRecord& alliance, int64_t lastEnd) {
   const auto* commander = Find(alliance.members, [&](const auto& member) {
     return GetRole(player.Data(), member.role) == GetCreatorRole(player.Data());
   });
@@ -113,8 +115,10 @@ void BeginWhereBotsLead(ServedPlayer& player, AllianceRecord& alliance) {
   if (!level || !level->contest()) return;
   Begin(player, alliance, level->contest_id);
   if (const auto season = FindSeason(player)) {
-    TellOfStage(player, DescribeLeagueStage(player, *season, season->stages.front(), player.nowMs));
+    const TimedStage* post = season->Find(ContestStageType::ContestStagePost);
+    if (post) season->record.startTime -= (player.nowMs - lastEnd) % (post->start - player.nowMs);
   }
+  for (const model::ContestTO& state : DescribeLeague(player)) TellOfStage(player, state);
 }
 
 }  // namespace
@@ -139,7 +143,7 @@ void AdvanceLeague(ServedPlayer& player) {
   const Membership own = FindMembership(player.society, player.Clide());
   if (!own || player.Service().FindOwnPlayer(player.Clide())) return;
   std::optional<LeagueSeason> season = FindSeason(player);
-  if (!season) return BeginWhereBotsLead(player, *own.alliance);
+  if (!season) return BeginWhereBotsLead(player, *own.alliance, player.nowMs);
 
   const bool knowsResult = season->record.isSettled;
   const TimedStage* post = season->Find(ContestStageType::ContestStagePost);
@@ -158,7 +162,9 @@ void AdvanceLeague(ServedPlayer& player) {
   const TimedStage& current = FindCurrent(season->stages, player.nowMs);
   if (current.stage->type == ContestStageType::ContestStageFinished) {
     TellMatesOfEnd(player, *season, current);
+    const int64_t end = current.start;  // which goes with the record
     own.alliance->league = nullptr;
+    BeginWhereBotsLead(player, *own.alliance, end);
   }
 }
 
