@@ -65,6 +65,7 @@ class BattleDeployer : public WorldDependent {
   void CheckAbilities();
   void DropUnusableTechnique();
   bool TryToSelectTroopAtMousePoint();
+  Vector3 AimedGround() const;  // [tiles] below the target under the pointer, if there is one
   std::optional<TryDeployResult> TryDeployTechnique();  // nothing if the tap isn't meant for one
   void UseWaitingTechnique();
   void ShowAimedMana();
@@ -74,7 +75,7 @@ class BattleDeployer : public WorldDependent {
   void HandleTap();
   TryDeployResult DeploySelected();
   Vector3 TappedGround() const;  // [tiles] under the pointer
-  TryDeployResult DeployFromButton(BattleDeployButton& button);
+  TryDeployResult DeployFromButton(BattleDeployButton& button, Vector3 ground);
   void ShowRefusal(TryDeployResult result, Vector3 ground);
 
   Handle<BattleManaBar> manaBar_;
@@ -105,7 +106,8 @@ class BattleDeployer : public WorldDependent {
 
   struct Press {
     Vector2 pixel;
-    double time;  // [s] by the scaled clock
+    double time;      // [s] by the scaled clock
+    double held = 0;  // [s] for sure: until the last frame in which it was still down
   };
   std::optional<Press> press_;  // one that began on the battlefield
   Handle<SceneObject> negativeClickFeedback_;

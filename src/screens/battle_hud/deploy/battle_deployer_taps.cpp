@@ -28,12 +28,15 @@ bool BattleDeployer::ReadTap() {
     press_ = Press{input.PointerPosition(), SceneClock().Time()};
     if (RootUI::IsTouchHittingUI(/*ignorePassThrough=*/false)) press_.reset();
   }
-  if (!input.PointerUp()) return false;
+  if (!input.PointerUp()) {
+    // Not in the frame of the release: where frames are long, that would turn a tap into a hold.
+    if (press_) press_->held = SceneClock().Time() - press_->time;
+    return false;
+  }
   const std::optional<Press> press = std::exchange(press_, std::nullopt);
   const GameFeatures& tunables = World()->Tunables();
   return press && Distance(press->pixel, input.PointerPosition()) < tunables.Deploy_ThresholdDist &&
-         SceneClock().Time() - press->time < tunables.Deploy_ThresholdTime && View() &&
-         !View()->IsShuttleEntering();
+         press->held < tunables.Deploy_ThresholdTime && View() && !View()->IsShuttleEntering();
 }
 
 void BattleDeployer::HandleTap() {
@@ -59,7 +62,7 @@ TryDeployResult BattleDeployer::DeploySelected() {
       couldChoose ? TryDeployResult::FailNoneChosen : TryDeployResult::FailGeneric;
   for (BattleDeployButton* button : LandingButtons()) {
     if (!button->Selected() || button->HaveSpent()) continue;
-    result = DeployFromButton(*button);
+    result = DeployFromButton(*button, TappedGround());
     if (result == TryDeployResult::Success) break;
   }
   return result;
@@ -74,7 +77,7 @@ Vector3 BattleDeployer::TappedGround() const {
       {pointer.x, pointer.y, 0}, /*withOffset=*/false);
 }
 
-TryDeployResult BattleDeployer::DeployFromButton(BattleDeployButton& button) {
+TryDeployResult BattleDeployer::DeployFromButton(BattleDeployButton& button, Vector3 ground) {
   Logger::LogCh(LogChannels::Troops, "Attempting to deploy from", button.Object().name);
   const PromptsManager* prompts = PromptsManager::Find();
   if (prompts && prompts->HasOpenPrompt() && prompts->GetCurrent()->BlocksDeployment()) {
@@ -82,7 +85,6 @@ TryDeployResult BattleDeployer::DeployFromButton(BattleDeployButton& button) {
     return TryDeployResult::FailGeneric;
   }
 
-  const Vector3 ground = TappedGround();
   const TryDeployResult result = button.TryDeploy({ground.x, ground.y});
   const bool success = result == TryDeployResult::Success;
   Logger::LogCh(LogChannels::Troops, "Deploy success:", success ? "True" : "False");

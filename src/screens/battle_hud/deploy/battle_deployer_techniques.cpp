@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "engine/input/input.h"
 #include "engine/scene/scene_object_utils.h"
 #include "foundation/logging/logger.h"
 #include "records/config/combat.h"
@@ -148,13 +149,35 @@ bool BattleDeployer::TryToSelectTroopAtMousePoint() {
   return nearest != nullptr;
 }
 
+// A tap on the upper part of a target, or on the mark over it, hits the ground far behind it. So
+// from there it is followed back towards the camera.
+Vector3 BattleDeployer::AimedGround() const {
+  constexpr float kLineOfSight = 6, kStep = 0.5f;  // [tiles] past the height of a mark
+  const Vector3 tapped = TappedGround();
+  const TileEntity* unit = techniqueTapController_->GetSelectedUnit();
+  if (!unit) return tapped;
+  const std::vector<TileEntity*> targets =
+      GetValidTargetsForTroop(*unit, *techniqueTapController_->GetSelectedTechniqueTemplate());
+  for (float nearer = 0; nearer <= kLineOfSight; nearer += kStep) {
+    const Vector3 point =
+        View()->GetGroundPointFromScreen(Service<Input>().PointerPosition(), nearer);
+    const auto hit = std::ranges::find_if(targets, [&](const TileEntity* target) {
+      const Vector3& center = target->CenterPosition();
+      return Distance(Vector2{center.x, center.y}, {point.x, point.y}) <
+             target->Position().PhysicalRadius();
+    });
+    if (hit != targets.end()) return nearer == 0 ? tapped : (*hit)->CenterPosition();
+  }
+  return tapped;
+}
+
 std::optional<TryDeployResult> BattleDeployer::TryDeployTechnique() {
   DeployTechniqueButton* button = SelectedTechniqueButton();
   if (!button) return std::nullopt;
   std::optional<TryDeployResult> result;
-  const Vector3 ground = TappedGround();
+  const Vector3 ground = AimedGround();
   if (techniqueTapController_->IsValidTargetAt({ground.x, ground.y})) {
-    result = DeployFromButton(*button);
+    result = DeployFromButton(*button, ground);
   }
   // While he aims, the battle is so slow that the moment wouldn't pass.
   if (result == TryDeployResult::FailBusy) {

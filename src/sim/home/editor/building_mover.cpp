@@ -185,6 +185,7 @@ bool BuildingMover::AutoResolve() {
       Logger::Warn("Auto world editor resolution failed for:", *building);
     }
   }
+  movingTileChanged.Raise();
   return invalidItems_.empty();
 }
 

@@ -58,6 +58,18 @@ TEST(BuildingMover, AFloatingBuildingLandsWhenItsPlaceIsFreed) {
   EXPECT_TRUE(home.Floating().empty());
 }
 
+TEST(BuildingMover, FindingRoomIsAMoveLikeAnyOther) {
+  EditedHome home(Standing(1, "mortar-1", 10, 10) + Standing(2, "wall-1", 20, 10));
+  home.Drag({1}, {10, 0});
+  BuildingMover& mover = home.Editor().Mover();
+  int steps = 0;
+  const Subscription counter = mover.movingTileChanged.Subscribe([&] { ++steps; });
+
+  EXPECT_TRUE(mover.AutoResolve());
+  EXPECT_TRUE(home.Floating().empty());
+  EXPECT_EQ(steps, 1) << "the ground would still show the old place";
+}
+
 TEST(BuildingMover, ASecondTapLiftsTheOneBuildingUnderAFloatingOne) {
   const struct {
     const char* why;
