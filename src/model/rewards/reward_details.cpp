@@ -41,7 +41,8 @@ class RewardDescriber {
   RewardDetailObject OfResource(ResourceType type, int32_t amount) const;
   RewardDetailObject OfChest(const config::ClientChestTemplate* chest) const;
   RewardDetailObject OfBoost(const config::BattleBoost* boost) const;
-  RewardDetailObject OfTroop(const config::TroopUnlockReward& reward) const;
+  RewardDetailObject OfTroop(const config::TroopUpgradePath* line, std::string_view lineId) const;
+  RewardDetailObject OfTroopExperience(const config::AdminTroopXpReward& reward) const;
   RewardDetailObject OfRole(const config::AllianceRole* role) const;
   RewardDetailObject OfStonesRefill() const;
 
@@ -83,7 +84,12 @@ std::optional<RewardDetailObject> RewardDescriber::Describe(
   }
   if (const auto* chest = As<config::ChestReward>(&reward)) return OfChest(chest->chestId());
   if (const auto* boost = As<config::BattleBoosterReward>(&reward)) return OfBoost(boost->boost());
-  if (const auto* troop = As<config::TroopUnlockReward>(&reward)) return OfTroop(*troop);
+  if (const auto* troop = As<config::TroopUnlockReward>(&reward)) {
+    return OfTroop(GetTroopUpgradePath(*troop, env_.userFaction), troop->troopUpgradePath_id);
+  }
+  if (const auto* experience = As<config::AdminTroopXpReward>(&reward)) {
+    return OfTroopExperience(*experience);
+  }
   if (const auto* role = As<config::AllianceRoleReward>(&reward)) return OfRole(role->role());
   if (const auto* core = As<config::PowerCoreReward>(&reward)) {
     return DescribeCore(core->powerCoreTemplate());
@@ -147,12 +153,12 @@ RewardDetailObject RewardDescriber::OfBoost(const config::BattleBoost* boost) co
       .spriteId = boost->image_id};
 }
 
-RewardDetailObject RewardDescriber::OfTroop(const config::TroopUnlockReward& reward) const {
-  const config::TroopUpgradePath* line = GetTroopUpgradePath(reward, env_.userFaction);
+RewardDetailObject RewardDescriber::OfTroop(const config::TroopUpgradePath* line,
+                                            std::string_view lineId) const {
   const config::TroopTemplate* troop = GetTroopLevel(env_.data, line, 1);
   if (!troop) {
     Logger::Error(63, line ? "Missing level 1 troop for upgrade path" : "Missing upgrade path",
-                  reward.troopUpgradePath_id);
+                  lineId);
     return {};
   }
   RewardDetailObject details = {.id = line->id, .scalingSprite = GetPortrait(troop)};
@@ -160,6 +166,16 @@ RewardDetailObject RewardDescriber::OfTroop(const config::TroopUnlockReward& rew
     details.name = Lang::Tran(identity->name);
     details.description = Lang::Tran(identity->description);
   }
+  return details;
+}
+
+RewardDetailObject RewardDescriber::OfTroopExperience(
+    const config::AdminTroopXpReward& reward) const {
+  RewardDetailObject details = OfTroop(reward.troopUpgradePath(), reward.troopUpgradePath_id);
+  details.name = Lang::Tran("troop-experience-title",
+                            {{"amount", AddCommasToNumber(reward.xp)}, {"troop", details.name}},
+                            "[amount] XP for [troop]");
+  details.description.clear();
   return details;
 }
 
@@ -173,8 +189,11 @@ RewardDetailObject RewardDescriber::OfRole(const config::AllianceRole* role) con
 
 RewardDetailObject RewardDescriber::OfStonesRefill() const {
   const auto* stones = GetResourceTemplateByType(env_.data, ResourceType::Stones);
-  return DescribeByKeys("stones-refill", "stones-refill-title", "stones-refill-description",
-                        stones ? stones->portrait() : nullptr);
+  RewardDetailObject details =
+      DescribeByKeys("stones-refill", "stones-refill-title", "stones-refill-description",
+                     stones ? stones->portrait() : nullptr);
+  if (const auto* icon = GetResourceIcon(env_, ResourceType::Stones)) details.spriteId = icon->id;
+  return details;
 }
 
 bool IsCounted(const config::BaseReward* reward) {

@@ -78,8 +78,9 @@ int32_t UserInventory::GetRoosterCount() const {
   const int64_t lastViewed =
       DateTimeToUnixMs(User()->RoosterData().GetRoosterValueAsTime(RoosterType::InventoryViewTime));
   return static_cast<int32_t>(
-      std::count_if(Items().begin(), Items().end(),
-                    [lastViewed](const auto& item) { return item.updatedTime > lastViewed; }));
+      std::count_if(Items().begin(), Items().end(), [lastViewed](const auto& item) {
+        return item.updatedTime > lastViewed && !As<config::ChestReward>(item.reward.get());
+      }));
 }
 
 const model::InventoryItemTO* UserInventory::FindOwnedChest(

@@ -31,7 +31,8 @@ class UserInventory : public PlayerComponent {
   Event<> inventoryChanged;
   Event<const config::BaseReward&> rewardAdded;
 
-  // How many items have come since the player last looked.
+  // How many items have come since the player last looked, without crystals: those wait at the
+  // space bridge.
   int32_t GetRoosterCount() const;
 
   // Null when there is none.

@@ -231,8 +231,10 @@ void CanvasHud::OnDisabled() {
 
 void CanvasHud::OnFrame() {
   troopTapHandler_->readsTaps = !ContextIsOpen();
-  const SideBar* chat = SideBar::Find();
-  if (!chat || !chat->Opened()) AwaitEscape(*this, [this] { HandleEscKey(); });
+  SideBar* chat = SideBar::Find();
+  const bool chatting = chat && chat->Opened();
+  if (!chatting) AwaitEscape(*this, [this] { HandleEscKey(); });
+  if (tapBesideChat_.Read() && chatting) chat->Close();
 }
 
 void CanvasHud::OnLateFrame() {
@@ -278,7 +280,7 @@ void CanvasHud::UpdateUIModeView() {
   buildingTouch_->selectable = !chat->Opened();
 }
 
-// A tap beside the open chat selects nothing. While it is locked away, as during an edit, one does.
+// A tap beside the open chat closes it, and selects nothing. While it is locked away, as during an edit, one does.
 void CanvasHud::FollowSideBar() {
   SideBar* chat = SideBar::EnsureInit();
   if (!chat) return;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "screens/hud/base_hud_ui.h"
+#include "screens/hud/world_tap.h"
 
 namespace vorn {
 
@@ -56,6 +57,7 @@ class CanvasHud : public BaseHudUi {
   Handle<CanvasTroopHud> troopTapHandler_;
   Handle<CanvasContextMenu> contextMenu_;
   Handle<BuildingTouch> buildingTouch_;
+  WorldTap tapBesideChat_;
   std::vector<Handle<SceneObject>> hiddenByContextMenu_;
   std::vector<Handle<SceneObject>> hiddenByDeparture_;  // while the squad flies off to a battle
   Handle<SceneObject> feedbackButton_, rankingsButton_;

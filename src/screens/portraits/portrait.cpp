@@ -103,6 +103,9 @@ Portrait PortraitOf(const config::BaseReward* reward, const RewardDetailObject& 
   if (const auto* troop = veskel::As<config::TroopUnlockReward>(reward)) {
     return PortraitOf(GetTroopUpgradePath(*troop, GetQueryEnv(User()).userFaction));
   }
+  if (const auto* experience = veskel::As<config::AdminTroopXpReward>(reward)) {
+    return PortraitOf(experience->troopUpgradePath());
+  }
   if (const auto* building = veskel::As<config::BuildingReward>(reward)) {
     return PortraitOf(building->building());
   }

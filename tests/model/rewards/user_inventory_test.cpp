@@ -41,15 +41,19 @@ TEST(UserInventory, CountsWhatIsAlike) {
 TEST(UserInventory, CountsForItsBadgeWhatCameSinceThePlayerLooked) {
   DemoPlayer player;
   UserInventory& inventory = player.user.Inventory();
-  inventory.Add(Chest("copper-crystal"));
-  inventory.Add(Chest("supply-drop"));
+  config::BattleBoosterReward rain, sunfall;
+  rain.boost_id = "warm-rain";
+  sunfall.boost_id = "sunfall";
+  inventory.Add(rain);
+  inventory.Add(sunfall);
+  inventory.Add(Chest("copper-crystal"));  // the space bridge tells of it
   EXPECT_EQ(inventory.GetRoosterCount(), 2);
   player.now += std::chrono::seconds(1);
   player.user.RoosterData().SetRoosterToCurrentTime(RoosterType::InventoryViewTime,
                                                     /*andSave=*/false);
   EXPECT_EQ(inventory.GetRoosterCount(), 0);
   player.now += std::chrono::seconds(1);
-  inventory.Add(Chest("copper-crystal"));
+  inventory.Add(rain);
   EXPECT_EQ(inventory.GetRoosterCount(), 1);
 }
 

@@ -43,7 +43,7 @@ TEST_F(MultiCostButtonTest, EachSetupLeavesNothingOfTheLast) {
       {{alloy, gold}, Use::Cap, "<gold>7 / 1500 "},
       {{gold}, Use::Regular, "<gold>1,500 "},
       {{gold, alloy, gold}, Use::Regular, "<gold>1,500 <alloy>7 "},
-      {{{ResourceType::Premium, 1500}}, Use::Skip, "<premium>1500 "},
+      {{{ResourceType::Premium, 1500}}, Use::Skip, "Finish now <premium>1500 "},
       {{}, Use::Regular, ""},
       {{gold}, Use::Free, "Free "},
       {{}, Use::Claim, "Claim "},

@@ -106,8 +106,9 @@ class BattleDeployer : public WorldDependent {
 
   struct Press {
     Vector2 pixel;
-    double time;      // [s] by the scaled clock
-    double held = 0;  // [s] for sure: until the last frame in which it was still down
+    // [s] until the last frame in which it was still down. A battle that runs faster leaves no less
+    // time for a tap.
+    float held = 0;
   };
   std::optional<Press> press_;  // one that began on the battlefield
   Handle<SceneObject> negativeClickFeedback_;

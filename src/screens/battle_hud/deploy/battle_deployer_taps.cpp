@@ -25,12 +25,12 @@ namespace vorn {
 bool BattleDeployer::ReadTap() {
   const Input& input = Service<Input>();
   if (input.PointerDown()) {
-    press_ = Press{input.PointerPosition(), SceneClock().Time()};
+    press_ = Press{input.PointerPosition()};
     if (RootUI::IsTouchHittingUI(/*ignorePassThrough=*/false)) press_.reset();
   }
   if (!input.PointerUp()) {
     // Not in the frame of the release: where frames are long, that would turn a tap into a hold.
-    if (press_) press_->held = SceneClock().Time() - press_->time;
+    if (press_) press_->held += std::min(SceneClock().DeltaTime(), SceneClock().UnscaledDeltaTime());
     return false;
   }
   const std::optional<Press> press = std::exchange(press_, std::nullopt);
