@@ -27,12 +27,11 @@ bool BattleDeployer::ReadTap() {
   if (input.PointerDown()) {
     press_ = Press{input.PointerPosition()};
     if (RootUI::IsTouchHittingUI(/*ignorePassThrough=*/false)) press_.reset();
+  } else if (press_ && !input.PointerUp()) {
+    // The frame of the release doesn't count: if it was long, that would turn a tap into a hold.
+    press_->held += std::min(SceneClock().DeltaTime(), SceneClock().UnscaledDeltaTime());
   }
-  if (!input.PointerUp()) {
-    // Not in the frame of the release: where frames are long, that would turn a tap into a hold.
-    if (press_) press_->held += std::min(SceneClock().DeltaTime(), SceneClock().UnscaledDeltaTime());
-    return false;
-  }
+  if (!input.PointerUp()) return false;
   const std::optional<Press> press = std::exchange(press_, std::nullopt);
   const GameFeatures& tunables = World()->Tunables();
   return press && Distance(press->pixel, input.PointerPosition()) < tunables.Deploy_ThresholdDist &&
