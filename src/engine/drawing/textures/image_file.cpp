@@ -1,6 +1,7 @@
 #include "engine/drawing/textures/image_file.h"
 
 #include <SDL2/SDL_image.h>
+#include <png.h>
 
 #include <cstring>
 #include <memory>
@@ -53,6 +54,36 @@ SDL_PixelFormatEnum SurfaceFormatOf(const Image& image) {
   return image.format == PixelFormat::kRgb ? SDL_PIXELFORMAT_RGB24 : SDL_PIXELFORMAT_RGBA32;
 }
 
+// Right into the image: a second copy of an atlas would be the most memory that the game ever needs.
+void DecodePng(std::string_view bytes, Image& image) {
+  png_image reader{.version = PNG_IMAGE_VERSION};
+  const int fromRowToRow = -image.width * image.BytesPerPixel();  // from the bottom up
+  if (!png_image_begin_read_from_memory(&reader, bytes.data(), bytes.size())) {
+    FailAsDamaged(reader.message);
+  }
+  reader.format = PNG_FORMAT_RGBA;
+  if (!png_image_finish_read(&reader, nullptr, image.bytes.data(), fromRowToRow, nullptr)) {
+    FailAsDamaged(reader.message);
+  }
+}
+
+void DecodeJpeg(std::string_view bytes, Image& image) {
+  // Left to the first load, two threads might both do it.
+  [[maybe_unused]] static const int started = IMG_Init(IMG_INIT_JPG);
+  SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  SDL_Surface* decoded = IMG_LoadJPG_RW(file);
+  SDL_RWclose(file);
+  Surface surface = Owned(decoded);
+  if (surface->format->format != SurfaceFormatOf(image)) {
+    surface = Owned(SDL_ConvertSurfaceFormat(surface.get(), SurfaceFormatOf(image), 0));
+  }
+  if (surface->w != image.width || surface->h != image.height) FailAsDamaged("it has two sizes");
+  for (int y = 0; y < image.height; ++y) {
+    std::memcpy(image.PixelBytes(0, y), RowFromBottom(*surface, y),
+                static_cast<size_t>(image.width) * image.BytesPerPixel());
+  }
+}
+
 }  // namespace
 
 ImageHeader ReadImageHeader(std::string_view bytes) {
@@ -64,30 +95,10 @@ ImageHeader ReadImageHeader(std::string_view bytes) {
 }
 
 Image DecodeImage(std::string_view bytes) {
-  // Left to the first load, two threads might both do it.
-  [[maybe_unused]] static const int started = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
   // The decoder would take whatever memory a header asks for, so we read the size first.
   const ImageHeader header = ReadImageHeader(bytes);
-  Image image;
-  image.width = header.width;
-  image.height = header.height;
-  image.format = header.format;
-  const bool isPng = image.format == PixelFormat::kRgba;
-
-  SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-  SDL_Surface* decoded = isPng ? IMG_LoadPNG_RW(file) : IMG_LoadJPG_RW(file);
-  SDL_RWclose(file);
-  Surface surface = Owned(decoded);
-  if (surface->format->format != SurfaceFormatOf(image)) {
-    surface = Owned(SDL_ConvertSurfaceFormat(surface.get(), SurfaceFormatOf(image), 0));
-  }
-  if (surface->w != image.width || surface->h != image.height) FailAsDamaged("it has two sizes");
-  const size_t rowLength = static_cast<size_t>(image.width) * image.BytesPerPixel();
-  image.bytes.reserve(rowLength * image.height);  // not filled with zeros first: an atlas is large
-  for (int y = 0; y < image.height; ++y) {
-    const uint8_t* row = RowFromBottom(*surface, y);
-    image.bytes.insert(image.bytes.end(), row, row + rowLength);
-  }
+  Image image(header.width, header.height, header.format);
+  image.format == PixelFormat::kRgba ? DecodePng(bytes, image) : DecodeJpeg(bytes, image);
   return image;
 }
 
