@@ -1,7 +1,7 @@
 // What it costs to open a dialog, as the journeys meet them, and how much memory a visit of all of
 // them and a big battle takes. The GL does nothing here, so its own work and memory don't count;
 // those of the gateway, which runs in the same process, do. Arguments name journeys to play instead
-// of all.
+// of all that a player could make: developers' tools load every asset there is.
 #include <fmt/format.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -137,6 +137,14 @@ void PlayRound(const std::vector<std::filesystem::path>& journeys, const std::st
   out << kPeak << '\t' << usage.ru_maxrss / 1024.0 << "\t0\n";
 }
 
+bool UsesConsole(const std::filesystem::path& journey) {
+  std::ifstream script(journey);
+  for (std::string line; std::getline(script, line);) {
+    if (line == "given console") return true;
+  }
+  return false;
+}
+
 int Measure(const std::vector<std::filesystem::path>& journeys) {
   const TemporaryFolder results;
   for (int round = 0; round < kRounds; ++round) {
@@ -197,7 +205,8 @@ int main(int argc, char** argv) {
   std::vector<std::filesystem::path> journeys(argv + 1, argv + argc);
   if (journeys.empty()) {
     for (const auto& each : std::filesystem::directory_iterator(JOURNEYS)) {
-      if (each.path().extension() == ".journey") journeys.push_back(each.path());
+      const bool isJourney = each.path().extension() == ".journey";
+      if (isJourney && !vorn::UsesConsole(each)) journeys.push_back(each);
     }
   }
   std::ranges::sort(journeys);
