@@ -97,7 +97,7 @@ TEST_F(WarScreen, TellsHowFarTheUserHasComeAndWhatIsLeftToHim) {
        std::string(kWonGate) + "wins: 1 strikes: 3 progress { nodeId: 'keep' attempts: 3 }",
        "won2 never0 never", "2", false, true, false},
       {"all taken", "fight", 1s, "wins: 3", "won3 won3 won3", "3", false, false, true},
-      {"the time is up", "fight", 1h, std::string(kWonGate) + "wins: 1", "won2 never3 never", "2",
+      {"the time is up", "fight", 24h, std::string(kWonGate) + "wins: 1", "won2 never3 never", "2",
        false, true, false},
       {"the war is over", "result", 1s, std::string(kWonGate) + "wins: 1", "won2 never3 never", "2",
        false, true, false},
