@@ -280,7 +280,8 @@ void CanvasHud::UpdateUIModeView() {
   buildingTouch_->selectable = !chat->Opened();
 }
 
-// A tap beside the open chat closes it, and selects nothing. While it is locked away, as during an edit, one does.
+// A tap beside the open chat closes it, and selects nothing. While it is locked away, as during an
+// edit, one does.
 void CanvasHud::FollowSideBar() {
   SideBar* chat = SideBar::EnsureInit();
   if (!chat) return;

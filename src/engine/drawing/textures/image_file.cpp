@@ -54,7 +54,7 @@ SDL_PixelFormatEnum SurfaceFormatOf(const Image& image) {
   return image.format == PixelFormat::kRgb ? SDL_PIXELFORMAT_RGB24 : SDL_PIXELFORMAT_RGBA32;
 }
 
-// Right into the image: a second copy of an atlas would be the most memory that the game ever needs.
+// Right into the image: a second copy of an atlas would be the most memory that the game needs.
 void DecodePng(std::string_view bytes, Image& image) {
   png_image reader{.version = PNG_IMAGE_VERSION};
   const int fromRowToRow = -image.width * image.BytesPerPixel();  // from the bottom up

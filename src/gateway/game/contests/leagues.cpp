@@ -116,7 +116,8 @@ void BeginWhereBotsLead(ServedPlayer& player, AllianceRecord& alliance, int64_t 
   Begin(player, alliance, level->contest_id);
   if (const auto season = FindSeason(player)) {
     const TimedStage* post = season->Find(ContestStageType::ContestStagePost);
-    if (post) season->record.startTime -= (player.nowMs - lastEnd) % (post->start - player.nowMs);
+    const int64_t length = post ? post->start - player.nowMs : 0;  // 0 too at the highest pace
+    if (length > 0) season->record.startTime -= (player.nowMs - lastEnd) % length;
   }
   for (const model::ContestTO& state : DescribeLeague(player)) TellOfStage(player, state);
 }
