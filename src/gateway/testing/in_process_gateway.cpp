@@ -75,13 +75,14 @@ void PointAtGateway(ClientProcess& process, uint16_t port, const std::string& co
 InProcessGateway::InProcessGateway(GatewayOptions options) : options_(std::move(options)) {
   if (options_.data.empty()) options_.data = folder_.PathOf("gateway");
   if (!options_.seed) options_.seed = 1;
+  for (uint16_t* port : {&options_.port, &options_.contentPort}) {
+    if (*port == 0) *port = ports_.emplace_back().Port();
+  }
   Start();
 }
 
 void InProcessGateway::Start() {
   gateway_.emplace(options_);
-  options_.port = gateway_->Port();
-  options_.contentPort = gateway_->Content().Port();
   contentUrl_ = gateway_->Content().Url();
 }
 

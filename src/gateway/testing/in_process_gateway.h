@@ -5,9 +5,11 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "gateway/server/gateway.h"
 #include "system/files/temporary_folder.h"
+#include "system/network/listener.h"
 
 namespace vorn {
 
@@ -38,6 +40,7 @@ class InProcessGateway {
  private:
   TemporaryFolder folder_;
   GatewayOptions options_;
+  std::vector<ReservedPort> ports_;  // or another program could take them while it is stopped
   std::string contentUrl_;
   std::optional<Gateway> gateway_;
 };

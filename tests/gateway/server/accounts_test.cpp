@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <thread>
@@ -232,6 +234,20 @@ TEST_F(GatewayAccounts, ItListensOnOneLoopbackAddressAndSharesNoPort) {
   }
   EXPECT_THROW(TestGateway({.port = ports[0]}), std::runtime_error);
   EXPECT_THROW(TestGateway({.contentPort = ports[1]}), std::runtime_error);
+}
+
+TEST_F(GatewayAccounts, AStoppedOneKeepsItsPortsFromOtherPrograms) {
+  TestGateway stopped;
+  const uint16_t ports[] = {stopped->Port(), stopped->Content().Port()};
+  stopped.Stop();
+  for (const uint16_t port : ports) {
+    const FileDescriptor other(::socket(AF_INET, SOCK_STREAM, 0));
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port)};
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    EXPECT_NE(::bind(other.Get(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+  }
+  stopped.Start();
+  EXPECT_EQ(stopped->Port(), ports[0]);
 }
 
 }  // namespace

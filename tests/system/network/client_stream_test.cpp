@@ -25,12 +25,11 @@ std::string ReadBytes(ClientStream& stream, size_t size) {
 }
 
 TEST(ClientStream, NoticesThatThePeerHasHungUp) {
-  auto listener = std::make_unique<Listener>();
-  const uint16_t port = listener->Port();
+  const Listener listener;
   ClientStream stream;
-  stream.Connect("localhost", port);
+  stream.Connect("localhost", listener.Port());
   {
-    const FileDescriptor peer = listener->Accept();
+    const FileDescriptor peer = listener.Accept();
     EXPECT_TRUE(stream.IsOpen());
     ASSERT_EQ(::send(peer.Get(), "bye", 3, 0), 3);
   }
@@ -41,9 +40,8 @@ TEST(ClientStream, NoticesThatThePeerHasHungUp) {
         for (;;) stream.Write("into the void");
       },
       SocketError);
-  listener.reset();
-  EXPECT_THROW(stream.Connect("localhost", port), SocketError);
-  EXPECT_THROW(stream.Connect("no.such.host.invalid", port), SocketError);
+  EXPECT_THROW(stream.Connect("localhost", ReservedPort().Port()), SocketError);
+  EXPECT_THROW(stream.Connect("no.such.host.invalid", listener.Port()), SocketError);
 }
 
 TEST(ClientStream, InterruptEndsACallThatWaits) {
