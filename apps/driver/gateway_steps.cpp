@@ -1,6 +1,5 @@
 // The step that tells the gateway what to do, and its players.
 
-#include <algorithm>
 #include <map>
 
 #include "driver/driver.h"
