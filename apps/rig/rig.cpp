@@ -172,6 +172,7 @@ void Rig::SavePicture(const std::filesystem::path& png) {
 
 bool Rig::Flush() {
   const auto hasSession = [this] { return game_ && Session::Find(); };
+  RunFrames(1);  // some changes are sent a frame later, to go together
   RunUntil([&] {
     if (!hasSession()) return true;
     Online().FlushASAP();
