@@ -12,9 +12,12 @@ function(add_records)
     COMMAND ${CMAKE_COMMAND} -E make_directory ${GENERATED_DIR}/compiler
     COMMAND protobuf::protoc -I${SCHEMA_DIR} --cpp_out=${GENERATED_DIR}/compiler veskel/options.proto
     DEPENDS ${SCHEMA_DIR}/veskel/options.proto)
-  add_executable(schema_compiler ${CMAKE_SOURCE_DIR}/tools/schema_compiler/main.cpp ${options}.cc)
+  find_sources(tools/schema_compiler)
+  add_executable(schema_compiler ${sources} ${options}.cc)
+  target_include_directories(schema_compiler PRIVATE ${CMAKE_SOURCE_DIR}/tools)
   target_include_directories(schema_compiler SYSTEM PRIVATE ${GENERATED_DIR}/compiler)
   target_link_libraries(schema_compiler PRIVATE protobuf::libprotoc protobuf::libprotobuf fmt::fmt)
+  compile_in_batches(schema_compiler ${sources})
 
   file(GLOB_RECURSE protos CONFIGURE_DEPENDS RELATIVE ${SCHEMA_DIR} ${SCHEMA_DIR}/*.proto)
   list(REMOVE_ITEM protos veskel/options.proto)

@@ -111,7 +111,7 @@ void Driver::Outcome(Step& step) {
 
   const auto* attack = dynamic_cast<const PVPWorldSetup*>(&PrimaryWorld()->Setup());
   if (!attack) return;
-  const auto stored = Running().gateway->LastStoredBattle(User().clide);
+  const auto stored = RunningGateway()->LastStoredBattle(User().clide);
   if (!stored || stored->battleId != attack->battleId || !stored->isValidated) {
     throw StepFailure("the gateway's validator hasn't confirmed it");
   }

@@ -191,13 +191,16 @@ void Driver::EndRound(Step&) {
 
 void Driver::Finish() {
   if (!rig_) return;
-  if (rig_->IsRunning()) ExpectSamePlayer();
+  if (CanComparePlayers()) ExpectSamePlayer();
   rig_->EndProgram();
   CheckLog();
 }
 
+bool Driver::CanComparePlayers() const {
+  return rig_->gateway.IsRunning() && Session::Find() && Online().OnlineAndReady();
+}
+
 void Driver::ExpectSamePlayer() {
-  if (options_.offline || !Session::Find() || !Online().OnlineAndReady()) return;
   const std::string differences = rig_->DifferencesFromGateway();
   if (!differences.empty()) throw StepFailure("the gateway has another player:\n" + differences);
 }
@@ -246,6 +249,12 @@ Rig& Driver::Running() {
   if (!rig_) rig_.emplace(options_);
   if (!rig_->IsRunning()) throw StepFailure("the program has ended");
   return *rig_;
+}
+
+InProcessGateway& Driver::RunningGateway() {
+  InProcessGateway& gateway = Running().gateway;
+  if (!gateway.IsRunning()) throw StepFailure("the gateway is stopped");
+  return gateway;
 }
 
 void Driver::ExpectPlayer() {

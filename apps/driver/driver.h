@@ -50,11 +50,14 @@ class Driver {
   bool Try(std::string_view where, const std::function<void()>& work);
   void Run(Step& step);
   void Finish();
+  // Not while it is offline, or the gateway is stopped.
+  bool CanComparePlayers() const;
   void ExpectSamePlayer();
   void CheckLog();
   void ReportFailure(std::string_view where, std::string_view why);
 
   Rig& Running();  // starts it at the first call
+  InProcessGateway& RunningGateway();
   void ExpectPlayer();
   void WaitUntil(const std::function<bool()>& holds, std::string_view otherwise);
   Vector2 MoveTo(const Target& target);

@@ -63,12 +63,10 @@ commands::VornServiceReq ReadRequest(Step& step) {
 }  // namespace
 
 void Driver::TellGateway(Step& step) {
-  InProcessGateway& gateway = Running().gateway;
-  if (step.Take("stop")) {
-    gateway.Stop();
-  } else if (step.Take("start")) {
-    gateway.Start();
-  } else if (step.Take("mend")) {
+  if (step.Take("stop")) return Running().gateway.Stop();
+  if (step.Take("start")) return Running().gateway.Start();
+  InProcessGateway& gateway = RunningGateway();
+  if (step.Take("mend")) {
     gateway->faults.Clear();
     gateway->Content().faults.Clear();
   } else if (step.Take("publish")) {

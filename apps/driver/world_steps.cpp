@@ -69,7 +69,7 @@ void Driver::Skip(Step& step) {
 
 void Driver::Give(Step& step) {
   ExpectPlayer();
-  if (!Running().gateway->Give(User().clide, ReadRewards(step))) {
+  if (!RunningGateway()->Give(User().clide, ReadRewards(step))) {
     throw StepFailure("the gateway doesn't know the player");
   }
 }
@@ -137,7 +137,7 @@ void Driver::Account(Step& step) {
     lostClide_ = rig.Program().process.authSettings.Clide();
     rig.ReplaceDevice();
   } else if (step.Take("type-code")) {
-    const std::optional<std::string> code = rig.gateway->IssueRecoveryCode(lostClide_);
+    const std::optional<std::string> code = RunningGateway()->IssueRecoveryCode(lostClide_);
     if (!code) throw StepFailure("no account has been lost");
     Service<Input>().Type(ToLower(*code));
     rig.RunFrames(2);
@@ -151,6 +151,7 @@ void Driver::Account(Step& step) {
 
 void Driver::Compare(Step&) {
   ExpectPlayer();
+  if (!CanComparePlayers()) throw StepFailure("there is no other player to compare with");
   ExpectSamePlayer();
 }
 

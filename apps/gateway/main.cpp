@@ -21,9 +21,8 @@ std::unique_ptr<Gateway> Start(const GatewayOptions& options) {
     return std::make_unique<Gateway>(options);
   } catch (const std::system_error& error) {
     if (error.code() != std::errc::address_in_use) throw;
-    throw std::runtime_error(
-        fmt::format("{}. Perhaps the game runs already; --port 0 takes any that is free",
-                    error.what()));
+    throw std::runtime_error(fmt::format(
+        "{}. Perhaps the game runs already; --port 0 takes any that is free", error.what()));
   }
 }
 
@@ -51,8 +50,7 @@ void ServeUntilInterrupted(const GatewayOptions& options) {
 int main(int argc, char** argv) {
   CLI::App app(
       "A stand-in for the game's servers, for this machine only. It keeps what the client tells "
-      "it, "
-      "and is no guard against cheats.");
+      "it, and is no guard against cheats.");
   GatewayOptions options{.port = 7443};
   std::string recover;
   app.add_option("--data", options.data,

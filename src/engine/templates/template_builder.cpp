@@ -163,7 +163,9 @@ const Element* TemplateBuilder::Find(std::string_view id) const {
   return FindById(findPlain, scope_, id);
 }
 
-bool TemplateBuilder::HasId(std::string_view id) const { return Find(id); }
+bool TemplateBuilder::HasId(std::string_view id) const {
+  return Find(id);
+}
 
 SceneObject& TemplateBuilder::ObjectWithId(std::string_view id) {
   const auto found = objects_.find(Find(id));

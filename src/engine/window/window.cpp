@@ -45,10 +45,9 @@ class WindowContext : public GlContext {
       Release();
       throw NoDisplay();
     }
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
-                              height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                                  SDL_WINDOW_HIDDEN);
+    window = SDL_CreateWindow(
+        title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
     if (window) context_ = SDL_GL_CreateContext(window);
     if (!context_) Fail(SDL_GetError());
     SDL_GL_SetSwapInterval(1);

@@ -102,7 +102,7 @@ std::string AddOrdinalLoc(int32_t number) {
                                           {"ordinal-2", "[num]nd"},
                                           {"ordinal-3", "[num]rd"},
                                           {"ordinal-4", "[num]th"}};
-  const bool teen = number >= 11 && number <= 13;
+  const bool teen = number / 10 % 10 == 1;
   const int32_t digit = number % 10;
   const auto& [key, fallback] = kOrdinals[!teen && digit >= 1 && digit <= 3 ? digit - 1 : 3];
   return Lang::Tran(key, {{"num", AddCommasToNumber(number)}}, fallback);

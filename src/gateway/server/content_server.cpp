@@ -18,7 +18,7 @@ constexpr char kLoopback[] = "127.0.0.1";
 constexpr char kPlainBytes[] = "application/octet-stream";  // which are sent without an encoding
 constexpr std::chrono::seconds kMaxSilence(3);              // while a request is awaited
 constexpr size_t kThreads = 64;
-constexpr size_t kMaxRequested = 10'000;                    // nobody takes them outside of tests
+constexpr size_t kMaxRequested = 10'000;  // nobody takes them outside of tests
 
 uint16_t Bind(httplib::Server& server, uint16_t port) {
   // Left to itself it would share the port with whoever has it.

@@ -25,11 +25,12 @@ class InProcessGateway {
  public:
   explicit InProcessGateway(GatewayOptions options = {});
 
-  Gateway* operator->() { return &gateway_.value(); }
+  Gateway* operator->() { return &gateway_.value(); }  // while it runs
 
   // It comes back on the same ports, with its accounts and nothing else.
   void Stop() { gateway_.reset(); }
   void Start();
+  bool IsRunning() const { return gateway_.has_value(); }
 
   const std::string& ContentUrl() const { return contentUrl_; }
   std::string TrustStore() const { return options_.data / Gateway::kCertificateFile; }

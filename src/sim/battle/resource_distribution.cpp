@@ -158,7 +158,8 @@ model::RaidableTO CreateRaided(const model::RaidableTO* raidable, const TileWorl
 
 int32_t CalculateDestructionXP(const TileWorld& world, bool attackerWon) {
   const auto hasFallen = [&](uint32_t id, const config::BuildingTemplate& building) {
-    if (building.type == config::BuildingType::Shuttle) return false;  // it takes no part in battles
+    // It takes no part in battles.
+    if (building.type == config::BuildingType::Shuttle) return false;
     const TileEntity* entity = world.Entities().GetEntityById(id);
     return !entity || entity->IsRemoved();
   };

@@ -1,9 +1,11 @@
 // An empty folder that ends with its object.
 #pragma once
 
+#include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <string>
+#include <system_error>
 
 #include "system/files/folder.h"
 
@@ -19,7 +21,8 @@ class TemporaryFolder : public Folder {
  private:
   static std::string Make() {
     std::string path = std::filesystem::temp_directory_path() / "ostvale.XXXXXX";
-    return ::mkdtemp(path.data());
+    if (!::mkdtemp(path.data())) throw std::system_error(errno, std::generic_category(), path);
+    return path;
   }
 };
 

@@ -59,7 +59,7 @@ TEST(NumberText, UsesTheSeparatorsOfThePlayer) {
 TEST(NumberText, AddsOrdinals) {
   constexpr std::pair<int32_t, const char*> kOrdinals[] = {
       {1, "1st"},   {2, "2nd"},   {3, "3rd"},     {4, "4th"}, {11, "11th"}, {12, "12th"},
-      {13, "13th"}, {21, "21st"}, {111, "111st"}, {0, "0th"}, {-1, "-1th"}, {1002, "1,002nd"},
+      {13, "13th"}, {21, "21st"}, {111, "111th"}, {0, "0th"}, {-1, "-1th"}, {1002, "1,002nd"},
   };
   for (const auto& [number, text] : kOrdinals) EXPECT_EQ(AddOrdinalLoc(number), text);
 }

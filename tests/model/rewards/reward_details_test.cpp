@@ -36,8 +36,8 @@ TEST_F(RewardDetailsTest, NameAndCountEachKind) {
                {"troopUnlockReward] { troopUpgradePath_id: 'lum-vanguard' }", "vor-marauder",
                 Lang::Tran("vor-marauder"), 0},
                {"troopUnlockReward] { troopUpgradePath_id: 'unknown' }", "", "", 0},
-               {"adminTroopXpReward] { troopUpgradePath_id: 'lum-vanguard' xp: 2500 }", "lum-vanguard",
-                "2,500 XP for " + Lang::Tran("lum-vanguard"), 2},
+               {"adminTroopXpReward] { troopUpgradePath_id: 'lum-vanguard' xp: 2500 }",
+                "lum-vanguard", "2,500 XP for " + Lang::Tran("lum-vanguard"), 2},
                {"refillStonesReward] {}", "stones-refill", Lang::Tran("stones-refill-title"), 0}};
   for (const auto& c : cases) {
     const RewardDetailObject details = Describe(c.kind, {.count = 2}).value();

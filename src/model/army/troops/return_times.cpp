@@ -35,8 +35,8 @@ std::string GetTroopUnavailableReasonString(const PlayerTroops& troops,
   if (!identity) return {};
   const std::string name = Lang::Tran(identity->name);
   // Rounded up: who is still resting doesn't need "0 s".
-  const auto left = std::chrono::ceil<std::chrono::seconds>(
-      TimeRemainingForTroop(troops, upgradePath));
+  const auto left =
+      std::chrono::ceil<std::chrono::seconds>(TimeRemainingForTroop(troops, upgradePath));
   const std::string time = CreateFriendlyTimeSpanString(left, "");
   return Lang::Tran("specific_troop_return_time_not_met", {{"troop", name}, {"time", time}},
                     "[troop] needs to rest for [time]");
