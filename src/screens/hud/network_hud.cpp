@@ -21,6 +21,7 @@ class NetworkHud : public Component {
     settings.Require("offline", offline_);
     settings.Require("lightColor", lightColor_);
     settings.Require("shutdownColor", shutdownColor_);
+    settings.Add("whenTroubled", whenTroubled_);
   }
 
  private:
@@ -33,6 +34,7 @@ class NetworkHud : public Component {
     const VornNetwork& network = Online().Network();
     const ConnectionInfo info = network.Info();
     offline_->SetActive(info.state == NetworkState::NotConnected);
+    if (whenTroubled_) whenTroubled_->SetActive(info.state != NetworkState::Connected);
     if (info.state == NetworkState::Connected) {
       Light(lightColor_, Afterglow(info.lastSendTime), Afterglow(info.lastReceiveTime));
     } else if (info.state == NetworkState::Connecting) {
@@ -61,6 +63,7 @@ class NetworkHud : public Component {
 
   Handle<Widget> tx_, rx_;
   Handle<SceneObject> offline_;
+  Handle<SceneObject> whenTroubled_;  // gone while all is well
   Color lightColor_, shutdownColor_;
 };
 REGISTER_COMPONENT(NetworkHud);

@@ -1,5 +1,6 @@
 #include "screens/wars/war_node_attacks.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -16,6 +17,8 @@
 
 namespace vorn {
 namespace {
+
+constexpr int32_t kMostRowsShown = 4;  // one scrolls to the others
 
 struct WarNodeAttack {
   WarProgress::Player player;
@@ -45,6 +48,8 @@ void WarNodeAttacks::Declare(Settings& settings) {
   settings.Require("tooltipLostColor", tooltipLostColor_);
   settings.Require("replayPanel", replayPanel_);
   settings.Require("table", table_);
+  settings.Require("rowHeight", rowHeight_);
+  settings.Require("panelPadding", panelPadding_);
 }
 
 void WarNodeAttacks::Setup(const WarContestStage& war, const std::string& nodeId) {
@@ -54,6 +59,8 @@ void WarNodeAttacks::Setup(const WarContestStage& war, const std::string& nodeId
   PopulateUtil::Populate(attacksCounter_, std::ssize(attacks));
   tooltipWonColor_->SetActive(isTaken);
   tooltipLostColor_->SetActive(!isTaken);
+  const int32_t rowsShown = std::min<int32_t>(attacks.size(), kMostRowsShown);
+  replayPanel_->SetHeight(rowsShown * rowHeight_ + panelPadding_);
   table_->Populate(std::move(attacks), [](DefensiveReplayItem& row, const WarNodeAttack& attack) {
     row.Repopulate(attack.player, attack.replay, attack.won);
   });
@@ -61,14 +68,16 @@ void WarNodeAttacks::Setup(const WarContestStage& war, const std::string& nodeId
 
 void WarNodeAttacks::OnClick() {
   Service<TouchRouter>().Select(&Object());  // to hear of a touch elsewhere
-  replayPanel_->SetActive(!replayPanel_->IsActive());
+  SceneObject& panel = replayPanel_->Object();
+  panel.SetActive(!panel.IsActive());
 }
 
 void WarNodeAttacks::OnSelect(bool selected) {
-  if (selected || !replayPanel_->IsActive()) return;
+  SceneObject& panel = replayPanel_->Object();
+  if (selected || !panel.IsActive()) return;
   TouchRouter& router = Service<TouchRouter>();
-  const bool isInside = router.Selected() && router.Selected()->IsWithin(*replayPanel_);
-  isInside ? router.Select(&Object()) : replayPanel_->SetActive(false);
+  const bool isInside = router.Selected() && router.Selected()->IsWithin(panel);
+  isInside ? router.Select(&Object()) : panel.SetActive(false);
 }
 
 REGISTER_COMPONENT(WarNodeAttacks);

@@ -2,6 +2,7 @@
 // tap shows who they are, until the next one elsewhere. It is gone where nobody has been yet.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/widgets/touch/control.h"
@@ -11,6 +12,7 @@ namespace vorn {
 class Label;
 class QVPooledUITable;
 class WarContestStage;
+class Widget;
 
 class WarNodeAttacks : public Control {
  public:
@@ -24,8 +26,9 @@ class WarNodeAttacks : public Control {
 
   Handle<Label> attacksCounter_;
   Handle<SceneObject> tooltipWonColor_, tooltipLostColor_;  // one of them is shown
-  Handle<SceneObject> replayPanel_;
+  Handle<Widget> replayPanel_;
   Handle<QVPooledUITable> table_;
+  int32_t rowHeight_ = 0, panelPadding_ = 0;  // [units]
 };
 
 }  // namespace vorn

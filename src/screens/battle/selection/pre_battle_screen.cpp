@@ -27,6 +27,7 @@
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/world/tile_world.h"
+#include "ui/curtain/transition.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/faction_specific_component.h"
 #include "ui/tables/qv_ui_grid.h"
@@ -45,6 +46,11 @@ std::string GetCampaignTitle(const WorldSetup& setup) {
   const auto* campaign = dynamic_cast<const CampaignWorldSetup*>(&setup);
   const PlayerCampaignNode* node = campaign ? campaign->PlayerNode() : nullptr;
   return node ? GetTitle(&node->Group().Template()) : std::string();
+}
+
+bool IsCurtainDown() {
+  return Transition::State() == TransitionState::FadingIn ||
+         Transition::State() == TransitionState::FadedIn;
 }
 
 // " Defender +15% HP"; nothing without such a perk.
@@ -102,6 +108,7 @@ void PreBattleScreen::TransitionDialogIn() {
 
 void PreBattleScreen::OnFrame() {
   BaseDialog::OnFrame();
+  if (leaving_ && !IsCurtainDown()) StartFading();
   if (Service<Input>().PointerDown()) skipped_ = true;
   if (animation_ && animation_->IsPlaying()) {
     if (!skipped_) return;
@@ -123,6 +130,12 @@ float PreBattleScreen::SecondsShown() const {
 
 void PreBattleScreen::FadeOut() {
   Service<OpenScreen>().screen = nullptr;
+  leaving_ = true;
+  if (!IsCurtainDown()) StartFading();
+}
+
+void PreBattleScreen::StartFading() {
+  leaving_ = false;
   Service<Sound>().PostEvent("vs_whoosh_out");
   TweenAlpha::Begin(Object(), kFadeSeconds, 0).whenFinished = [this] { Object().Destroy(); };
 }

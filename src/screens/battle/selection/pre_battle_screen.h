@@ -29,7 +29,7 @@ class PreBattleScreen : public BaseDialog {
   bool Finished() const { return finished_; }  // its entrance
   float SecondsShown() const;                  // since it was last filled
   float MinimumDisplayTime() const { return minimumDisplayTime_; }  // [s]
-  void FadeOut();                                                   // and it goes
+  void FadeOut();  // as soon as no curtain is left behind it, and it goes
 
   // The travel to the battle closes all dialogs, but this one is about to introduce that.
   void Close() override;
@@ -40,6 +40,7 @@ class PreBattleScreen : public BaseDialog {
  private:
   void OnFrame() override;
   void TransitionDialogIn() override;
+  void StartFading();
   std::string GetTrackingAppFunnelPage() const override { return "battleIntro"; }
 
   void Set(TileWorld* world);
@@ -60,7 +61,7 @@ class PreBattleScreen : public BaseDialog {
   float minimumDisplayTime_ = 5;
 
   Handle<ClipPlayer> animation_;
-  bool skipped_ = false, finished_ = false;
+  bool skipped_ = false, finished_ = false, leaving_ = false;
   double shownAt_ = 0;  // [s] real time
 };
 
