@@ -50,8 +50,9 @@ void CombinerLabLevelPanel::ShowStats() {
   health_->SetValueString(AddCommasToNumber(level->hp));
   health_->SetSecondaryValueString(next ? AddCommasToNumber(next->hp) : max);
   damage_->SetName("stat-damage");
-  damage_->SetValueString(FormatFixed(level->damageMultiplier, 2));
-  damage_->SetSecondaryValueString(next ? FormatFixed(next->damageMultiplier, 2) : max);
+  damage_->SetValueString(CombinerLab::InPercent(CombinerLab::GetDamagePercent(*level)));
+  damage_->SetSecondaryValueString(
+      next ? CombinerLab::InPercent(CombinerLab::GetDamagePercent(*next)) : max);
 }
 
 void CombinerLabLevelPanel::ShowButton() {

@@ -1,5 +1,7 @@
 #include "screens/combiners/combiner_lab_rules.h"
 
+#include <cmath>
+
 #include "config/entities/names.h"
 #include "foundation/text/lang.h"
 #include "model/army/combiners/player_combiners.h"
@@ -20,6 +22,14 @@ std::string CombinerLab::GetPowerText(const Combiner& combiner) {
   const config::CombinerLevelTemplate* level = combiner.LevelTemplate();
   const std::string power = std::to_string(level ? level->offensivePower : 0);
   return Lang::Tran("power-n", {{"Power", power}}, "Power [Power]");
+}
+
+int32_t CombinerLab::GetDamagePercent(const config::CombinerLevelTemplate& level) {
+  return static_cast<int32_t>(std::lround(level.damageMultiplier * 100));
+}
+
+std::string CombinerLab::InPercent(int32_t number) {
+  return std::to_string(number) + "%";
 }
 
 const config::CombinerActivationTemplate* CombinerLab::FindActivation() {

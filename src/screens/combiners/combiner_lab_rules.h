@@ -2,6 +2,7 @@
 // and a time that runs can be skipped for premium currency.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -17,6 +18,9 @@ class Combiner;
 namespace CombinerLab {
 
 std::string GetPowerText(const Combiner& combiner);  // "Power 310"
+// Of what a new combiner deals.
+int32_t GetDamagePercent(const config::CombinerLevelTemplate& level);
+std::string InPercent(int32_t number);  // "110%"
 
 // What the user's lab asks for an activation; null without such a lab.
 const config::CombinerActivationTemplate* FindActivation();

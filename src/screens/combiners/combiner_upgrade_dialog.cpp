@@ -1,7 +1,5 @@
 #include "screens/combiners/combiner_upgrade_dialog.h"
 
-#include <cmath>
-
 #include "config/access/config.h"
 #include "config/entities/combiners.h"
 #include "config/features/game_features.h"
@@ -133,22 +131,19 @@ void CombinerUpgradeDialog::ShowFigures(const Combiner& combiner) {
       now ? GetLevelTemplate(Data(), combiner.IdentityTemplate(), now->stars, now->level - 1)
           : nullptr;
   if (!before) return figures_->SetActive(false);
-  const auto hundredths = [](float number) {
-    return static_cast<int32_t>(std::lround(number * 100));
-  };
   health_->SetName("stat-health");
   damage_->SetName("stat-damage");
   health_->SetValue(static_cast<float>(before->hp));
-  damage_->SetValueString(FormatFixed(before->damageMultiplier, 2));
+  damage_->SetValueString(CombinerLab::InPercent(CombinerLab::GetDamagePercent(*before)));
   shownHealth_.Set(before->hp);
-  shownDamage_.Set(hundredths(before->damageMultiplier));
+  shownDamage_.Set(CombinerLab::GetDamagePercent(*before));
   newHealth_ = now->hp;
-  newDamage_ = hundredths(now->damageMultiplier);
+  newDamage_ = CombinerLab::GetDamagePercent(*now);
 }
 
 void CombinerUpgradeDialog::DrawFigures() {
   health_->SetSecondaryValue(static_cast<float>(shownHealth_.Shown()));
-  damage_->SetSecondaryValueString(FormatFixed(static_cast<float>(shownDamage_.Shown()) / 100, 2));
+  damage_->SetSecondaryValueString(CombinerLab::InPercent(shownDamage_.Shown()));
 }
 
 void CombinerUpgradeDialog::OnTransitionedIn() {

@@ -17,6 +17,7 @@ void Arrival::Declare(Settings& settings) {
 
 void Arrival::OnCreated() {
   TweenAlpha::Begin(Object(), 0, 0);
+  Object().SetLocalScale({});  // out of reach, too
 }
 
 void Arrival::OnFrame() {

@@ -1,5 +1,6 @@
-// Keeps its widget unseen for a while, and then lets it spring into its place with a sound. The
-// wait stands still while the widget is inactive, so nothing arrives behind another dialog.
+// Keeps its widget unseen and out of reach for a while, and then lets it spring into its place with
+// a sound. So whoever is still tapping what was there before presses nothing by mistake. The wait
+// stands still while the widget is inactive, so nothing arrives behind another dialog.
 #pragma once
 
 #include <string>

@@ -2,6 +2,7 @@
 
 #include "config/entities/entity_common.h"
 #include "config/entities/levels.h"
+#include "config/entities/techniques.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
@@ -22,6 +23,7 @@
 #include "screens/rewards/reward_panel_symbol.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
+#include "ui/stats/stat_descriptions.h"
 
 namespace vorn {
 namespace {
@@ -35,7 +37,20 @@ std::string HeaderOf(const config::BaseReward* reward) {
   if (As<config::BattleBoosterReward>(reward)) {
     return Lang::Tran("reward-header-boost", "Battle Boost Gained");
   }
+  if (As<config::PowerCoreReward>(reward)) return Lang::Tran("reward-header-core");
   return As<config::ChestReward>(reward) ? Lang::Tran("reward-header-chest", "Chest Gained") : "";
+}
+
+// What it will do in a battle; empty for all that does nothing there by itself.
+std::string EffectOf(const config::BaseReward* reward) {
+  if (const auto* boosts = As<config::BattleBoosterReward>(reward)) {
+    const config::BattleBoost* boost = boosts->boost();
+    return TranslateDescription(boost, GetCurrentBoostLevel(GetQueryEnv(User()), boost));
+  }
+  const auto* cores = As<config::PowerCoreReward>(reward);
+  const config::PowerCoreTemplate* core = cores ? cores->powerCoreTemplate() : nullptr;
+  const bool hasLevels = core && !core->upgradeLevels.empty();
+  return TranslateDescription(core, hasLevels ? &core->upgradeLevels.front() : nullptr);
 }
 
 const config::TroopTemplate* FirstLevelOf(const config::TroopUpgradePath* line) {
@@ -51,7 +66,7 @@ void RewardInfo::Declare(Settings& settings) {
   settings.Require("titleLabel", titleLabel_);
   settings.Add("rewardTypeHeader", rewardTypeHeader_);
   settings.Add("troop", troop_);
-  settings.Add("troopDescription", troopDescription_);
+  settings.Add("description", description_);
   settings.Add("infoButton", infoButton_);
   settings.Add("arrival", arrival_);
   settings.Add("countSeconds", countSeconds_);
@@ -66,7 +81,7 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
   amount_.Stop();
   currency_.reset();
   if (troop_) troop_->Object().SetActive(false);
-  PopulateUtil::Activate(troopDescription_, "");
+  PopulateUtil::Activate(description_, EffectOf(reward));
   PopulateUtil::Activate(rewardTypeHeader_, HeaderOf(reward));
   const auto* chests = As<config::ChestReward>(reward);
   chest_ = chests ? chests->chestId() : nullptr;
@@ -97,7 +112,7 @@ void RewardInfo::ShowTroop(const config::TroopUnlockReward& reward) {
   rewardImage_->Object().SetActive(false);
   troop_->Object().SetActive(true);
   troop_->SetTemplate(*troop);
-  PopulateUtil::Activate(troopDescription_, Lang::Tran(GetDescription(troop)));
+  PopulateUtil::Activate(description_, Lang::Tran(GetDescription(troop)));
 }
 
 void RewardInfo::ShowContents() {

@@ -32,7 +32,7 @@ class RewardInfo : public Component {
 
   Handle<RewardPanelSymbol> rewardImage_;
   Handle<PortraitPanelSymbol> troop_;  // in the place of that picture
-  Handle<Label> titleLabel_, rewardTypeHeader_, troopDescription_;
+  Handle<Label> titleLabel_, rewardTypeHeader_, description_;
   Handle<SceneObject> infoButton_;  // only for a crystal
   Handle<Arrival> arrival_;
   float countSeconds_ = 0.6f;

@@ -10,6 +10,7 @@
 #include "system/text/char_utils.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/dialogs/dialog_symbol.h"
+#include "ui/labels/populate_util.h"
 
 namespace vorn {
 
@@ -27,7 +28,7 @@ MessageEntryDialog* MessageEntryDialog::Ask(MessageEntryDialog* dialog, Question
   if (!dialog) return nullptr;
   dialog->finished_ = std::move(question.finished);
   if (DialogSymbol* frame = dialog->Frame()) frame->SetTitle(std::move(question.title));
-  dialog->desc_->SetText(std::move(question.desc));
+  PopulateUtil::Activate(dialog->desc_, std::move(question.desc));
   if (!question.callToAction.empty()) dialog->submit_->SetText(std::move(question.callToAction));
   return dialog;
 }

@@ -22,6 +22,7 @@ class RoosterSymbol : public Component {
 
  private:
   void OnCreated() override { Refresh(count_); }
+  void OnEnabled() override { Refresh(); }  // a dialog above it may have changed the count
   void OnFrame() override;
 
   Handle<Label> countLabel_;

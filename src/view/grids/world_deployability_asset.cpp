@@ -17,13 +17,16 @@ void WorldDeployabilityAsset::Declare(Settings& settings) {
 
 void WorldDeployabilityAsset::WorldChanged(TileWorld* world) {
   director_ = world ? world->BattleDirector() : nullptr;
+  asked_ = false;
   SceneObjectUtils::SetActiveIfExists(deployZoneAsset_.Get(), false);
 }
 
 void WorldDeployabilityAsset::OnFrame() {
-  if (!director_ || !WorldView::IsReady()) return;
-  if (!director_->UserOnAttack() || director_->AreAllTroopsDeployed()) director_ = nullptr;
-  SceneObjectUtils::SetActiveIfExists(deployZoneAsset_.Get(), director_ != nullptr);
+  if (!WorldView::IsReady()) return;
+  if (director_ && (!director_->UserOnAttack() || director_->AreAllTroopsDeployed())) {
+    director_ = nullptr;
+  }
+  SceneObjectUtils::SetActiveIfExists(deployZoneAsset_.Get(), director_ || asked_);
 }
 
 }  // namespace vorn

@@ -1,5 +1,5 @@
 // Shows a ready-made picture of the deployment zone while the user attacks and has troops to
-// deploy. After that it stays hidden, even if troops come back.
+// deploy. After that it is hidden, even if troops come back, unless somebody asks for it.
 #pragma once
 
 #include "engine/scene/scene_object.h"
@@ -13,6 +13,10 @@ class WorldDeployabilityAsset : public Component {
  public:
   void WorldChanged(TileWorld* world);  // null for none
 
+  // For what else must land there.
+  void Ask(bool asked) { asked_ = asked; }
+  bool IsAsked() const { return asked_; }
+
   void Declare(Settings& settings) override;
 
  private:
@@ -20,6 +24,7 @@ class WorldDeployabilityAsset : public Component {
 
   Handle<SceneObject> deployZoneAsset_;
   const BattleDirector* director_ = nullptr;  // until it is done
+  bool asked_ = false;
 };
 
 }  // namespace vorn

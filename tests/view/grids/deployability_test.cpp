@@ -122,6 +122,9 @@ TEST(DeployabilityAsset, MarksGroundThatTakesTroopsUntilAllAreDeployed) {
     world.InputProvider()->AddTroopDeploy(46, 5, *troop, 1);
   }
   scene.RunUntil([&] { return !zone.IsActive(); }, 2);
+  Scene::Current().Find<WorldDeployabilityAsset>()->Ask(true);  // for a boost that lands there
+  scene.RunFrames();
+  EXPECT_TRUE(zone.IsActive());
   scene.ShowHome();
   scene.RunFrames();
   EXPECT_FALSE(zone.IsActive());

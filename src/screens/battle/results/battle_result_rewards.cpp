@@ -26,10 +26,6 @@ namespace {
 
 using config::ResourceType;
 
-BattleReward OfResource(ResourceType type, int32_t amount, std::string postfix = {}) {
-  return {.resource = {type, amount}, .postfix = std::move(postfix)};
-}
-
 std::string AsBonus(const std::string& bonus) {
   return " [00FF00]+" + bonus;
 }
@@ -39,10 +35,10 @@ int32_t WithoutBonus(int32_t amount, float bonus) {
   return bonus == 0 ? amount : TruncateToInt(static_cast<float>(amount) / (bonus + 1));
 }
 
-// To what is there of that kind already, such as the loot.
+// To what the victor gets of that kind already.
 void AddResource(std::vector<BattleReward>& rewards, const config::Resource& resource) {
   const auto same = std::ranges::find_if(rewards, [&](const BattleReward& reward) {
-    return !reward.chest && reward.resource.type == resource.type;
+    return !reward.chest && !reward.isLoot && reward.resource.type == resource.type;
   });
   if (same == rewards.end()) return rewards.push_back({.resource = resource});
   same->resource.amount += resource.amount;
@@ -59,15 +55,18 @@ void AddPrizes(std::vector<BattleReward>& rewards, const WorldSetup& setup) {
   }
 }
 
-// To what his stores had room for when the battle began.
+// To what his stores had room for when the battle began. The loot comes in first.
 void LimitToStores(std::vector<BattleReward>& rewards, const BattleDirector& director) {
   const BattleReport& report = Service<BattleReport>();
   if (report.battle != &BattleOf(director).World()) return;
+  StoredResources owned;
+  owned.Add(report.ownedBefore);
   for (BattleReward& reward : rewards) {
     const auto& [type, amount] = reward.resource;
     const int32_t cap = reward.chest ? StoredResources::kNoCap : User().resources.GetCap(type);
     if (cap == StoredResources::kNoCap || amount <= 0) continue;
-    reward.resource.amount = std::min(amount, std::max(0, cap - report.ownedBefore.Get(type)));
+    reward.resource.amount = std::min(amount, std::max(0, cap - owned.Get(type)));
+    owned.Add(type, reward.resource.amount);
   }
 }
 
@@ -81,7 +80,21 @@ std::vector<config::Resource> InOrder(std::vector<config::Resource> resources,
   return resources;
 }
 
-std::vector<config::Resource> GetResourcesWon(const BattleDirector& director) {
+// What a perk of the attacker has added to an amount stands apart.
+void AddWon(std::vector<BattleReward>& rewards, std::vector<config::Resource> won,
+            const WorldSetup& setup, bool isLoot) {
+  for (const config::Resource& each : InOrder(std::move(won), setup.Data())) {
+    const int32_t base =
+        WithoutBonus(each.amount, setup.GetOffenceBonusResourceMultiplier(each.type));
+    const int32_t bonus = each.amount - base;
+    rewards.push_back({.resource = {each.type, base},
+                       .postfix = bonus > 0 ? AsBonus(std::to_string(bonus)) : std::string(),
+                       .isLoot = isLoot});
+  }
+}
+
+// And what a defeat costs.
+std::vector<config::Resource> GetStakesWon(const BattleDirector& director) {
   const WorldSetup& setup = director.World().Setup();
   const auto* replay = dynamic_cast<const ReplayWorldSetup*>(&setup);
   StoredResources won;
@@ -90,11 +103,10 @@ std::vector<config::Resource> GetResourcesWon(const BattleDirector& director) {
     if (replay) won.Add(replay->GetDefenceRewards());
     return won.List();
   }
-  won.Add(director.StolenResources());
   won.Add(setup.GetAttackerRewardResourcesForDisplay(director.UserWon()));
   const int32_t honour = replay ? replay->Result().attackerHonourChange : 0;
   if (honour != 0) won.Add(ResourceType::Honour, honour);
-  return InOrder(won.List(), setup.Data());
+  return won.List();
 }
 
 }  // namespace
@@ -102,17 +114,14 @@ std::vector<config::Resource> GetResourcesWon(const BattleDirector& director) {
 std::vector<BattleReward> GetRewardsWon(const BattleDirector& director) {
   const WorldSetup& setup = director.World().Setup();
   std::vector<BattleReward> rewards;
-  for (const config::Resource& won : GetResourcesWon(director)) {
-    const int32_t base =
-        WithoutBonus(won.amount, setup.GetOffenceBonusResourceMultiplier(won.type));
-    const int32_t bonus = won.amount - base;
-    rewards.push_back(
-        OfResource(won.type, base, bonus > 0 ? AsBonus(std::to_string(bonus)) : std::string()));
+  if (!director.UserOnDefense()) {
+    AddWon(rewards, director.StolenResources().List(), setup, /*isLoot=*/true);
   }
+  AddWon(rewards, GetStakesWon(director), setup, /*isLoot=*/false);
   if (director.UserWon()) AddPrizes(rewards, setup);
   if (director.UserOnAttack()) LimitToStores(rewards, director);
   const int32_t points = director.GetEventPointsOrPotentialEventPoints(/*running=*/true);
-  if (points > 0) rewards.push_back(OfResource(ResourceType::EventPoints, points));
+  if (points > 0) rewards.push_back({.resource = {ResourceType::EventPoints, points}});
   return rewards;
 }
 
@@ -125,9 +134,9 @@ std::vector<BattleReward> GetRewardsToWin(const WorldSetup& setup) {
     const int32_t total = resource.raidable ? setup.FindTotalResourceGivenToRaid(resource.type) : 0;
     if (total <= 0) continue;
     const float bonus = setup.GetOffenceBonusResourceMultiplier(resource.type);
-    rewards.push_back(
-        OfResource(resource.type, WithoutBonus(total, bonus),
-                   bonus == 0 ? std::string() : AsBonus(Percent(bonus, "###") + "%")));
+    rewards.push_back({.resource = {resource.type, WithoutBonus(total, bonus)},
+                       .postfix = bonus == 0 ? std::string() : AsBonus(Percent(bonus, "###") + "%"),
+                       .isLoot = true});
   }
   const auto* attack = dynamic_cast<const PVPWorldSetup*>(&setup);
   if (attack && attack->advancePvpBattleStage) AddPrizes(rewards, setup);
@@ -151,6 +160,7 @@ int32_t CalculatePossibleXPPerTroop(const WorldSetup& setup) {
 void BattleResultRewards::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("rewardGrid", rewardGrid_);
+  settings.Add("showsLoot", showsLoot_);
   settings.Add("secondsBetweenRewards", secondsBetweenRewards_);
 }
 
@@ -167,11 +177,12 @@ void BattleResultRewards::SetupEventsRewards(const TileWorld& world) {
   const int32_t points =
       raid ? raid->GetEventPointsRemainingToWin() : world.Setup().GetDisplayEventPointsOnWin(world);
   std::vector<BattleReward> rewards;
-  if (points != 0) rewards.push_back(OfResource(ResourceType::EventPoints, points));
+  if (points != 0) rewards.push_back({.resource = {ResourceType::EventPoints, points}});
   Setup(rewards);
 }
 
-void BattleResultRewards::Setup(const std::vector<BattleReward>& rewards) {
+void BattleResultRewards::Setup(std::vector<BattleReward> rewards) {
+  std::erase_if(rewards, [&](const BattleReward& each) { return each.isLoot != showsLoot_; });
   Object().SetActive(!rewards.empty());
   float delay = 0;  // [s]
   rewardGrid_->Populate(rewards, [&](ResourceAmountSymbol& cell, const BattleReward& reward) {

@@ -1,5 +1,7 @@
 // A row of what a battle brings, each amount with its icon: before it what there is to win, after
-// it what was won. An amount counts up as its cell arrives. Without any it hides.
+// it what was won. One row has what the troops carry out of the stores, even from a battle that is
+// lost, and another one all the rest. An amount counts up as its cell arrives. Without any it
+// hides.
 #pragma once
 
 #include <cstdint>
@@ -22,6 +24,7 @@ struct BattleReward {
   config::Resource resource = {};
   std::string postfix = {};  // what a perk of the attacker adds to the amount
   const config::ChestReward* chest = nullptr;
+  bool isLoot = false;  // out of the defender's stores
 };
 
 // Also losses, and amounts of 0 that were at stake.
@@ -38,9 +41,10 @@ class BattleResultRewards : public Component {
   void Declare(Settings& settings) override;
 
  private:
-  void Setup(const std::vector<BattleReward>& rewards);
+  void Setup(std::vector<BattleReward> rewards);
 
   Handle<QVUIGrid> rewardGrid_;
+  bool showsLoot_ = false;           // and nothing else
   float secondsBetweenRewards_ = 0;  // for cells with an Arrival
 };
 

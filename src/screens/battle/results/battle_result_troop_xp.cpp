@@ -7,6 +7,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
+#include "model/army/squads/troop_shuttle.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
 #include "screens/battle/results/battle_result_info.h"
@@ -15,6 +16,7 @@
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/results/battle_result.h"
 #include "sim/battle/setups/world_setup.h"
+#include "sim/battle/world_attacker_state.h"
 #include "sim/world/tile_world.h"
 #include "ui/counters/countdown.h"
 #include "ui/labels/populate_util.h"
@@ -23,11 +25,14 @@
 namespace vorn {
 namespace {
 
-// All that were deployed, also when the battle taught them nothing.
+// All that were deployed, also when the battle taught them nothing. But for troops that a level
+// has lent: they are gone.
 std::vector<model::TroopExperienceEarnedTO> GetExperienceEarned(TileWorld& world) {
   const model::BattleResultTO result = world.Setup().PopulateToBattleResult(world);
   if (!result.troopsExperienceEarned.empty()) return result.troopsExperienceEarned;
   std::vector<model::TroopExperienceEarnedTO> earned;
+  const TroopShuttle* squad = world.AttackerState() ? world.AttackerState()->Shuttle() : nullptr;
+  if (squad && squad->ForcedTroops()) return earned;
   for (const std::string_view id : GetDeployedTroopIds(result)) {
     earned.emplace_back().troopId = id;
   }

@@ -38,7 +38,7 @@ PostBattleScreen* PostBattleScreen::Show(TileWorld& world, Look look) {
 void PostBattleScreen::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Add("replayHandler", replayHandler_);
-  settings.Add("rewardArea", rewardArea_);
+  settings.Add("rewardAreas", rewardAreas_);
   settings.Action("HomeClicked", this, &PostBattleScreen::HomeClicked);
 }
 
@@ -53,7 +53,7 @@ void PostBattleScreen::OnFirstFrame() {
 
 void PostBattleScreen::SetUpFor(BattleDirector& director) {
   TellOutcome(director);
-  if (rewardArea_) rewardArea_->SetUpWon(director);
+  for (BattleResultRewards* area : rewardAreas_) area->SetUpWon(director);
   if (director.UserOnAttack()) SetUpFactionVisuals(Object(), world_->Setup().GetShuttleFaction());
   if (Session::HasProfile()) RateGameDialog::ConsiderShowing(director.UserWon());
 }

@@ -2,6 +2,8 @@
 // goes on from here or watches it again. The battle stands still meanwhile.
 #pragma once
 
+#include <vector>
+
 #include "records/config/ui.h"
 #include "ui/dialogs/base_dialog.h"
 
@@ -33,7 +35,7 @@ class PostBattleScreen : public BaseDialog {
   void HomeClicked();
 
   Handle<ShareReplayHandler> replayHandler_;
-  Handle<BattleResultRewards> rewardArea_;
+  std::vector<Handle<BattleResultRewards>> rewardAreas_;
 
   TileWorld* world_ = nullptr;
 };

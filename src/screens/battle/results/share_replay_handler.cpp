@@ -25,9 +25,9 @@ void ShareReplayHandler::SetUpShareReplayButtons(TileWorld& world) {
   const bool canView = PostBattleManager::CanReplay(world);
   if (replayButton_) replayButton_->Object().SetActive(canView);
   if (!shareButton_) return;
-  shareButton_->Object().SetActive(User().InAlliance());
+  shareButton_->Object().SetActive(canView && User().InAlliance());
   shareButton_->SetClickable(
-      canView && Online().Context().IsFeatureEnabled(ClientFeatureType::PostBattleShareReplay) &&
+      Online().Context().IsFeatureEnabled(ClientFeatureType::PostBattleShareReplay) &&
       PostBattleManager::CanShareReplay(world));
 }
 

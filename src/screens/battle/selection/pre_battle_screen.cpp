@@ -86,7 +86,7 @@ void PreBattleScreen::Declare(Settings& settings) {
   settings.Add("alliance", alliance_);
   settings.Add("role", role_);
   settings.Add("attackerName", attackerName_);
-  settings.Add("rewardArea", rewardArea_);
+  settings.Add("rewardAreas", rewardAreas_);
   settings.Add("eventRewardArea", eventRewardArea_);
   settings.Add("avatar", avatar_);
   settings.Add("noAvatar", noAvatar_);
@@ -160,9 +160,11 @@ void PreBattleScreen::Set(TileWorld* world) {
   ShowAttacker(setup);
   const auto* attack = dynamic_cast<const PVPWorldSetup*>(&setup);
   const bool hasRewards = !attack || !attack->isWar;
-  SceneObjectUtils::SetActiveIfExists(rewardArea_, hasRewards);
+  for (BattleResultRewards* area : rewardAreas_) {
+    area->Object().SetActive(hasRewards);
+    if (hasRewards) area->SetUpToWin(setup);
+  }
   SceneObjectUtils::SetActiveIfExists(eventRewardArea_, hasRewards);
-  if (hasRewards && rewardArea_) rewardArea_->SetUpToWin(setup);
   if (hasRewards && eventRewardArea_) eventRewardArea_->SetupEventsRewards(*world);
 }
 

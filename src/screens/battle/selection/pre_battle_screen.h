@@ -50,7 +50,8 @@ class PreBattleScreen : public BaseDialog {
   void ShowAttacker(const WorldSetup& setup);
 
   Handle<Label> name_, alliance_, role_, attackerName_;
-  Handle<BattleResultRewards> rewardArea_, eventRewardArea_;
+  std::vector<Handle<BattleResultRewards>> rewardAreas_;
+  Handle<BattleResultRewards> eventRewardArea_;
   Handle<EmblemSymbol> avatar_;
   Handle<SceneObject> noAvatar_;
   Handle<SceneObject> defenderLand_;

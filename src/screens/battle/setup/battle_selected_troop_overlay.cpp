@@ -3,6 +3,7 @@
 #include <string>
 
 #include "config/entities/names.h"
+#include "config/entities/troop_progress.h"
 #include "config/entities/troops.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
@@ -32,6 +33,8 @@ void BattleSelectedTroopOverlay::Declare(Settings& settings) {
   settings.Require("classIcon", classIcon_);
   settings.Require("readyTime", readyTime_);
   settings.Require("switchedOffForReadyTime", switchedOffForReadyTime_);
+  settings.Require("rank", rank_);
+  settings.Require("inWorkshop", inWorkshop_);
   settings.Require("powerCoreEquippedIndicator", powerCoreEquippedIndicator_);
   settings.Require("countdownLimitedTime", countdownLimitedTime_);
 }
@@ -51,15 +54,22 @@ void BattleSelectedTroopOverlay::Setup(const config::TroopTemplate* troop) {
   const config::TroopClass* troopClass = GetTroopClass(troop);
   PopulateUtil::Activate(classIcon_, troopClass ? troopClass->icon_id : "");
   stars_->SetTroop(troop);
-  ShowRest(*troop);
+  ShowAbsence(*troop);
   ShowPowerCore(*troop);
 }
 
-void BattleSelectedTroopOverlay::ShowRest(const config::TroopTemplate& troop) {
-  const bool rests = !CanTroopBeUsed(User().Troops(), troop.troopUpgradePath());
-  readyTime_->Object().SetActive(rests);
-  switchedOffForReadyTime_->SetActive(!rests);
-  if (rests) readyTime_->SetTargetTime(EndTimeForTroop(User().Troops(), troop));
+void BattleSelectedTroopOverlay::ShowAbsence(const config::TroopTemplate& troop) {
+  const PlayerTroops& troops = User().Troops();
+  const bool isInWorkshop = !troops.IsAvailableForBattle(&troop);
+  const bool isAway = isInWorkshop || !CanTroopBeUsed(troops, troop.troopUpgradePath());
+  rank_->SetActive(!isInWorkshop);
+  inWorkshop_->SetActive(isInWorkshop);
+  readyTime_->Object().SetActive(isAway);
+  switchedOffForReadyTime_->SetActive(!isAway);
+  if (!isAway) return;
+  const OwnedTroop owned = troops.GetTroopLevelByUpgradePathId(troop.troopUpgradePath_id);
+  readyTime_->SetTargetTime(isInWorkshop ? GetUpgradingFinishTime(Data(), owned.get())
+                                         : EndTimeForTroop(troops, troop));
 }
 
 void BattleSelectedTroopOverlay::ShowPowerCore(const config::TroopTemplate& troop) {

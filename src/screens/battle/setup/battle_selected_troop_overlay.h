@@ -1,4 +1,5 @@
-// The card over a troop of the squad: who it is, how strong, and how long it still has to rest.
+// The card over a troop of the squad: who it is, how strong, and how long it still has to rest
+// or to stay in the workshop.
 #pragma once
 
 #include "engine/scene/scene_object.h"
@@ -21,7 +22,7 @@ class BattleSelectedTroopOverlay : public Component {
 
  private:
   void OnCreated() override;
-  void ShowRest(const config::TroopTemplate& troop);
+  void ShowAbsence(const config::TroopTemplate& troop);
   void ShowPowerCore(const config::TroopTemplate& troop);
 
   Handle<Label> nameLabel_, levelLabel_, powerLabel_;
@@ -29,6 +30,7 @@ class BattleSelectedTroopOverlay : public Component {
   Handle<Sprite> classIcon_;
   Handle<Countdown> readyTime_;
   Handle<SceneObject> switchedOffForReadyTime_;
+  Handle<SceneObject> rank_, inWorkshop_;  // one of them
   Handle<PowerCoreIndicator> powerCoreEquippedIndicator_;
   Handle<LimitedTimeBanner> countdownLimitedTime_;  // until its power core expires
 };

@@ -138,6 +138,7 @@ void BattleSetupTroopSelector::SetUpShuttleTroops() {
     BattleSetupHandle3DTroopSelect::Handle3DTroopTap(presentation_, slot);
   });
   shuttleWidget_->Setup(*squad, pads);
+  shuttleWidget_->ExplainEmptyPlaces();
   shuttleWidget_->SetFaction(presentation_->SquadFaction());
   currentSquadPowerValue_->SetValue(presentation_->GetSquadPower(), Animated::kNo);
 }
@@ -220,6 +221,7 @@ void BattleSetupTroopSelector::BackClicked() {
 // ---- What it shows ----
 
 void BattleSetupTroopSelector::Refresh() {
+  shuttleWidget_->ExplainEmptyPlaces();
   ShowSquadDetails();
   ShowCombiner();
 }

@@ -51,6 +51,10 @@ void ShuttleTroopSlot::SetTroop(const config::TroopTemplate* troop) {
   UpdateTroopStatus(/*arrives=*/true);
 }
 
+void ShuttleTroopSlot::ShowAbsent(const config::TroopTemplate* troop) {
+  if (!troop_ && !locked_) infoOverlay_->Setup(troop);
+}
+
 void ShuttleTroopSlot::Lock() {
   troop_ = nullptr;
   locked_ = true;

@@ -23,6 +23,8 @@ class ShuttleTroopSlot : public Component {
   const Troop3DContainer* Pad() const { return troop3DContainer_; }
 
   void SetTroop(const config::TroopTemplate* troop);
+  // On the card of a place that is empty, who is away and could have stood there; null for nobody.
+  void ShowAbsent(const config::TroopTemplate* troop);
   void Lock();  // empty, and not to be filled, until the next SetTroop
   void SetFaction(const config::FactionConfig* faction);
 

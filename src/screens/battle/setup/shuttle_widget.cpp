@@ -2,12 +2,15 @@
 
 #include <utility>
 
+#include "config/entities/troop_progress.h"
 #include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/ui_utils.h"
 #include "model/army/squads/troop_shuttle.h"
+#include "model/army/troops/player_troops.h"
 #include "screens/showcase/troop_3d_container.h"
 #include "screens/showcase/troop_select_view.h"
+#include "session/session.h"
 
 namespace vorn {
 
@@ -34,6 +37,15 @@ std::vector<const config::TroopTemplate*> ShuttleWidget::GetBattleTroops() const
     if (slot && slot->HasTroop()) troops.push_back(slot->TroopTemplate());
   }
   return troops;
+}
+
+void ShuttleWidget::ExplainEmptyPlaces() {
+  const std::vector<OwnedTroop> away = User().Troops().UpgradingStages();
+  auto next = away.begin();
+  for (ShuttleTroopSlot* slot : troopSlots_) {
+    if (slot->HasTroop()) continue;
+    slot->ShowAbsent(next != away.end() ? GetTemplate(Data(), (next++)->get()) : nullptr);
+  }
 }
 
 void ShuttleWidget::SetFaction(const config::FactionConfig* faction) {

@@ -22,6 +22,7 @@ class ShuttleWidget : public Component {
 
   const std::vector<Handle<ShuttleTroopSlot>>& TroopSlots() const { return troopSlots_; }
   std::vector<const config::TroopTemplate*> GetBattleTroops() const;  // without the empty places
+  void ExplainEmptyPlaces();  // as far as troops are in the workshop
   void SetFaction(const config::FactionConfig* faction);
 
   void Declare(Settings& settings) override;

@@ -1,21 +1,27 @@
 // Moves the camera in once everybody has landed: the landing zone has served, and the player wants
-// to see the fight. A part of the HUDs of battles and of replays.
+// to see the fight. While a boost is chosen that must land there, it moves out again. A part of the
+// HUDs of battles and of replays.
+
+#include <utility>
 
 #include "engine/templates/settings.h"
 #include "sim/battle/battle_director.h"
+#include "sim/battle/setups/attacks/battle_view_tasks.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
 #include "sim/world/world_entities.h"
 #include "view/cameras/iso_camera.h"
+#include "view/grids/world_deployability_asset.h"
 #include "view/world/world_dependent.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
 namespace {
 
-constexpr float kMoveInSeconds = 3;       // about as long as the troops need to the first building
+constexpr float kMoveInSeconds = 3;  // about as long as the troops need to the first building
+constexpr float kMoveOutSeconds = 0.6f;
 constexpr Vector2 kTowardsViewer{2, -2};  // [tiles] so that the HUD doesn't cover the base
 
 bool HasEverybodyLanded(const TileWorld& world) {
@@ -47,17 +53,29 @@ class MoveInOnFight : public WorldDependent {
 
  private:
   void OnFrame() override {
-    if (!World() || !HasEverybodyLanded(*World())) return;
-    SetEnabled(false);
+    if (!World() || !View() || !HasEverybodyLanded(*World())) return;
+    const bool wanted = !View()->deployabilityAsset || !View()->deployabilityAsset->IsAsked();
+    if (std::exchange(isIn_, wanted) == wanted) return;
     const TileEntity* castle = World()->Entities().FindCastle();
-    IsoCamera* camera = View() ? View()->camera.Get() : nullptr;
+    IsoCamera* camera = View()->camera;
     if (!castle || !camera || camera->IsDragging() || camera->HasActiveSpecialCamera()) return;
-    const float height = camera->HeightForWidth(camera->HeightAtZoom(zoom_));
-    if (height >= camera->CameraHeight()) return;
-    camera->SoftPanToPosition(MiddleOfBase(*castle) + kTowardsViewer, kMoveInSeconds, height);
+    wanted ? MoveIn(*castle, *camera) : MoveOut(*castle, *camera);
+  }
+
+  void MoveIn(const TileEntity& castle, IsoCamera& camera) const {
+    const float height = camera.HeightForWidth(camera.HeightAtZoom(zoom_));
+    if (height >= camera.CameraHeight()) return;
+    camera.SoftPanToPosition(MiddleOfBase(castle) + kTowardsViewer, kMoveInSeconds, height);
+  }
+
+  static void MoveOut(const TileEntity& castle, IsoCamera& camera) {
+    const CameraIntro start = BattleCameraIntro(castle);
+    const float height = camera.HeightForWidth(camera.HeightAtZoom(start.endZoom));
+    camera.SoftPanToPosition(start.target, kMoveOutSeconds, height);
   }
 
   float zoom_ = 0;  // of the camera, from 0, the closest, to 1
+  bool isIn_ = false;
 };
 
 REGISTER_COMPONENT(MoveInOnFight);

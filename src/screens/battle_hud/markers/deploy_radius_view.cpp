@@ -17,6 +17,7 @@
 #include "sim/world/tile_world.h"
 #include "ui/dialogs/root_ui.h"
 #include "view/effects/material_tinter.h"
+#include "view/grids/world_deployability_asset.h"
 #include "view/world/tile_view_utils.h"
 #include "view/world/world_view.h"
 
@@ -112,14 +113,26 @@ DeployBoostRadiusView* DeployBoostRadiusView::Create(const config::BattleBoost& 
   view->boost_ = &boost;
   const auto* area = boost.ability() ? boost.ability()->areaRange.get() : nullptr;
   view->SetRange(area ? std::max({kLeastRange, area->min, area->max}) : kLeastRange);
+  view->ShowLandingZone(GetBoostSpawnedTroop(boost) != nullptr);
   view->onWorldEnding_ = World()->ending.Subscribe([view] { view->targets_.clear(); });
   view->OnFrame();
   return view;
 }
 
+void DeployBoostRadiusView::OnDestroyed() {
+  MarkTargets({});
+  ShowLandingZone(false);
+}
+
+void DeployBoostRadiusView::ShowLandingZone(bool shown) const {
+  if (View() && View()->deployabilityAsset) View()->deployabilityAsset->Ask(shown);
+}
+
 void DeployBoostRadiusView::UpdatePosition(Vector2 point, bool valid) {
   DeployRadiusView::UpdatePosition(point, valid);
-  MarkTargets(valid ? FindBoostTargetsAt(*World(), *boost_, point) : std::vector<TileEntity*>());
+  const bool takesIt =
+      valid && World()->Inputs().GetDeployablePositionNear(point.x, point.y, *boost_);
+  MarkTargets(takesIt ? FindBoostTargetsAt(*World(), *boost_, point) : std::vector<TileEntity*>());
   SetColor(targets_.empty() ? kRefused : kReachesSomebody);
 }
 

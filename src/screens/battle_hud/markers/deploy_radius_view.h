@@ -59,14 +59,16 @@ class DeployTroopRadiusView : public DeployRadiusView {
   Handle<TroopVisualiser> visualiser_;
 };
 
-// Of a boost: bright where it would reach somebody, and those are marked.
+// Of a boost: bright where it would reach somebody, and those are marked. One that brings troops
+// has the landing zone shown again.
 class DeployBoostRadiusView : public DeployRadiusView {
  public:
   static DeployBoostRadiusView* Create(const config::BattleBoost& boost);
 
  private:
   void UpdatePosition(Vector2 point, bool valid) override;
-  void OnDestroyed() override { MarkTargets({}); }
+  void OnDestroyed() override;
+  void ShowLandingZone(bool shown) const;
   void MarkTargets(std::vector<TileEntity*> targets);
 
   const config::BattleBoost* boost_ = nullptr;

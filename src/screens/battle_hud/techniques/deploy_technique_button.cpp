@@ -47,6 +47,7 @@ void DeployTechniqueButton::Declare(Settings& settings) {
   settings.Require("card", card_);
   settings.Require("picture", picture_);
   settings.Add("troopPicture", troopPicture_);
+  settings.Add("fallen", fallen_);
   settings.Add("costLabel", costLabel_);
   settings.Add("levelLabel", levelLabel_);
   settings.Add("cooldownSprite", cooldownSprite_);
@@ -174,7 +175,11 @@ void DeployTechniqueButton::Retire() {
   state_ = TechniqueDeployabilityState::WeAreDead;
   Button().Disable();
   MoveTo(Tunables().Hud_TechniqueTroopButtonOffscreenPositionVertical);
-  moving_.OnComplete([room = room_] { SceneObjectUtils::SetActiveIfExists(room, false); });
+  if (fallen_) {
+    fallen_->Object().SetActive(true);
+    fallen_->SetGrey(true);
+    LoadPortraitInto(fallen_, PortraitOf(troopTemplate_));
+  }
   if (!selected_) return;
   SetSelection(false);
   techniquePressChanged.Raise();

@@ -60,6 +60,7 @@ class DeployTechniqueButton : public BattleDeployButton {
   Handle<UIScalingSprite> picture_;
   Handle<Label> costLabel_, levelLabel_;
   Handle<UIScalingSprite> troopPicture_;
+  Handle<UIScalingSprite> fallen_;  // its troop, in the place of the card once that has sunk away
   Handle<Sprite> cooldownSprite_;
   Handle<SceneObject> busyOverlay_, readyVfx_;
 

@@ -173,8 +173,17 @@ void PowerCoreSelectorDialog::Tap(const std::shared_ptr<PowerCore>& core) {
   ShowChoice();
 }
 
+void PowerCoreSelectorDialog::CloseFromEscKey() {
+  choice_->IsFusing() ? ToggleFusion() : BaseDialog::CloseFromEscKey();
+}
+
 void PowerCoreSelectorDialog::ToggleFusion() {
   choice_->ToggleFusion();
+  const auto isOther = [&](const auto& core) { return core->Id() != choice_->Shown()->Id(); };
+  if (choice_->IsFusing() && std::ranges::none_of(choice_->Offered(), isOther)) {
+    choice_->ToggleFusion();
+    return fusionBanner_->Show(Lang::Tran("powercore-fusion-nothing"));
+  }
   Service<Sound>().PostEvent(choice_->IsFusing() ? "fuse_mode_enable" : "fuse_mode_disabled");
   if (choice_->IsFusing()) {
     PostSoundEvent(Online().Context(), "activated", /*voice=*/true);

@@ -26,6 +26,7 @@ class PowerCoreSelectorDialog : public BaseDialog {
   static PowerCoreSelectorDialog* Show(const PowerCoreCategory& category);
 
   bool IsBlocking() const override { return false; }
+  void CloseFromEscKey() override;  // from fusing back to the choice
 
   void Declare(Settings& settings) override;
 

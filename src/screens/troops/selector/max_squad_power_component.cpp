@@ -22,11 +22,11 @@ class MaxSquadPowerComponent : public Component {
 
  private:
   void OnCreated() override {
-    if (!Session::HasProfile()) return;
-    Listen(User().Troops().troopsChanged, [this] { ShowPower(); });
-    ShowPower();
+    if (Session::HasProfile()) Listen(User().Troops().troopsChanged, [this] { ShowPower(); });
   }
+  void OnEnabled() override { ShowPower(); }  // also after a technique was raised over this dialog
   void ShowPower() {
+    if (!Session::HasProfile()) return;
     PopulateUtil::Populate(powerLabel_, int64_t{User().Troops().GetMaxSquadPower()});
   }
 

@@ -33,6 +33,7 @@ struct TroopGridParams {
   bool showHeaders = true;
   bool showDetails = false;               // the power of all his troops
   bool useUpgradeRooster = false;         // cells tell whose level can be raised
+  bool marksTechniques = false;           // with that: also whose technique
   bool lockUnavailableForBattle = false;  // who rests has to be woken first
   bool ignoreResearch = false;            // who is in the workshop may be chosen
 

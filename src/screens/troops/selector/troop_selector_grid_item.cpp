@@ -10,6 +10,7 @@
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
+#include "model/army/troops/troop_state.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/power_cores/power_core_indicator.h"
 #include "screens/troops/page/troop_info_dialog.h"
@@ -109,12 +110,8 @@ void TroopSelectorGridItem::Refresh() {
   SetActiveIfExists(troopInfo_, !isShown);
   ShowWait(state);
 
-  const bool showsUpgrades = parameters_.useUpgradeRooster && troop_ &&
-                             (state == State::kFree || state == State::kUnselectable);
-  const bool isAtMax = showsUpgrades && IsTroopAtMaxLevelCap(Data(), *troop_);
-  SetActiveIfExists(atMaxLevel_, isAtMax);
-  SetActiveIfExists(needsResearch_, showsUpgrades && !isAtMax &&
-                                        IsReadyForWorkshop(Data(), FindOwned(*troop_).get()));
+  ShowUpgrades(parameters_.useUpgradeRooster && troop_ &&
+               (state == State::kFree || state == State::kUnselectable));
   ShowPowerCore();
 
   const bool explains = isMissing || state == State::kUpgrading || state == State::kResting;
@@ -130,6 +127,20 @@ void TroopSelectorGridItem::ShowWait(State state) {
   if (countdown_ && end > now) countdown_->SetTargetTime(end);
   SetActiveIfExists(resting_, state == State::kResting);
   SetActiveIfExists(researchComplete_, state == State::kUpgrading && end <= now);
+}
+
+void TroopSelectorGridItem::ShowUpgrades(bool shown) {
+  bool isAtMax = false, canImprove = false;
+  if (shown) {
+    const OwnedTroop owned = FindOwned(*troop_);
+    const TroopState state = GetTroopState(Online().Context(), owned.get());
+    isAtMax = IsTroopAtMaxLevelCap(Data(), *troop_);
+    canImprove =
+        (!isAtMax && IsReadyForWorkshop(Data(), owned.get())) ||
+        (parameters_.marksTechniques && HasState(state, TroopState::TechniqueUpgradeAvailable));
+  }
+  SetActiveIfExists(needsResearch_, canImprove);
+  SetActiveIfExists(atMaxLevel_, isAtMax && !canImprove);
 }
 
 void TroopSelectorGridItem::ShowPowerCore() {

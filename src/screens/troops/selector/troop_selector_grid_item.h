@@ -26,6 +26,7 @@ class TroopSelectorGridItem : public Component {
     bool isSelected = false;
     bool isUnselectable = false;            // the squad has it, or another one of its identity
     bool useUpgradeRooster = false;         // tells whether there is a level for it to reach
+    bool marksTechniques = false;           // with that: or a better technique
     bool lockUnavailableForBattle = false;  // while it rests, a tap sells the rest
     bool ignoreResearch = false;            // it may be chosen while it is in the workshop
 
@@ -52,6 +53,7 @@ class TroopSelectorGridItem : public Component {
   State FindState() const;
   void Refresh();
   void ShowWait(State state);
+  void ShowUpgrades(bool shown);
   void ShowPowerCore();
   void Tapped();
   void Select();
