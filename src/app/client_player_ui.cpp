@@ -23,8 +23,9 @@ bool ClientPlayerUi::MustConfirmSpending(int32_t amount) {
   return DiamondConfirmDialog::ShouldShow(Data(), amount);
 }
 
-void ClientPlayerUi::ConfirmSpending(int32_t amount, std::function<void(bool)> answer) {
-  DiamondConfirmDialog::Show(amount, std::move(answer));
+void ClientPlayerUi::ConfirmSpending(int32_t amount, const std::string& purpose,
+                                     std::function<void(bool)> answer) {
+  DiamondConfirmDialog::Show(amount, purpose, std::move(answer));
 }
 
 void ClientPlayerUi::OpenPremiumShop() {

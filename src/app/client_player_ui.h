@@ -10,7 +10,8 @@ class ClientPlayerUi : public WorldPlayerUi {
   using WorldPlayerUi::WorldPlayerUi;
 
   bool MustConfirmSpending(int32_t amount) override;
-  void ConfirmSpending(int32_t amount, std::function<void(bool)> answer) override;
+  void ConfirmSpending(int32_t amount, const std::string& purpose,
+                       std::function<void(bool)> answer) override;
   void OpenPremiumShop() override;
   void DirectToShop(const config::BuildingTemplate& building) override;
   void ShowQuestProgress(const config::QuestTemplate& quest) override;

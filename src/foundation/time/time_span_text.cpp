@@ -73,6 +73,12 @@ std::string CreateFriendlyTimeSpanString(TimeSpan timespan,
   return Tran("second", units, "[second]s");
 }
 
+std::string CreateDurationString(TimeSpan duration) {
+  const Units units(duration);
+  return CreateFriendlyTimeSpanString(duration, "",
+                                      /*cutoffSeconds=*/units.minute > 0 && units.second == 0);
+}
+
 std::string CreateShortTimeSpanString(TimeSpan timespan,
                                       std::optional<std::string_view> fallbackString) {
   if (UseFallback(timespan, fallbackString)) return std::string(*fallbackString);

@@ -20,6 +20,9 @@ std::string CreateFriendlyTimeSpanString(TimeSpan timespan,
                                          std::optional<std::string_view> fallbackString = {},
                                          bool cutoffSeconds = false);
 
+// How long something takes or took. A countdown passes by "5m 0s", but this is "5m".
+std::string CreateDurationString(TimeSpan duration);
+
 // The largest unit alone, never rounded up: "1d", "59m".
 std::string CreateShortTimeSpanString(TimeSpan timespan,
                                       std::optional<std::string_view> fallbackString = {});

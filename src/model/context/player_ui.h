@@ -43,7 +43,11 @@ class PlayerUi {
 
   // Whether so much premium currency is only spent when the player confirms it.
   virtual bool MustConfirmSpending(int32_t) { return false; }
-  virtual void ConfirmSpending(int32_t, std::function<void(bool)> answer) { answer(false); }
+  // `purpose` says in the player's words what he gets for it; empty where that is unknown.
+  virtual void ConfirmSpending(int32_t, const std::string& /*purpose*/,
+                               std::function<void(bool)> answer) {
+    answer(false);
+  }
 
   virtual void OpenPremiumShop() {}
   virtual void DirectToShop(const config::BuildingTemplate&) {}  // where the building is sold

@@ -1,6 +1,8 @@
 // What a requirement is checked against.
 #pragma once
 
+#include <string>
+
 #include "records/forward.h"
 
 namespace vorn {
@@ -14,6 +16,7 @@ struct RequirementContext {
   const config::ClientContext* clientContext = nullptr;  // where the player is; null: as it stands
   const config::ShopChestItem* chestItem = nullptr;      // the chest on offer
   const RequirementWorld* world = nullptr;               // who asks; null: the one on the screen
+  std::string purpose = {};  // what the player pays for, in his words; empty: what it is about
 };
 
 }  // namespace vorn

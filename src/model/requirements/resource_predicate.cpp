@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "config/entities/chests.h"
+#include "config/entities/names.h"
 #include "config/language/resource_texts.h"
 #include "config/operations/resources.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
+#include "model/profile/player_env.h"
 #include "model/profile/player_profile.h"
 #include "model/requirements/resource_remedy.h"
 
@@ -15,6 +18,17 @@ namespace vorn {
 
 using config::Resource;
 using config::ResourceType;
+
+namespace {
+
+std::string GetPurpose(const RequirementContext& context) {
+  if (!context.purpose.empty()) return context.purpose;
+  const QueryEnv env = GetQueryEnv(context.profile);
+  if (context.chestItem) return GetChestTexts(env, *context.chestItem).name;
+  return GetName(env, context.target);
+}
+
+}  // namespace
 
 ResourcePredicate::ResourcePredicate(const config::ResourceRequirement& record,
                                      const std::vector<Resource>& furtherCosts,
@@ -78,7 +92,7 @@ void ResourcePredicate::ActSuccess(const RequirementContext& context, Done done)
       !ui.MustConfirmSpending(cost.amount)) {
     return Report(done, {.success = true});
   }
-  ui.ConfirmSpending(cost.amount, [done = std::move(done)](bool confirmed) {
+  ui.ConfirmSpending(cost.amount, GetPurpose(context), [done = std::move(done)](bool confirmed) {
     Report(done, {.success = confirmed, .cancelled = !confirmed});
   });
 }

@@ -7,6 +7,8 @@
 
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "foundation/time/device_clock.h"
 #include "session/client.h"
 
@@ -26,7 +28,7 @@ const char* NameInLedger(StandInStore::OrderState state) {
 
 SkuDetails DetailsOf(const StoreProduct& product) {
   const int32_t cents = product.nominalUsdCents;
-  return {FormatUsd(cents), fmt::format("{}.{:02}", cents / 100, cents % 100), "USD"};
+  return {StandInStore::PriceText(cents), fmt::format("{}.{:02}", cents / 100, cents % 100), "USD"};
 }
 
 json RecordOf(const StoreOrder& order) {
@@ -38,6 +40,11 @@ json RecordOf(const StoreOrder& order) {
 }
 
 }  // namespace
+
+std::string StandInStore::PriceText(int32_t usdCents) {
+  const std::string amount = FormatGrouped(static_cast<float>(usdCents) / 100, 2);
+  return Lang::Tran("store-price", {{"amount", amount}}, "$[amount]");
+}
 
 // ---- Its key ----
 

@@ -33,6 +33,8 @@ class StandInStore : public StorePlugin, public StandIn {
 
   std::vector<StoreOrder> Orders(OrderState state) const;
 
+  static std::string PriceText(int32_t usdCents);  // as the player's language writes it
+
  private:
   bool LoadOrMakeKey();
   bool PublishKey();

@@ -132,7 +132,7 @@ std::string CombinerLabRankPresentation::PotentialTimeString() const {
   const int32_t unlockSeconds = combiner_.IdentityTemplate().unlockTimeInSeconds;
   if (unlockSeconds < 1) return {};
   const auto text = [](int32_t seconds) {
-    return CreateFriendlyTimeSpanString(std::chrono::seconds(seconds), "");
+    return CreateDurationString(std::chrono::seconds(seconds));
   };
   const UnlockState unlock = combiner_.UnlockStatus();
   if (unlock == UnlockState::Locked || unlock == UnlockState::CanBeUnlocked) {

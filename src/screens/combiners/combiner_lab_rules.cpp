@@ -14,6 +14,7 @@
 #include "model/requirements/time_cost.h"
 #include "net/commands/army/combiner_commands.h"
 #include "records/config/entity.h"
+#include "screens/premium/diamond_confirm_dialog.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -82,7 +83,9 @@ void CombinerLab::SkipTime(const Combiner& combiner,
     found->CheckIfReadyToUpdateState();
     if (finishAt(*found) == asked) skip(*found);
   };
-  Requirements::Act(SkipTimeCost(*asked), {User()}, done);
+  const std::string name = GetName(GetQueryEnv(User()), combiner.LevelTemplate());
+  Requirements::Act(SkipTimeCost(*asked), {.profile = User(), .purpose = WithoutWaiting(name)},
+                    done);
 }
 
 }  // namespace vorn

@@ -21,6 +21,7 @@
 #include "records/record.h"
 #include "screens/buildings/upgrade_button.h"
 #include "screens/buildings/variant_selection_dialog.h"
+#include "screens/premium/diamond_confirm_dialog.h"
 #include "session/session.h"
 #include "sim/home/home_base.h"
 #include "sim/world/buildings/entity_building.h"
@@ -144,7 +145,7 @@ void CanvasContextUpgrade::ShowUpgradeTime(const EntityBuilding& building) {
   std::string text;
   if (!building.WorkInProgress() && next && next->upgradeSecs > 0) {
     const std::chrono::seconds time(next->upgradeSecs);
-    text = Lang::Tran("timeToUpgrade", {{"time", CreateFriendlyTimeSpanString(time, "")}});
+    text = Lang::Tran("timeToUpgrade", {{"time", CreateDurationString(time)}});
   }
   PopulateUtil::Activate(timeToComplete_, text);
 }
@@ -201,7 +202,8 @@ void CanvasContextUpgrade::SkipJob(const EntityBuilding& building) {
     }
     if (panel) panel->End();
   };
-  Requirements::Act(cost, {User()}, done);
+  const std::string name = GetName(GetQueryEnv(User()), &building.Template());
+  Requirements::Act(cost, {.profile = User(), .purpose = WithoutWaiting(name)}, done);
 }
 
 void CanvasContextUpgrade::SwitchVariantClicked() {

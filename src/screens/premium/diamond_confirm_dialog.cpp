@@ -10,8 +10,13 @@
 #include "records/config/game.h"
 #include "records/config/ui.h"
 #include "session/session.h"
+#include "ui/labels/populate_util.h"
 
 namespace vorn {
+
+std::string WithoutWaiting(const std::string& name) {
+  return Lang::Tran("spend-diamond-at-once", {{"name", name}}, "[name], without waiting");
+}
 
 bool DiamondConfirmDialog::ShouldShow(const GameData& data, int32_t amount) {
   const auto threshold = data.Globals().minDiamondConfirmation;
@@ -19,7 +24,8 @@ bool DiamondConfirmDialog::ShouldShow(const GameData& data, int32_t amount) {
          data.UIConfig().diamondConfirmDialog();
 }
 
-DiamondConfirmDialog* DiamondConfirmDialog::Show(int32_t amount, Answer answer) {
+DiamondConfirmDialog* DiamondConfirmDialog::Show(int32_t amount, const std::string& purpose,
+                                                 Answer answer) {
   auto* dialog =
       RootUI::LoadShowDialog<DiamondConfirmDialog>(&config::UIConfig::diamondConfirmDialog);
   if (!dialog) {
@@ -27,6 +33,7 @@ DiamondConfirmDialog* DiamondConfirmDialog::Show(int32_t amount, Answer answer) 
     return nullptr;
   }
   dialog->answer_ = std::move(answer);
+  PopulateUtil::Activate(dialog->purposeLabel_, purpose);
   dialog->textLabel_->SetText(Lang::Tran("spend-diamond-confirm",
                                          {{"amount", AddCommasToNumber(amount)}},
                                          "Do you really want to spend [amount] Diamonds?"));
@@ -35,6 +42,7 @@ DiamondConfirmDialog* DiamondConfirmDialog::Show(int32_t amount, Answer answer) 
 
 void DiamondConfirmDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
+  settings.Add("purposeLabel", purposeLabel_);
   settings.Require("textLabel", textLabel_);
   settings.Action("ConfirmClicked", this, &DiamondConfirmDialog::ConfirmClicked);
 }

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
 #include "ui/dialogs/base_dialog.h"
 
@@ -11,14 +12,17 @@ namespace vorn {
 class GameData;
 class Label;
 
+// The purpose of a price that spares the player a wait.
+std::string WithoutWaiting(const std::string& name);
+
 class DiamondConfirmDialog : public BaseDialog {
  public:
   using Answer = std::function<void(bool confirmed)>;
 
   static bool ShouldShow(const GameData& data, int32_t amount);
-  // `answer` is called once, however the dialog ends. Where it can't be opened, the result is null
-  // and the spending counts as confirmed.
-  static DiamondConfirmDialog* Show(int32_t amount, Answer answer);
+  // `purpose` is what the player gets for it; it may be empty. `answer` is called once, however the
+  // dialog ends. Where it can't be opened, the result is null and the spending counts as confirmed.
+  static DiamondConfirmDialog* Show(int32_t amount, const std::string& purpose, Answer answer);
 
   void Close() override { CloseAndAnswer(false); }
   void Declare(Settings& settings) override;
@@ -28,6 +32,7 @@ class DiamondConfirmDialog : public BaseDialog {
   void ConfirmClicked();
   void CloseAndAnswer(bool confirmed);
 
+  Handle<Label> purposeLabel_;  // may be left out
   Handle<Label> textLabel_;
   Answer answer_;
 };

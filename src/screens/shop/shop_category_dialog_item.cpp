@@ -12,6 +12,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
+#include "foundation/time/time_span_text.h"
 #include "model/context/home_world.h"
 #include "model/offers/bundle_view_data.h"
 #include "model/offers/user_recommended_bundles.h"
@@ -242,7 +243,8 @@ void ShopCategoryDialogItem::SetupBuilding(const config::BuildingTemplate& build
   SetActiveIfExists(buildingDetails_, true);
   PopulateUtil::Populate(numberBuiltLabel_, DescribeNumberBuilt(building.buildingUpgradePath()));
   SetActiveIfExists(buildTime_, building.upgradeSecs > 0);
-  PopulateUtil::Populate(buildTimeLabel_, TimeSpan(std::chrono::seconds(building.upgradeSecs)));
+  PopulateUtil::Populate(buildTimeLabel_,
+                         CreateDurationString(std::chrono::seconds(building.upgradeSecs)));
 }
 
 void ShopCategoryDialogItem::SetAvailable(bool affordable, bool locked, std::string reason) {

@@ -106,9 +106,11 @@ void BuyResourceBundle(Handle<BaseDialog> topDialog, const config::ResourceBundl
         "buy-res-no-space", "You do not have enough free storage space to make this purchase"));
     return;
   }
-  Requirements::Act(spent, {User()}, [topDialog, bought, spent](RequirementActionResult result) {
-    if (result.success) ConfirmResourcePurchase(topDialog, bought, spent);
-  });
+  Requirements::Act(spent,
+                    {.profile = User(), .purpose = GetResourceString(bought.type, bought.amount)},
+                    [topDialog, bought, spent](RequirementActionResult result) {
+                      if (result.success) ConfirmResourcePurchase(topDialog, bought, spent);
+                    });
 }
 
 // ---- Chests ----

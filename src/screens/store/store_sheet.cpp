@@ -13,7 +13,7 @@ void StoreSheet::Show(const StoreProduct& product, StandInStore::OnAnswer answer
   if (!sheet) return answer(false);
   sheet->answer_ = std::move(answer);
   sheet->productName_->SetText(Lang::Tran(product.name));
-  sheet->price_->SetText(FormatUsd(product.nominalUsdCents));
+  sheet->price_->SetText(StandInStore::PriceText(product.nominalUsdCents));
 }
 
 void StoreSheet::Declare(Settings& settings) {

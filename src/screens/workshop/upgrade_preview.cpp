@@ -12,6 +12,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
+#include "foundation/time/time_span_text.h"
 #include "model/army/power_cores/power_core_rules.h"
 #include "records/config/combat.h"
 #include "records/config/entity.h"
@@ -77,7 +78,8 @@ void UpgradePreview::ShowWeapon(const config::TroopTemplate& troop) {
   const std::string cap = AddCommasToNumber(GetNextCap(Data(), *next));
   PopulateUtil::Populate(result_, Lang::Tran("level-cap-increased", {{"number", cap}},
                                              "Level cap now increased to [number]"));
-  PopulateUtil::Populate(time_, std::chrono::seconds(next->troopStage->upgradeTimeSeconds));
+  PopulateUtil::Populate(
+      time_, CreateDurationString(std::chrono::seconds(next->troopStage->upgradeTimeSeconds)));
   ShowPrice(next->costs);
   ContentFiller::ContentActivate(stats_, std::vector{1}, [&](SimpleStatBarSymbol& row, int) {
     row.SetTitle(Lang::Tran("weapon-highest-level"));

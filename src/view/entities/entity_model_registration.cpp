@@ -118,6 +118,8 @@ void EntityModelFactory::RegisterDefenderEntities() {
   RegisterEffect(globals.buildingDamage(), globals.buildingDamagePool());
   RegisterEffect(globals.troopDamage(), globals.troopDamagePool());
 
+  // A campaign's guards are written down for one faction, and come as their rivals for the other.
+  const config::FactionConfig* faction = FactionOf(world_->DefensiveOwner());
   Army guards;
   for (const TileEntity* entity : world_->Entities().All()) {
     const config::BuildingTemplate* building = entity->TemplateAsBuilding();
@@ -126,11 +128,12 @@ void EntityModelFactory::RegisterDefenderEntities() {
     }
     const auto* outpost = entity->FindComponent<TroopAssignableBuilding>();
     if (outpost && outpost->GetAssignedTroop()) {
-      guards.troops.push_back(outpost->GetAssignedTroop());
+      guards.troops.push_back(
+          TroopForFaction(world_->Data(), outpost->GetAssignedTroop(), faction));
       guards.powerCores.push_back(outpost->GetAssignedTroopPowerCore());
     }
   }
-  RegisterTroops(guards, FactionOf(world_->DefensiveOwner()), Tag::kDefender);
+  RegisterTroops(guards, faction, Tag::kDefender);
   RegisterEffects([&](PooledAssetFinder& finder) {
     for (const TileEntity* entity : world_->Entities().All()) FindDefenderEffects(finder, *entity);
   });

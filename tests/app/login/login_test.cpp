@@ -35,7 +35,7 @@ TEST(LoginSequence, OneCurtainStaysDownAllTheWayAndItsBarEndsNearlyFull) {
 TEST(LoginSequence, ABundleMayFailTwiceButNotThreeTimes) {
   PlayedGame game;
   game.gateway->Content().faults.Add("shared.assetbundle", DownloadFault::Damaged, 3 + 2);
-  EXPECT_EQ(game.AwaitDialog(), "Failed to download required assets\n(31)");
+  EXPECT_EQ(game.AwaitDialog(), "Failed to download a part of the game\n(31)");
   EXPECT_EQ(game.TakeDownloads("shared.assetbundle"), 3u);
   EXPECT_EQ(game.log.Count("Running task WorldLoadingTask"), 0u);
   EXPECT_EQ(game.log.TakeProblems().size(), 1u);
@@ -110,7 +110,7 @@ TEST(LoginSequence, EndsInTheBattleThatWasInterrupted) {
   game.Tap("Continue");
   ASSERT_TRUE(game.RunUntil(inBattle));
   EXPECT_EQ(PrimaryWorld()->Setup().Defender()->name, defender);
-  EXPECT_EQ(game.log.Count("Transition label: Returning to battle..."), 1u);
+  EXPECT_EQ(game.log.Count("Transition label: Returning to battle…"), 1u);
 }
 
 }  // namespace

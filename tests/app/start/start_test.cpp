@@ -13,7 +13,7 @@ namespace {
 
 TEST(Start, TheFirstAsksForConsentAndDownloadsTheSecondDoesNeither) {
   PlayedGame game({.consented = false, .draws = false});
-  EXPECT_TRUE(game.AwaitDialog().starts_with("You must agree"));
+  EXPECT_TRUE(game.AwaitDialog().starts_with("To run the game"));
   game.Tap("Privacy Policy");
   game.RunSeconds(5);
   EXPECT_FALSE(Session::Find());

@@ -87,7 +87,7 @@ TEST_F(Purchases, KilledInAnyFrameHeGetsOnceWhatHeHasPaidFor) {
 TEST_F(Purchases, OneThatTheGatewayCannotVerifyStaysAtTheStoreUntilItCan) {
   std::filesystem::remove_all(game.gateway.Data().PathOf(Gateway::kStoreKeysFolder));
   Buy();
-  EXPECT_EQ(game.AwaitDialog(), "Purchase validation failed");
+  EXPECT_EQ(game.AwaitDialog(), "Your purchase couldn't be confirmed");
   EXPECT_EQ(User().Stats().GetStat("iap-count"), 0);
   EXPECT_EQ(Count(OrderState::Paid), 1u);
   KillAndStart();
@@ -98,7 +98,7 @@ TEST_F(Purchases, OneThatNeedsApprovalArrivesAtTheNextStart) {
   game.Program().settings.simulateAskToBuyInSandbox.Set(true);
   KillAndStart();
   Buy();
-  EXPECT_EQ(game.AwaitDialog(), "Waiting for approval for the transaction.");
+  EXPECT_EQ(game.AwaitDialog(), "Somebody still has to approve this purchase.");
   game.Tap("Close");
   EXPECT_EQ(CollectPouches(), 0u);
   KillAndStart();
@@ -117,14 +117,14 @@ TEST_F(Purchases, WhatIsRefusedNeverReachesThePayment) {
 
   Store().faults.failures = 1;
   Buy();
-  EXPECT_TRUE(game.AwaitDialog().starts_with("Don't worry, you have not been charged!"));
+  EXPECT_TRUE(game.AwaitDialog().starts_with("Don't worry, you haven't been charged!"));
   game.Tap("Continue");
   game.RunSeconds(2);
 
   Online().Context().clientFeatures.DebugForceFeatureEnabled(ClientFeatureType::CanBanIAP, true);
   User().Info().iapBanned = true;
   Buy();
-  EXPECT_TRUE(game.AwaitDialog().starts_with("You are prevented"));
+  EXPECT_TRUE(game.AwaitDialog().starts_with("You can't buy anything more"));
   EXPECT_EQ(sheets, 0);
 }
 

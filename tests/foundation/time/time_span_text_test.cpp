@@ -33,6 +33,13 @@ TEST(TimeSpanText, NamesTheLargestUnits) {
   }
 }
 
+TEST(TimeSpanText, ADurationHasNoEmptySeconds) {
+  EXPECT_EQ(CreateDurationString(minutes(5)), "5m");
+  EXPECT_EQ(CreateDurationString(seconds(90)), "1m 30s");
+  EXPECT_EQ(CreateDurationString(hours(1)), "1h");
+  EXPECT_EQ(CreateDurationString(seconds(0)), "0s");
+}
+
 TEST(TimeSpanText, OnlyANegativeSpanGivesTheFallback) {
   EXPECT_EQ(CreateFullTimeSpanString(TimeSpan(-1), "over"), "over");
   EXPECT_EQ(CreateFriendlyTimeSpanString(TimeSpan(-1), ""), "");

@@ -119,7 +119,7 @@ TEST(PredicateCombinator, ListsTheMessagesOfNestedParts) {
   EXPECT_EQ(joined->GetShortMessages({player.user}), (std::vector<std::string>{"a", "b", "c"}));
 }
 
-TEST(PredicateCombinator, ConfirmsAPremiumPriceBesideAnotherRequirement) {
+TEST(PredicateCombinator, ConfirmsAPremiumPriceAndItsPurposeBesideAnotherRequirement) {
   DemoPlayer player;
   RecordingUi& ui = RecordUi(player.context);
   player.user.resources.Set(ResourceType::Premium, 500);
@@ -131,7 +131,8 @@ TEST(PredicateCombinator, ConfirmsAPremiumPriceBesideAnotherRequirement) {
   ui.agrees = false;
   Requirements::Eval(offer, {player.user}).Act(outcome.Done());
   EXPECT_EQ(outcome.text, "cancelled");
-  EXPECT_EQ(ui.events, std::vector<std::string>{"confirm 200"});
+  Requirements::Eval(offer, {.profile = player.user, .purpose = "a ring"}).Act(outcome.Done());
+  EXPECT_EQ(ui.events, (std::vector<std::string>{"confirm 200", "confirm 200 for a ring"}));
 }
 
 }  // namespace

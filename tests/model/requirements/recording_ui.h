@@ -26,8 +26,10 @@ class RecordingUi : public PlayerUi {
     answer(agrees);
   }
   bool MustConfirmSpending(int32_t amount) override { return amount >= confirmFrom; }
-  void ConfirmSpending(int32_t amount, std::function<void(bool)> answer) override {
-    events.push_back("confirm " + std::to_string(amount));
+  void ConfirmSpending(int32_t amount, const std::string& purpose,
+                       std::function<void(bool)> answer) override {
+    events.push_back("confirm " + std::to_string(amount) +
+                     (purpose.empty() ? "" : " for " + purpose));
     answer(agrees);
   }
   void OpenPremiumShop() override { events.push_back("premium shop"); }

@@ -60,7 +60,7 @@ TEST(PowerCoreItem, ShowsOneLookAndTheButtonThatFitsIt) {
     item.Populate(shown, canChange, unlocksAt);
     EXPECT_EQ(seen(), expected);
   }
-  EXPECT_EQ(scene.TextOf("foreshadowingLabel"), "Power Core unlocks at level 5");
+  EXPECT_EQ(scene.TextOf("foreshadowingLabel"), "Room for a power core from level 5 on");
 
   scene.Get<LimitedTimeBanner>("limitedTime").finished.Raise();
   EXPECT_EQ(seen(), "unequipped install ");

@@ -36,8 +36,10 @@ TEST(DiamondConfirmDialog, AnswersOnceHoweverItEnds) {
   UiScene scene;
   for (const std::string_view ending : {"confirm", "close", "destroyed"}) {
     std::vector<bool> answers;
-    auto* dialog = DiamondConfirmDialog::Show(1200, [&](bool yes) { answers.push_back(yes); });
+    auto* dialog = DiamondConfirmDialog::Show(1200, "Silver Crystal",
+                                              [&](bool yes) { answers.push_back(yes); });
     scene.RunSeconds(1);
+    EXPECT_EQ(scene.TextOf("purposeLabel"), "Silver Crystal");
     EXPECT_EQ(scene.TextOf("textLabel"), "Do you really want to spend 1,200 Diamonds?");
     ending == "destroyed" ? dialog->Object().Destroy() : scene.Tap(ending);
     scene.RunSeconds(1);

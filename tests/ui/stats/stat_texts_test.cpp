@@ -62,7 +62,7 @@ TEST(StatTexts, SubStats) {
 TEST(StatDescriptions, OnlyDamageGrowsWithTheMultiplier) {
   const SessionScene scene;
   auto value = FromText<config::StatValueTemplate>("value: 2.5 unit: StatUnit_Percent");
-  EXPECT_EQ(TranValue(value), "2.5 %");
+  EXPECT_EQ(TranValue(value), "2.5%");
   EXPECT_EQ(GetTechniqueStatDisplayValue(value, 3), "2.50");
   value.isDamage = true;
   EXPECT_EQ(GetTechniqueStatDisplayValue(value, 3), "7.5");

@@ -58,8 +58,8 @@ void BattleLogDetail::Populate(const model::BattleResultTO& battle, bool isAttac
   PopulateUtil::Populate(destruction_, Lang::Tran("percent-destruction",
                                                   {{"Amount", std::to_string(battle.destruction)}},
                                                   "[Amount]% Destruction"));
-  PopulateUtil::Populate(timeTaken_, CreateFriendlyTimeSpanString(
-                                         GetTimeTaken(battle, /*ignorePreBattleStage=*/true), ""));
+  PopulateUtil::Populate(timeTaken_,
+                         CreateDurationString(GetTimeTaken(battle, /*ignorePreBattleStage=*/true)));
   ShowResources(isAttack);
   troopsDeployed_->Populate(battle);
 

@@ -6,6 +6,7 @@
 #include "engine/widgets/text/markup.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
+#include "foundation/time/time_span_text.h"
 #include "model/alliance/alliance.h"
 #include "model/profile/player_faction.h"
 #include "screens/battle/results/battle_result_info.h"
@@ -189,7 +190,8 @@ class BattleResultInfoTimeTaken : public BattleResultInfo {
 
  private:
   void Setup(const BattleDirector& director) override {
-    PopulateUtil::Populate(label_, std::chrono::seconds(FloorToInt(director.TimeSinceStart())));
+    PopulateUtil::Populate(
+        label_, CreateDurationString(std::chrono::seconds(FloorToInt(director.TimeSinceStart()))));
   }
 
   Handle<Label> label_;  // left out: the first on or below its object

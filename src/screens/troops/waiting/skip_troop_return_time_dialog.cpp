@@ -3,6 +3,7 @@
 #include <chrono>
 #include <utility>
 
+#include "config/entities/names.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/operations/resources.h"
@@ -11,11 +12,13 @@
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
+#include "model/profile/player_env.h"
 #include "model/requirements/requirements.h"
 #include "model/requirements/time_cost.h"
 #include "net/commands/battle/payment_commands.h"
 #include "records/config/ui.h"
 #include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/premium/diamond_confirm_dialog.h"
 #include "session/session.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/dialogs/dialog_symbol.h"
@@ -90,7 +93,8 @@ void SkipTroopReturnTimeDialog::UpdateCountdown() {
 
 void SkipTroopReturnTimeDialog::SkipClicked() {
   if (IsClosed()) return;
-  Requirements::Act(PriceOf(RestOf(*troop_)), {User()},
+  const std::string name = GetName(GetQueryEnv(User()), troop_);
+  Requirements::Act(PriceOf(RestOf(*troop_)), {.profile = User(), .purpose = WithoutWaiting(name)},
                     [dialog = Handle(this)](RequirementActionResult result) {
                       if (dialog && result.success) dialog->Skip();
                     });

@@ -129,7 +129,7 @@ TEST(PlayerTroops, RiseByExperience) {
   EXPECT_EQ(army.Stock(ResourceType::Alloy), 300);  // experience is its whole price
   EXPECT_EQ(powerAtEvent, before + 25);
 
-  army.SetTroops({"lum-vanguard-5"});
+  army.SetTroops({"lum-vanguard-7"});
   EXPECT_FALSE(army.troops.ApplyUpgradeTroop(army.Get("lum-vanguard")));  // the highest level
   EXPECT_FALSE(army.troops.ApplyUpgradeTroop(vanguard));                  // no longer the player's
 }

@@ -30,8 +30,8 @@ TEST(TroopState, TellsWhatTheScreensShow) {
       {"lum-vanguard-1", 99, 1, Unlocked | TechniqueUpgradeAvailable},
       {"lum-vanguard-1", 100, 2, Unlocked | Upgradeable},  // the technique costs too much
       {"lum-vanguard-4", 1000, 3, Unlocked | StageUpgradeAvailable | TechniqueMaximum},
-      {"lum-vanguard-5", 0, 3, Unlocked | Maximum | TechniqueMaximum},
-      {"lum-beacon-5", 0, 3, Unlocked | Maximum | TechniqueMaximum | IsNew | IsAnySiblingNew},
+      {"lum-vanguard-7", 0, 3, Unlocked | Maximum | TechniqueMaximum},
+      {"lum-beacon-7", 0, 3, Unlocked | Maximum | TechniqueMaximum | IsNew | IsAnySiblingNew},
   };
   for (const Case& each : cases) {
     model::TroopLevelTO troop;

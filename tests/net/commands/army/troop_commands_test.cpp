@@ -13,15 +13,15 @@ namespace {
 using config::ResourceType;
 using namespace std::chrono_literals;
 
-// His vanguard has this level; the last takes half an hour in the workshop and has a reward.
+// His vanguard has this level; the fifth takes half an hour in the workshop and has a reward.
 TestClientOptions WithVanguard(int level, int32_t xp = 0) {
   return {.editConfig =
               [](config::GameConfig& config) {
-                auto* last = Find(config.troops, [](auto& t) { return t.id == "lum-vanguard-5"; });
-                last->upgradeRewards = FromText<config::TutorialGift>(R"(
+                auto* fifth = Find(config.troops, [](auto& t) { return t.id == "lum-vanguard-5"; });
+                fifth->upgradeRewards = FromText<config::TutorialGift>(R"(
                     rewards { [com.tavrin.vorn.config.currencyReward] {
                                 resource { type: ResourceType_Platinum amount: 7 } } })")
-                                           .rewards;
+                                            .rewards;
               },
           .editPlayer =
               [=](model::PlayerTO& player) {

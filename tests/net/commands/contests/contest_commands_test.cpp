@@ -71,7 +71,9 @@ TEST(NudgeContestCommand, GoesOutWithThePollAfterTheEndOfAStage) {
 TEST(PayToSkipContestCommand, PaysForTheTimeLeftOfAStageThatIsStillThere) {
   struct AskingUi : PlayerUi {
     bool MustConfirmSpending(int32_t) override { return true; }
-    void ConfirmSpending(int32_t, std::function<void(bool)> given) override { answer = given; }
+    void ConfirmSpending(int32_t, const std::string&, std::function<void(bool)> given) override {
+      answer = given;
+    }
     std::function<void(bool)> answer;
   };
   for (const bool movesOn : {false, true}) {

@@ -116,7 +116,7 @@ TEST(SquadScreen, KeepsWhatEachSquadHoldsWhileThePlayerPages) {
   screen.Choose(3, "lum-beacon-1");
   screen.Choose(0, "lum-mender-1");
   screen.Tap("nextSquad");  // to the squad that he could earn
-  EXPECT_EQ(screen.TextOf("squadNumberLabel"), "New Squad Slot Progress");
+  EXPECT_EQ(screen.TextOf("squadNumberLabel"), "To your next squad");
   EXPECT_FALSE(screen.Get("footer").IsActiveAndEnabled());
   EXPECT_EQ(screen.Shown(), List());
   screen.Tap("nextSquad");
