@@ -16,6 +16,7 @@
 #include "model/profile/user_profile.h"
 #include "model/requirements/predicate_cache.h"
 #include "model/requirements/requirements.h"
+#include "model/rewards/user_records.h"
 
 namespace vorn {
 
@@ -205,6 +206,7 @@ void KingdomLeaguePost::AnnounceResult() {
   const config::MavelAsset* dialog = StageTemplate().notificationDialog();
   if (!dialog) dialog = Context().Data().UIConfig().contestFinishedDialog();
   if (dialog) Announce(ContestAnnouncement::Kind::LeagueResult, dialog);
+  User().Records().rewardQueue.GoOn();  // what it brought comes next
 }
 
 }  // namespace vorn

@@ -27,8 +27,12 @@ std::optional<HomeBuilding> FindEarliestFinishing(const HomeWorld& world) {
   return earliest;
 }
 
-std::string AskToFinish(const HomeBuilding& building) {
+std::string AskToFinish(const HomeBuilding& building, DateTime now) {
   const std::string name = Lang::Tran(GetName(building.building));
+  if (building.workFinishTime <= now) {
+    return Lang::Tran("finish-building-due", {{"BuildingName", name}},
+                      "The [BuildingName] is done. Finish it to free its builder.");
+  }
   if (building.beingUpgraded) {
     return Lang::Tran("finish-building-upgrade", {{"BuildingName", name}},
                       "Finish upgrading [BuildingName]?");
@@ -95,7 +99,8 @@ void FreeBuilderPredicate::Act(const RequirementContext& context, Done done) con
   dialog.title = GetShortMessage(context);
   std::function<void(bool)> answer;
   if (const std::optional<HomeBuilding> building = FindEarliestFinishing(*world)) {
-    dialog.desc = AskToFinish(*building);
+    dialog.desc = AskToFinish(*building, context.profile.Context().Now());
+    dialog.building = building->building;
     dialog.callToAction = Lang::Tran("button-skip", "Skip");
     dialog.resourceCost = {config::ResourceType::Premium, building->skipWorkCost};
     answer = [context, building = *building, transactionId, done](bool pressed) {

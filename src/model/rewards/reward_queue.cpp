@@ -5,9 +5,11 @@
 
 #include "config/operations/rewards.h"
 #include "foundation/collections/lists.h"
+#include "model/contests/user_contests.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
 #include "model/notifications/notifications_manager.h"
+#include "model/profile/user_profile.h"
 
 namespace vorn {
 
@@ -89,7 +91,13 @@ void RewardQueue::EnqueueDialog(std::shared_ptr<RewardDialogCollection> collecti
 }
 
 void RewardQueue::ServeLater(ModelContext& context, std::weak_ptr<Collections> queue) {
-  const auto serve = [&context, queue] { Serve(context, queue); };
+  const auto serve = [&context, queue] {
+    // How a league has ended comes before what it brought, and waits for the home base.
+    if (!context.user || !context.user->Contests().HasUnshownLeagueChange()) {
+      return Serve(context, queue);
+    }
+    context.Ui().QueueHomeBase([&context, queue] { Serve(context, queue); }, "");
+  };
   context.Ui().QueueNonBattle(serve, "", PlayerUi::Priority::Standard);
 }
 

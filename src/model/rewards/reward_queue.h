@@ -26,6 +26,9 @@ class RewardQueue {
 
   void EnqueueDialog(std::shared_ptr<RewardDialogCollection> collection);
 
+  // Those that wait for the result of a league come now, before other news.
+  void GoOn() { ServeLater(context_, waiting_); }
+
   const std::vector<std::shared_ptr<RewardDialogCollection>>& Waiting() const { return *waiting_; }
 
  private:

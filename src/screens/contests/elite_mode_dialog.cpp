@@ -156,21 +156,20 @@ void EliteModeStatusTab::CtaButtonClicked() {
 
 REGISTER_COMPONENT(EliteModeStatusTab);
 
-// ---- EliteModeInProgressPanel ----
+// ---- EliteHonourPanel ----
 
-void EliteModeInProgressPanel::Declare(Settings& settings) {
+void EliteHonourPanel::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("honorNow", honorNow_);
   settings.Require("honorNeeded", honorNeeded_);
-  settings.Require("timeLeft", timeLeft_);
   settings.Require("progressBar", progressBar_);
 }
 
-// The bar begins at the honour that let him in. Without more to win it is full, or empty.
-void EliteModeInProgressPanel::OnCreated() {
+// A day's bar begins at the honour that let him in. Without more to win it is full, or empty.
+void EliteHonourPanel::OnCreated() {
   const EliteModeStage& stage = EliteMode();
   const int64_t honour = User().resources.Get(config::ResourceType::Honour);
-  const int64_t least = Data().Globals().eliteModeHonourThreshold;
+  const int64_t least = stage.IsInProgress() ? Data().Globals().eliteModeHonourThreshold : 0;
   const int64_t needed = stage.GetRequiredHonor();
   PopulateUtil::Populate(honorNow_, honour);
   honorNeeded_->SetText("/ " + AddCommasToNumber(needed));
@@ -179,6 +178,20 @@ void EliteModeInProgressPanel::OnCreated() {
                           ? static_cast<float>(honour - least) / static_cast<float>(needed - least)
                           : 0;
   progressBar_->SetValue(std::clamp(share, 0.0f, 1.0f));
+}
+
+REGISTER_COMPONENT(EliteHonourPanel);
+
+// ---- EliteModeInProgressPanel ----
+
+void EliteModeInProgressPanel::Declare(Settings& settings) {
+  EliteHonourPanel::Declare(settings);
+  settings.Require("timeLeft", timeLeft_);
+}
+
+void EliteModeInProgressPanel::OnCreated() {
+  EliteHonourPanel::OnCreated();
+  const EliteModeStage& stage = EliteMode();
   timeLeft_->AddReplacement("day", AddCommasToNumber(stage.CurrentRound()));
   timeLeft_->SetTargetTime(stage.ExpireTime());
 }

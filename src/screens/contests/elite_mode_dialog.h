@@ -62,17 +62,28 @@ class EliteModeStatusTab : public Component {
   Handle<ButtonSymbol> ctaButton_;
 };
 
-// The panel of a day: the user's honour, and how much he needs by its end.
-class EliteModeInProgressPanel : public Component {
+// The user's honour, and how much he needs to come in or, once he is, by the day's end.
+class EliteHonourPanel : public Component {
+ public:
+  void Declare(Settings& settings) override;
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  Handle<Label> honorNow_, honorNeeded_;
+  Handle<ProgressBar> progressBar_;
+};
+
+// The panel of a day.
+class EliteModeInProgressPanel : public EliteHonourPanel {
  public:
   void Declare(Settings& settings) override;
 
  private:
   void OnCreated() override;
 
-  Handle<Label> honorNow_, honorNeeded_;
   Handle<Countdown> timeLeft_;
-  Handle<ProgressBar> progressBar_;
 };
 
 }  // namespace vorn

@@ -177,10 +177,12 @@ PlacedBuilding HomeBase::PlaceReward(const config::BuildingTemplate& building) {
       FindFreeSpaceToFit(world_, middle, GetSize(building)).value_or(OffTheBase(building));
   const int32_t id = world_.Factory().GenerateId();
   TileEntity& entity = world_.Factory().Add(building, owner_, id, place.ToVector3());
+  world_.Entities().ValidateBuildingPositions();  // some belong in one place only
   entity.Building()->SetBuildingReadyForCompletion(building);
   editor_.Welcome(entity);
+  const TilePosition corner = entity.Position().Tile();
   return {.id = id,
-          .position = {.x = place.x, .y = place.y},
+          .position = {.x = corner.x, .y = corner.y},
           .workStartTime = entity.Building()->WorkStartTime()};
 }
 
