@@ -83,8 +83,22 @@ BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> request
   return reply;
 }
 
+// What has its set place keeps it.
+void MirrorBase(config::VillageLayout& base, const GameData& data, const gateway::Neighbour& like) {
+  const config::CanvasLayoutConfig& ground = data.canvasLayouts.front();
+  for (config::LayoutEntity& entity : base.entities) {
+    const config::BuildingTemplate& building = *data.GetBuildingById(entity.entityId);
+    const bool isSet = Find(ground.setBuildingPositions, [&](const auto& set) {
+      return set.upgradePath_id == building.buildingUpgradePath_id;
+    });
+    if (isSet) continue;
+    if (like.mirrorsX) entity.x = ground.width - building.width - entity.x;
+    if (like.mirrorsY) entity.y = ground.height - building.height - entity.y;
+  }
+}
+
 // Those who have no client: an opponent as he is, a neighbour with the base of one.
-std::vector<model::PlayerTO> ListOwnPlayers(const gateway::GatewayData& own) {
+std::vector<model::PlayerTO> ListOwnPlayers(const GameData& data, const gateway::GatewayData& own) {
   std::vector<model::PlayerTO> players;
   for (const gateway::Opponent& opponent : own.opponents) players.push_back(*opponent.player);
   for (const gateway::Neighbour& neighbour : own.neighbours) {
@@ -94,6 +108,7 @@ std::vector<model::PlayerTO> ListOwnPlayers(const gateway::GatewayData& own) {
     model::PlayerTO& player = players.emplace_back(like ? *like->player : model::PlayerTO());
     player.profile = neighbour.profile;
     player.profile.Ensure();
+    if (player.villageLayout) MirrorBase(*player.villageLayout, data, neighbour);
   }
   return players;
 }
@@ -110,7 +125,7 @@ GameService::GameService(const GameData& data, gateway::GatewayData own,
       ports_(std::move(ports)) {
   for (gateway::Opponent& opponent : own_.opponents) opponent.player.Ensure().profile.Ensure();
   veskel::Link(own_, data_.Root());
-  ownPlayers_ = ListOwnPlayers(own_);
+  ownPlayers_ = ListOwnPlayers(data_, own_);
   for (gateway::AllianceRecord& alliance : own_.alliances) {
     for (model::AllianceMemberTO& member : alliance.members) {
       if (const model::PlayerTO* player = FindOwnPlayer(member.clide)) {

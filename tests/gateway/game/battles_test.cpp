@@ -231,14 +231,21 @@ TEST(DemoOpponents, AllButTheLastFallToAFullSquadAtItsHighestLevels) {
   EXPECT_GE(wins.find('0'), wins.size() - 1) << wins;
 }
 
-TEST(DemoOpponents, FillEveryZoneWithBasesThatCouldBeBuilt) {
+TEST(DemoOpponents, FillEveryZone) {
   ServedClient client;
-  const GameData& data = client.Data();
   std::set<std::string> zones;
   for (const gateway::Opponent& opponent : client.service.Own().opponents) {
-    const model::PlayerTO& player = *opponent.player;
-    SCOPED_TRACE(player.profile->name);
     zones.insert(opponent.battleZoneIds.begin(), opponent.battleZoneIds.end());
+  }
+  EXPECT_EQ(zones.size(),
+            client.Data().battleZoneConfig.size() + client.Data().eventBattleZoneConfig.size());
+}
+
+TEST(DemoOpponents, LiveWithTheirNeighboursInBasesThatCouldBeBuilt) {
+  ServedClient client;
+  const GameData& data = client.Data();
+  for (const model::PlayerTO& player : client.service.OwnPlayers()) {
+    SCOPED_TRACE(player.profile->name);
     EXPECT_TRUE(player.profile->flag->avatar());
     std::set<std::pair<float, float>> taken;
     for (const config::LayoutEntity& entity : player.villageLayout->entities) {
@@ -254,7 +261,6 @@ TEST(DemoOpponents, FillEveryZoneWithBasesThatCouldBeBuilt) {
     for (const auto& guard : player.troopLevels->levels)
       EXPECT_TRUE(data.GetTroopById(guard.troopId));
   }
-  EXPECT_EQ(zones.size(), data.battleZoneConfig.size() + data.eventBattleZoneConfig.size());
 }
 
 }  // namespace
