@@ -65,10 +65,8 @@ class ReminderPlanner {
   void AddTimeLimitedBundle();
 
   // Not above zero when it is full. `harvestTime` is in Unix ms.
-  TimeSpan TimeUntilFull(config::ResourceType type, int64_t harvestTime, int64_t secondsEach) const;
-  std::string HardCap(config::ResourceType type) const {
-    return std::to_string(user_.resources.GetCap(type, /*hardCap=*/true));
-  }
+  TimeSpan TimeUntilFull(const config::Resource& full, int64_t harvestTime,
+                         int64_t secondsEach) const;
 
   Templates Candidates(NotificationGroup group) const;
   // Null without any, and if the player has switched off the one that is drawn.
@@ -131,25 +129,28 @@ void ReminderPlanner::AddReturnTimes() {
 void ReminderPlanner::AddBattleResource() {
   const auto& cost = context_.Data().WorldConfig().battleCost;
   if (!cost || cost->amount <= 0) return;
-  const TimeSpan remaining = TimeUntilFull(cost->type, user_.profileExtra.stonesHarvestTime,
+  const int32_t cap = user_.resources.GetCap(cost->type, /*hardCap=*/true);
+  const TimeSpan remaining = TimeUntilFull({cost->type, cap}, user_.profileExtra.stonesHarvestTime,
                                            context_.Data().Globals().stoneRechargeTimeSeconds);
   if (remaining <= TimeSpan::zero()) return;
   AddTagged(Draw(NotificationGroup::LocalStonesFull), deviceNow_ + remaining,
-            {{"stones", HardCap(cost->type)}});
+            {{"stones", std::to_string(cap)}});
 }
 
 void ReminderPlanner::AddRaidTokens() {
-  constexpr auto kToken = config::ResourceType::AllianceRaidToken;
   const PointsEventConfig& events = context_.PointsEvents();
   const liveconfig::PointsEvent* event = events.GetCurrentVisiblePointsEvent();
   if (!event || !events.DoRaidTokensRegen()) return;
-  const TimeSpan remaining = TimeUntilFull(kToken, user_.profileExtra.allianceRaidTokenHarvestTime,
+  const int32_t cap = events.GetAllianceRaidTokenCap();
+  const TimeSpan remaining = TimeUntilFull({config::ResourceType::AllianceRaidToken, cap},
+                                           user_.profileExtra.allianceRaidTokenHarvestTime,
                                            events.SecondsToRaidTokenRegen());
-  const DateTime full = serverNow_ + remaining;
-  if (full <= serverNow_ || std::cmp_greater_equal(DateTimeToUnixMs(full), event->eventEndTime)) {
+  const int64_t fullTime = DateTimeToUnixMs(serverNow_ + remaining);
+  if (remaining <= TimeSpan::zero() || std::cmp_greater_equal(fullTime, event->eventEndTime)) {
     return;
   }
-  AddTagged(Draw(NotificationGroup::LocalRaidTokensFull), full, {{"stones", HardCap(kToken)}});
+  AddTagged(Draw(NotificationGroup::LocalRaidTokensFull), deviceNow_ + remaining,
+            {{"stones", std::to_string(cap)}});
 }
 
 void ReminderPlanner::AddRemindersInMinutes() {
@@ -183,10 +184,9 @@ void ReminderPlanner::AddTimeLimitedBundle() {
             {{"tlbname", Lang::Tran(name)}});
 }
 
-TimeSpan ReminderPlanner::TimeUntilFull(config::ResourceType type, int64_t harvestTime,
+TimeSpan ReminderPlanner::TimeUntilFull(const config::Resource& full, int64_t harvestTime,
                                         int64_t secondsEach) const {
-  const int64_t missing =
-      int64_t{user_.resources.GetCap(type, /*hardCap=*/true)} - user_.resources.Get(type);
+  const int64_t missing = int64_t{full.amount} - user_.resources.Get(full.type);
   if (missing <= 0) return {};
   return UnixMsToDateTime(harvestTime) - serverNow_ + std::chrono::seconds(missing * secondsEach);
 }

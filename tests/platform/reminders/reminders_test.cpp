@@ -4,6 +4,7 @@
 
 #include "config/game_data.h"
 #include "foundation/time/device_clock.h"
+#include "foundation/time/server_time.h"
 #include "model/profile/user_profile.h"
 #include "platform/reminders/local_reminders.h"
 #include "platform/reminders/reminder_plan.h"
@@ -43,6 +44,27 @@ TEST(Reminders, TellWhenTheFuelIsFullUnlessThatIsSwitchedOff) {
   EXPECT_EQ(WaitsFor("All 10 Fuel"), Waits{3 * 300s - 100s});
   User().snsPreference.disabledNotifications = {config::NotificationPref::StonesNotification};
   EXPECT_EQ(WaitsFor("Fuel"), Waits());
+}
+
+TEST(Reminders, TellWhenTheRaidTokensAreFullByTheDevicesClock) {
+  SessionScene scene;
+  ServerTime::Instance().AddDebugMinutes(600);
+  const int64_t now = DateTimeToUnixMs(Online().Context().Now());
+  liveconfig::LiveConfig live;
+  liveconfig::PointsEvent& event = live.pointsEvents.emplace_back();
+  event.liveStatus = liveconfig::LiveStatus::Live;
+  event.visibleStartTime = event.eventStartTime = static_cast<uint64_t>(now - 1);
+  event.visibleEndTime = event.eventEndTime = static_cast<uint64_t>(now + 1'200'000);
+  event.allianceRaidConfig =
+      liveconfig::AllianceRaidConfig{.maximumRaidTokens = 5, .raidTokenRechargeTimeSeconds = 600};
+  event.allianceRaidBases.emplace_back();
+  Online().Context().SetLive(live);
+  User().resources.Set(config::ResourceType::AllianceRaidToken, 3);
+  User().profileExtra.allianceRaidTokenHarvestTime = now - 100'000;
+  EXPECT_EQ(WaitsFor("all 5 raid tokens"), Waits{2 * 600s - 100s});
+  User().profileExtra.allianceRaidTokenHarvestTime = now;  // not before the event is over
+  EXPECT_EQ(WaitsFor("raid tokens"), Waits());
+  ServerTime::Instance().AddDebugMinutes(-600);
 }
 
 TEST(Reminders, TellOfWorkThatLastsASecondOrMore) {

@@ -125,14 +125,14 @@ AllianceEvent& EventOf(AllianceRecord& alliance, const PointsEvent& event) {
 }
 
 void TellOfEvent(ServedPlayer& player, const PointsEvent& event) {
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   if (!own) return;
   TellOfScore(player, event, SumPoints(ListEventScores(player, *own.alliance, event, player.nowMs)),
               /*by=*/{}, {.clides = {player.Clide()}});
 }
 
 void ContributeToEvent(ServedPlayer& player, const PointsEvent& event, int32_t points) {
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   if (!own) return;
   auto& contributions = EventOf(*own.alliance, event).contributions;
   auto* known = Find(contributions, [&](const auto& each) { return each.clide == player.Clide(); });
@@ -148,7 +148,7 @@ void ContributeToEvent(ServedPlayer& player, const PointsEvent& event, int32_t p
 }
 
 void AdvanceAllianceEvents(ServedPlayer& player) {
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   if (!own || IsWithoutClient(player, player.Clide())) return;
   for (const PointsEvent& event : player.Service().Live().pointsEvents) {
     if (event.eventType == liveconfig::PointsEventType::Alliance &&

@@ -27,7 +27,7 @@ std::vector<model::ContestTO> DescribeContests(ServedPlayer& player) {
   std::vector<model::ContestTO> league = DescribeLeague(player);
   const bool hasWar = league.size() > 1;
   for (model::ContestTO& state : league) states.push_back(std::move(state));
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   if (hasWar || !own) return states;
   // The last war is known until the next one: whoever was in it also hears how its league has
   // ended.

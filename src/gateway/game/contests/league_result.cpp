@@ -136,7 +136,7 @@ void Promote(ServedPlayer& player, AllianceRecord& alliance) {
 }
 
 void ClaimPromotion(ServedPlayer& player) {
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   if (!own || !own.alliance->info->leaguePromotionEarned) return;
   // Whoever may enter it for a league may take it to the next.
   const config::ContestTemplate* league = FindOpenLeague(player);

@@ -105,7 +105,7 @@ std::optional<LeagueSeason> FindSeason(ServedPlayer& player, AllianceRecord* own
 }
 
 std::optional<LeagueSeason> FindSeason(ServedPlayer& player) {
-  return FindSeason(player, FindMembership(player.society, player.Clide()).alliance);
+  return FindSeason(player, FindMembership(player).alliance);
 }
 
 size_t RoundAt(const LeagueSeason& season, int64_t time) {

@@ -130,7 +130,7 @@ commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
   if (const auto running = DescribeLeague(player); !running.empty()) {
     return {StartStatus::AlreadyStarted, running.front()};
   }
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   if (!own || !MayEnter(player, contestTemplateId, ContestType::KingdomLeague)) {
     return {StartStatus::NotAllowed};
   }
@@ -141,7 +141,7 @@ commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
 }
 
 void AdvanceLeague(ServedPlayer& player) {
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   if (!own || player.Service().FindOwnPlayer(player.Clide())) return;
   std::optional<LeagueSeason> season = FindSeason(player);
   if (!season) return BeginWhereBotsLead(player, *own.alliance, player.nowMs);
@@ -195,9 +195,8 @@ bool IsWarFought(ServedPlayer& player, int64_t since) {
 }
 
 void BeginWarAttack(ServedPlayer& player, const std::string& nodeId, const std::string& battleId) {
-  FindMembership(player.society, player.Clide())
-      .alliance->league->attacks.push_back(
-          {.time = player.nowMs, .clide = player.Clide(), .nodeId = nodeId, .battleId = battleId});
+  FindMembership(player).alliance->league->attacks.push_back(
+      {.time = player.nowMs, .clide = player.Clide(), .nodeId = nodeId, .battleId = battleId});
 }
 
 void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won) {

@@ -42,7 +42,7 @@ Target FindTarget(ServedPlayer& player, const std::string& eventId, const std::s
   Target target;
   target.event = Find(player.Service().Live().pointsEvents,
                       [&](const auto& each) { return each.id == eventId; });
-  target.alliance = FindMembership(player.society, player.Clide()).alliance;
+  target.alliance = FindMembership(player).alliance;
   if (!target.event || !target.alliance ||
       !IsWithin(player.Now(), target.event->eventStartTime, target.event->eventEndTime)) {
     return target;

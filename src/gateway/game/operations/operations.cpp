@@ -17,6 +17,7 @@ const Operations& Operations::All() {
     AddWarOperations(operations);
     AddRankingOperations(operations);
     AddAllianceOperations(operations);
+    AddMembershipOperations(operations);
     AddProjectOperations(operations);
     AddChatOperations(operations);
     return operations;

@@ -70,6 +70,7 @@ void AddRaidOperations(Operations& operations);
 void AddWarOperations(Operations& operations);
 void AddRankingOperations(Operations& operations);
 void AddAllianceOperations(Operations& operations);
+void AddMembershipOperations(Operations& operations);
 void AddProjectOperations(Operations& operations);
 void AddChatOperations(Operations& operations);
 

@@ -61,7 +61,7 @@ void Contribute(ServedPlayer& player, const commands::ReqContributeToAlliancePro
   const bool mustWait = player.User().Context().device.resolve(
       player.Data().Features().allianceProjectContributionsCooldown);
   const std::string name = player.Store().profile->name;
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   if (!own) return;
 
   AllianceProjectStatusTO& status =
@@ -87,7 +87,7 @@ void Contribute(ServedPlayer& player, const commands::ReqContributeToAlliancePro
 
 void SkipCooldown(ServedPlayer& player, const commands::ReqPayToSkipProjectDonation& skip) {
   if (skip.spent) ApplySkipProjectCooldown(player.User(), skip.projectTemplateId, *skip.spent);
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   if (!own) return;
   for (AllianceProjectStatusTO& project : own.alliance->projects) {
     if (project.projectTemplateId != skip.projectTemplateId) continue;

@@ -139,7 +139,7 @@ model::LeaderboardDataTO MakePage(ServedPlayer& player, const commands::ReqLeade
   }
   const std::vector<AllianceRow> alliances = RankAlliances(player, page.type);
   board.allianceItems = CutPage(alliances, page);
-  const Membership membership = FindMembership(player.society, player.Clide());
+  const Membership membership = FindMembership(player);
   if (const auto* own = Find(alliances, [&](const AllianceRow& row) {
         return membership && row.alliance->id == membership.alliance->info->id;
       })) {
@@ -216,7 +216,7 @@ commands::RespPointsEventContributionLeaderboard ShowContributions(
 
 commands::RespRaidBaseDamageContributionLeaderboard ShowRaidDamage(
     ServedPlayer& player, const commands::ReqRaidBaseDamageContributionLeaderboard& request) {
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   const auto* damage =
       own ? FindRaidDamage(*own.alliance, request.eventId, request.baseId) : nullptr;
   if (!damage) return {};
@@ -235,7 +235,7 @@ commands::RespAlliancePointsEventLeaderboard ShowTiers(
   commands::RespAlliancePointsEventLeaderboard reply;
   const liveconfig::PointsEvent* event = FindEvent(player, request.eventId);
   if (!event) return reply;
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   const int32_t end = request.count > 0 ? request.offset + request.count : INT32_MAX;
   for (int32_t rank = 0;
        const AllianceScore& score : RankAlliancesInEvent(player, *event, player.nowMs)) {

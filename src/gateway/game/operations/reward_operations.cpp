@@ -113,7 +113,7 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
                                               const commands::ReqGiftChest& request) {
   const auto* offer = FindChestOffer(player, {.shopChestId = request.shopChestId,
                                               .timeLimitedChestId = request.timeLimitedChestId});
-  const Membership sender = FindMembership(player.society, player.Clide());
+  const Membership sender = FindMembership(player);
   const Membership receiver = FindMembership(player.society, request.recipientClide);
   // He may have left meanwhile. Then nothing is paid.
   if (!offer || !sender || receiver.alliance != sender.alliance) return {};

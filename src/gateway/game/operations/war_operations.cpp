@@ -20,7 +20,7 @@ struct NodeTarget {
 };
 
 NodeTarget FindNodeTarget(ServedPlayer& player, const std::string& nodeId) {
-  if (!FindMembership(player.society, player.Clide())) return {AttackStatus::NotInAlliance};
+  if (!FindMembership(player)) return {AttackStatus::NotInAlliance};
   const std::optional<War> war = FindWar(player);
   if (!war) return {AttackStatus::AllianceNotInWar};
   if (!IsWarFought(player, player.nowMs)) return {AttackStatus::WarIsFinished};

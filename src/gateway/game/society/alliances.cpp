@@ -5,6 +5,9 @@
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "gateway/game/served_player.h"
+#include "gateway/game/society/news.h"
+#include "model/alliance/alliance_roles.h"
 #include "model/profile/perks_collection.h"
 
 namespace vorn {
@@ -29,6 +32,10 @@ Membership FindMembership(gateway::Society& society, std::string_view clide) {
     if (member) return {&alliance, member};
   }
   return {};
+}
+
+Membership FindMembership(const ServedPlayer& player) {
+  return FindMembership(player.society, player.Clide());
 }
 
 model::AllianceMembershipRequestTO* FindApplication(gateway::AllianceRecord& alliance,
@@ -80,11 +87,28 @@ model::PlayerTO ShowToVisitor(model::PlayerTO player) {
   return player;
 }
 
+void AddMember(ServedPlayer& player, gateway::AllianceRecord& alliance, std::string_view role) {
+  for (gateway::AllianceRecord& each : player.society.alliances) {
+    std::erase_if(each.applications, [&](const auto& by) { return by.clide == player.Clide(); });
+  }
+  const model::PlayerTO& stored = player.Store();
+  model::AllianceMemberTO& member = alliance.members.emplace_back();
+  member.clide = player.Clide();
+  member.role = role;
+  member.joinDate = StampNews(player);
+  UpdateMember(member, stored);
+}
+
 void UpdateMember(model::AllianceMemberTO& member, const model::PlayerTO& player) {
   member.name = player.profile->name;
   member.flag = player.profile->flag;
   member.honor = CountHonour(player);
   member.collectionPoints = player.collections ? Saturate(player.collections->points) : 0;
+}
+
+bool HasRight(const GameData& data, const Membership& member, bool config::AllianceRole::*right) {
+  const config::AllianceRole* role = member ? GetRole(data, member.member->role) : nullptr;
+  return role && role->*right;
 }
 
 bool IsFull(const GameData& data, const gateway::AllianceRecord& alliance) {

@@ -9,6 +9,7 @@
 namespace vorn {
 
 class GameData;
+class ServedPlayer;
 
 struct Membership {
   gateway::AllianceRecord* alliance = nullptr;
@@ -19,6 +20,7 @@ struct Membership {
 // What isn't there is null.
 gateway::AllianceRecord* FindAlliance(gateway::Society& society, std::string_view allianceId);
 Membership FindMembership(gateway::Society& society, std::string_view clide);
+Membership FindMembership(const ServedPlayer& player);  // his own
 model::AllianceMembershipRequestTO* FindApplication(gateway::AllianceRecord& alliance,
                                                     std::string_view clide);
 
@@ -30,9 +32,13 @@ void ShowMembership(gateway::Society& society, model::PlayerTO& player);
 model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& player);
 // A visitor has no business with his purse and his settings.
 model::PlayerTO ShowToVisitor(model::PlayerTO player);
+// His applications end, here and elsewhere.
+void AddMember(ServedPlayer& player, gateway::AllianceRecord& alliance, std::string_view role);
 // What the list of members says of him.
 void UpdateMember(model::AllianceMemberTO& member, const model::PlayerTO& player);
 
+// Whether there is such a member, and his role lets him do that.
+bool HasRight(const GameData& data, const Membership& member, bool config::AllianceRole::*right);
 bool IsFull(const GameData& data, const gateway::AllianceRecord& alliance);
 bool IsRoleFull(const GameData& data, const gateway::AllianceRecord& alliance,
                 const config::AllianceRole& role);

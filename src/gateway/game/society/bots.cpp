@@ -100,7 +100,7 @@ void PlanReply(ServedPlayer& speaker, const model::ChatTO& line) {
   if (line.scope == model::ChatTO::Scope::Whisper) {
     listeners = {line.targetClide};
   } else if (line.scope == model::ChatTO::Scope::Alliance) {
-    const Membership own = FindMembership(speaker.society, speaker.Clide());
+    const Membership own = FindMembership(speaker);
     for (const auto& member : own.alliance->members) listeners.push_back(member.clide);
   }
   std::erase_if(listeners, [&](const std::string& clide) { return !IsBot(speaker, clide); });

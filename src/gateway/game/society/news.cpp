@@ -8,7 +8,6 @@
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
 #include "model/alliance/alliance_members.h"
-#include "model/alliance/alliance_roles.h"
 
 namespace vorn {
 namespace {
@@ -79,9 +78,9 @@ void AddOpenApplications(const gateway::AllianceRecord& alliance,
 bool MayNowAnswerApplications(const ServedPlayer& player, const Membership& own,
                               const commands::NotificationTO& news) {
   const model::AllianceMembershipRequestTO* change = news.membership.get();
-  if (!own || !change || change->status != MembershipStatus::RoleChanged) return false;
-  const config::AllianceRole* role = GetRole(player.Data(), own.member->role);
-  return change->clide == player.Clide() && role && role->approveJoiner;
+  if (!change || change->status != MembershipStatus::RoleChanged) return false;
+  return change->clide == player.Clide() &&
+         HasRight(player.Data(), own, &config::AllianceRole::approveJoiner);
 }
 
 }  // namespace
@@ -109,7 +108,7 @@ void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::Ba
     reply.onlineNotifications.push_back(DescribeDefence(*defence.battleResult));
   }
   const Listener listener(player, batch.lastNotificationsTime);
-  const Membership own = FindMembership(player.society, player.Clide());
+  const Membership own = FindMembership(player);
   bool mayNowAnswer = false;
   for (const gateway::News& news : player.society.news) {
     if (listener.Hear(news) != Hearing::New) continue;
@@ -140,7 +139,7 @@ void AddNews(ServedPlayer& player, commands::RespSync& sync) {
   toldTime = player.society.lastNewsTime;
 
   // What his alliance has yet to answer stays, however much has been said since.
-  if (const Membership own = FindMembership(player.society, player.Clide())) {
+  if (const Membership own = FindMembership(player)) {
     AddOpenApplications(*own.alliance, sync.historicNotifications);
   }
 }
