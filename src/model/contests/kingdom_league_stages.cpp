@@ -200,8 +200,11 @@ void KingdomLeaguePost::PopulateAnalyticFields(AnalyticsParameters& fields) cons
 }
 
 void KingdomLeaguePost::AnnounceResult() {
-  // Only for those who were in it to the end.
-  if (GetUserPositionIndex() < 0 || !Contests().War().FindPlayerProgress()) return;
+  // Only for those who were in it to the end. Nothing waits for the result of another.
+  if (GetUserPositionIndex() < 0 || !Contests().War().FindPlayerProgress()) {
+    Contests().ConsumeLeagueChangeNotification(Id());
+    return;
+  }
   userHaveSeen = true;
   const config::MavelAsset* dialog = StageTemplate().notificationDialog();
   if (!dialog) dialog = Context().Data().UIConfig().contestFinishedDialog();

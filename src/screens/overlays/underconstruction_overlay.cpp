@@ -1,6 +1,7 @@
 // The time that the work on a building still takes, and then the button that finishes it.
 #include <fmt/format.h>
 
+#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "sim/world/buildings/entity_building.h"
@@ -19,6 +20,7 @@ class UnderconstructionOverlay : public WorldCanvasOverlayUI {
     settings.Require("inProgress", inProgress_);
     settings.Require("timeLabel", timeLabel_);
     settings.Add("bar", bar_);
+    settings.Add("free", free_);
     settings.Require("ready", ready_);
     settings.Action("OnReadyClicked", this, &UnderconstructionOverlay::OnReadyClicked);
   }
@@ -45,6 +47,7 @@ class UnderconstructionOverlay : public WorldCanvasOverlayUI {
       const TimeSpan whole = building.WorkFinishTime() - building.WorkStartTime();
       PopulateUtil::Populate(timeLabel_, left);
       if (bar_) bar_->SetValue(Seconds(whole - left).count(), Seconds(whole).count());
+      SceneObjectUtils::SetActiveIfExists(free_, building.GetSkipWorkCost() == 0);
     }
     SetReady(!working && !building.BeingRemoved(), building.Entity());
   }
@@ -62,6 +65,7 @@ class UnderconstructionOverlay : public WorldCanvasOverlayUI {
   }
 
   Handle<SceneObject> inProgress_, ready_;  // the second is inactive in the template
+  Handle<SceneObject> free_;                // the rest of the work can be skipped for nothing
   Handle<Label> timeLabel_;
   Handle<BarSymbol> bar_;
 };

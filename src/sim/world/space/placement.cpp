@@ -41,7 +41,8 @@ const TileEntity* FindNeighbour(const TileEntity& anchor, TilePosition side,
   return found && found->TemplateAsBuilding()->buildingUpgradePath() == line ? found : nullptr;
 }
 
-// The free place across the anchor from a neighbour of its own line, and as far from it.
+// The free place across the anchor from a neighbour of its own line, and as far from it. The newest
+// neighbour counts: where a row meets older ones, it goes on in its own direction.
 std::optional<TilePosition> ExtendRow(const TileWorld& world,
                                       const config::BuildingTemplate& building,
                                       const TileEntity& anchor) {
@@ -49,15 +50,19 @@ std::optional<TilePosition> ExtendRow(const TileWorld& world,
   const config::BuildingTemplate* present = anchor.TemplateAsBuilding();
   if (!present || present->buildingUpgradePath() != line) return std::nullopt;
   const TilePosition corner = anchor.Position().Tile();
+  std::optional<TilePosition> found;
+  uint32_t newest = 0;
   for (const TilePosition side : {TilePosition{0, 1}, {1, 0}, {0, -1}, {-1, 0}}) {
     const TileEntity* neighbour = FindNeighbour(anchor, side, line);
-    if (!neighbour) continue;
+    if (!neighbour || (found && neighbour->Uid() <= newest)) continue;
     const TilePosition apart = neighbour->Position().Tile() - corner;
     const TilePosition place =
         corner - (side.x == 0 ? TilePosition{0, apart.y} : TilePosition{apart.x, 0});
-    if (CanPlaceBuildingAt(world, place, GetSize(building))) return place;
+    if (!CanPlaceBuildingAt(world, place, GetSize(building))) continue;
+    found = place;
+    newest = neighbour->Uid();
   }
-  return std::nullopt;
+  return found;
 }
 
 }  // namespace

@@ -51,6 +51,8 @@ TEST(Placement, OneMoreExtendsARow) {
   field.AddBuilding("fence", {8, 7});
   EXPECT_EQ(oneMore("fence"), (TilePosition{8, 9}));
   EXPECT_EQ(oneMore("box-1"), (TilePosition{7, 8}));
+  field.AddBuilding("fence", {7, 8});
+  EXPECT_EQ(oneMore("fence"), (TilePosition{9, 8})) << "the newest row goes on";
 }
 
 TEST(Placement, OneMoreLargeWallStandsInLine) {
