@@ -20,6 +20,7 @@
 #include "session/session.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/dialogs/offline_utils.h"
+#include "ui/symbols/rooster_symbol.h"
 
 namespace vorn {
 namespace {
@@ -60,6 +61,7 @@ void AllianceHubDialog::Declare(Settings& settings) {
   settings.Action("OpenProfile", this, &AllianceHubDialog::OpenProfile);
   settings.Action("OpenLeaderboards", this, &AllianceHubDialog::OpenLeaderboards);
   settings.Require("warInProgress", warInProgress_);
+  settings.Require("warRooster", warRooster_);
   settings.Action("OpenRoles", this, &AllianceHubDialog::OpenRoles);
   settings.Action("OpenWar", this, &AllianceHubDialog::OpenWar);
 }
@@ -86,7 +88,9 @@ void AllianceHubDialog::SetUp() {
       alliance->info.motd.empty()
           ? Lang::Tran("alliance-no-motd", "There is no message of the day set for your alliance")
           : alliance->info.motd);
-  warInProgress_->SetActive(User().Contests().KingdomLeague().IsKingdomLeagueActive());
+  const KingdomLeagueStage& league = User().Contests().KingdomLeague();
+  warInProgress_->SetActive(league.IsKingdomLeagueActive());
+  warRooster_->Refresh(league.IsKingdomLeagueActiveAndUnseen() ? 1 : 0);
   UpdateChat();
 }
 

@@ -8,6 +8,7 @@ namespace vorn {
 
 class EmblemSymbol;
 class Label;
+class RoosterSymbol;
 
 class AllianceHubDialog : public OwnAllianceDialog {
  public:
@@ -35,6 +36,7 @@ class AllianceHubDialog : public OwnAllianceDialog {
   Handle<EmblemSymbol> latestChatSymbol_;
   Handle<Label> latestChatLabel_;
   Handle<SceneObject> warInProgress_;  // while its league is on
+  Handle<RoosterSymbol> warRooster_;   // the one that led him here from the home base
 
   Subscription membersLoaded_;
   Transition::Lock curtain_;
