@@ -6,6 +6,7 @@
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
+#include "config/operations/resources.h"
 #include "config/operations/rewards.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
@@ -91,11 +92,20 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
 
   if (const auto* currency = As<config::CurrencyReward>(reward); currency && currency->resource) {
     currency_ = *currency->resource;
+    ExplainIfNew(*currency_);
   } else if (const auto* troop = As<config::TroopUnlockReward>(reward)) {
     ShowTroop(*troop);
   } else if (As<config::PlayerNameChangeReward>(reward)) {
     PopulateUtil::Tran(titleLabel_, "reward-name-change", "Name Change");
   }
+}
+
+// The player learns what a resource is for when he gets his first of it. Those that he has stores
+// for he knows from the beginning.
+void RewardInfo::ExplainIfNew(const config::Resource& resource) {
+  const config::ResourceTemplate* kind = GetResourceTemplateByType(Data(), resource.type);
+  if (!kind || kind->capped || User().resources.Get(resource.type) > resource.amount) return;
+  PopulateUtil::Activate(description_, Lang::Tran(GetResourceDescId(resource.type), ""));
 }
 
 void RewardInfo::ShowTroop(const config::TroopUnlockReward& reward) {

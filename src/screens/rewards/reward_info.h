@@ -25,6 +25,7 @@ class RewardInfo : public Component {
 
  private:
   void OnCreated() override;
+  void ExplainIfNew(const config::Resource& resource);
   void ShowTroop(const config::TroopUnlockReward& reward);
   void ShowContents();
   void CountUp();

@@ -88,7 +88,7 @@ TEST(LoginSequence, ATaskThatThrowsIsAnIncident) {
   PlayedGame game;
   ASSERT_TRUE(game.RunUntilHome());
   Session::Instance().Keep<BrokenTask>(Session::Instance()).StartLoad();
-  EXPECT_EQ(game.AwaitDialog(), "Something went wrong...\n(99)");
+  EXPECT_EQ(game.AwaitDialog(), "Something went wrong…\n(99)");
   EXPECT_NE(game.log.TakeProblems().at(0).find("BrokenTask failed: it broke"), std::string::npos);
 }
 
