@@ -66,6 +66,7 @@ TEST_F(LayoutTest, PlacesAChildAsItsBoxAndItsWishesSay) {
        {0, -44, 48, 20}},
       {in("table", "gap='2' columns='2'", "<widget width='50' height='4'/>" + fixed + fixed + it),
        {52, -22, 30, 10}},
+      {in("table", "gap='2' columns='2' justify='center'", fixed + fixed + it), {11, -22, 30, 10}},
   };
   for (const auto& [xml, rect] : cases) {
     SceneObject& shown = Show(xml);

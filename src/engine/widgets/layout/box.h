@@ -53,6 +53,7 @@ class Box : public Sprite {
 
   float gap_ = 0;
   Insets padding_;
+  Justify justify_ = Justify::kStart;
 
  private:
   friend class Layout;
@@ -68,7 +69,6 @@ class Box : public Sprite {
 
   Flow flow_;
   Align align_;  // across the flow. A picture keeps its shape, in the middle, where others stretch
-  Justify justify_ = Justify::kStart;
 };
 
 struct Row : Box {

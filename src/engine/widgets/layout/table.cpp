@@ -73,6 +73,11 @@ void Table::Arrange() {
   for (size_t i = 0; i < shown.size(); ++i) {
     const size_t column = i % widths.size(), row = i / widths.size();
     if (column == 0 && row > 0) corner = {inner.x, corner.y - heights[row - 1] - gap_};
+    if (column == 0 && justify_ == Justify::kCenter) {
+      for (size_t free = shown.size() - i; free < widths.size(); ++free) {
+        corner.x += (widths[free] + gap_) / 2;
+      }
+    }
     PutInCell(*shown[i].widget, {corner.x, corner.y - heights[row], widths[column], heights[row]});
     corner.x += widths[column] + gap_;
   }

@@ -131,7 +131,6 @@ float PreBattleScreen::SecondsShown() const {
 void PreBattleScreen::FadeOut() {
   Service<OpenScreen>().screen = nullptr;
   leaving_ = true;
-  if (!IsCurtainDown()) StartFading();
 }
 
 void PreBattleScreen::StartFading() {
