@@ -13,6 +13,7 @@
 #include "net/commands/army/combiner_commands.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
+#include "screens/combiners/combiner_lab_rules.h"
 #include "screens/combiners/combiner_selector_item.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
@@ -78,7 +79,9 @@ void ActivateCombinerSelectorDialog::UpdateButtonState() {
     activateButton_->SetText(
         Lang::Tran("button-combiner-activate-cooldown", "Recharge and activate"));
   } else {
-    activateButton_->SetText(Lang::Tran("button-combiner-activate", "Activate"));
+    activateButton_->SetText(Lang::Tran("button-combiner-activate-for",
+                                        {{"time", CombinerLab::GetDurationText(*activation_)}},
+                                        "Activate for [time]"));
   }
 }
 

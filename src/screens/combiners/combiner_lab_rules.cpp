@@ -1,9 +1,11 @@
 #include "screens/combiners/combiner_lab_rules.h"
 
+#include <chrono>
 #include <cmath>
 
 #include "config/entities/names.h"
 #include "foundation/text/lang.h"
+#include "foundation/time/time_span_text.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/context/home_world.h"
 #include "model/context/model_context.h"
@@ -41,6 +43,10 @@ const config::CombinerActivationTemplate* CombinerLab::FindActivation() {
     }
   }
   return nullptr;
+}
+
+std::string CombinerLab::GetDurationText(const config::CombinerActivationTemplate& activation) {
+  return CreateFriendlyTimeSpanString(std::chrono::seconds(activation.durationInSeconds));
 }
 
 bool CombinerLab::HasDueStep(Combiner& combiner) {

@@ -24,6 +24,7 @@ std::string InPercent(int32_t number);  // "110%"
 
 // What the user's lab asks for an activation; null without such a lab.
 const config::CombinerActivationTemplate* FindActivation();
+std::string GetDurationText(const config::CombinerActivationTemplate& activation);  // "2h"
 
 bool HasDueStep(Combiner& combiner);  // its time is over
 // Completes it. That costs nothing.

@@ -1,5 +1,7 @@
 #include "screens/workshop/research_lab_select_dialog.h"
 
+#include <algorithm>
+
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/entities/troops.h"
@@ -9,6 +11,7 @@
 #include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_state.h"
+#include "model/context/home_world.h"
 #include "model/requirements/requirements.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
@@ -33,6 +36,14 @@ constexpr int64_t kPressGuardTimeMs = 1500;
 bool IsWorkshopHighEnoughFor(const config::TroopTemplate& level) {
   return Requirements::Eval(Requirements::GetTroopPredicate(level, User(), false, true), {User()})
       .passed;
+}
+
+// Meanwhile it counts as none.
+bool IsWorkshopUnderConstruction() {
+  const HomeWorld* home = User().World();
+  return home && std::ranges::any_of(home->Buildings(), [](const HomeBuilding& each) {
+           return each.workInProgress && each.building->type == config::BuildingType::TroopUpgrade;
+         });
 }
 
 }  // namespace
@@ -121,11 +132,13 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
   const config::TroopTemplate* troop = GetTemplate(Data(), owned.get());
   const config::TroopTemplate* next = GetNextLevel(Data(), troop);
   std::string reason;
-  if (IsTroopAtMaxLevelCap(Data(), *troop) || !next) {
+  if (IsTroopAtMaxLevelCap(Data(), *troop) || !FindNextStage(*troop)) {
     reason = Lang::Tran("weapon-best");
   } else if (!IsWorkshopHighEnoughFor(*next)) {
-    reason = Lang::Tran("weapon-upgrade-research-lab-upgrade-required",
-                        "You need to upgrade your Research Lab");
+    reason = IsWorkshopUnderConstruction()
+                 ? Lang::Tran("weapon-upgrade-workshop-rebuilt")
+                 : Lang::Tran("weapon-upgrade-research-lab-upgrade-required",
+                              "You need to upgrade your Research Lab");
   } else if (!User().Troops().GetUpgradingTroopId().empty()) {
     reason = Lang::Tran("weapon-upgrade-complete-current-upgrade",
                         "You need to complete the current upgrade before upgrading your troop "

@@ -31,15 +31,11 @@ namespace vorn {
 
 using SceneObjectUtils::SetAllActive;
 
-namespace {
-
 const config::TroopTemplate* FindNextStage(const config::TroopTemplate& troop) {
   const config::TroopTemplate* level = GetNextLevel(Data(), &troop);
   while (level && !level->troopStage) level = GetNextLevel(Data(), level);
   return level;
 }
-
-}  // namespace
 
 void UpgradePreview::Declare(Settings& settings) {
   Component::Declare(settings);
@@ -154,12 +150,12 @@ void UpgradePreview::ShowStats() {
   const auto* next = GetTechniqueLevelTemplate(technique, level_ + 1);
   if (!next) return;
   const float multiplier = DamageMultiplier(Online().Context(), *troop_, technique);
-  std::vector<size_t> inBoth;
+  std::vector<size_t> rising;
   for (size_t i = 0; level && i < std::min(level->statValues.size(), next->statValues.size());
        ++i) {
-    inBoth.push_back(i);
+    if (level->statValues[i].value != next->statValues[i].value) rising.push_back(i);
   }
-  ContentFiller::ContentActivate(stats_, inBoth, [&](SimpleStatBarSymbol& row, size_t i) {
+  ContentFiller::ContentActivate(stats_, rising, [&](SimpleStatBarSymbol& row, size_t i) {
     const config::StatValueTemplate& value = level->statValues[i];
     row.SetTitle(value.name.empty() && value.isDamage ? Lang::Tran("troop-damage")
                                                       : Lang::Tran(value.name));

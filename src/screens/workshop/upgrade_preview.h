@@ -15,6 +15,9 @@ class ResourceAmountSymbol;
 class SimpleStatBarSymbol;
 class UIScalingSprite;
 
+// The next level that takes the workshop; null for none.
+const config::TroopTemplate* FindNextStage(const config::TroopTemplate& troop);
+
 class UpgradePreview : public Component {
  public:
   // From that level to the next stage, however far that is.

@@ -86,6 +86,24 @@ TEST_F(ServedBattle, AVorthaneNewcomerMeetsALumarchFirst) {
   EXPECT_EQ(world->Setup().Defender()->name, "Tansy");
 }
 
+TEST_F(ServedBattle, IsNeverWithAMateNorThreeTimesRunningWithOneOpponent) {
+  const auto nextAtTheBorder = [this] {
+    AttackAtTheBorder();
+    return world->Setup().Defender()->name;
+  };
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(nextAtTheBorder(), "Tansy");
+    client.account.battles.emplace_back().battleResult.Ensure().defenderClide = "opponent-tansy";
+  }
+  EXPECT_EQ(nextAtTheBorder(), "Old Burr");
+
+  client.account.battles.clear();
+  gateway::AllianceRecord& alliance = client.society.alliances.front();
+  alliance.members.emplace_back().clide = "opponent-tansy";
+  alliance.members.emplace_back().clide = client.account.player->profile->clide;
+  EXPECT_EQ(nextAtTheBorder(), "Wick");
+}
+
 TEST_F(ServedBattle, IsRestoredFromThePaymentToTheSave) {
   FindPlayerToAttackPvPCommand(client.Online(), nullptr).Execute();
   EXPECT_FALSE(ComeBack()) << "he only looked";

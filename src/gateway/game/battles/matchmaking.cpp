@@ -20,11 +20,27 @@ namespace {
 
 using config::ResourceType;
 
+bool AreInOneAlliance(gateway::Society& society, std::string_view one, std::string_view other) {
+  const Membership membership = FindMembership(society, one);
+  return membership && membership.alliance == FindMembership(society, other).alliance;
+}
+
+// Whoever beats the player again and again would bore him.
+bool WasFoughtTwiceRunning(const gateway::Account& account, std::string_view clide) {
+  constexpr size_t kEnough = 2;
+  const auto& battles = account.battles;
+  return battles.size() >= kEnough &&
+         std::all_of(battles.end() - kEnough, battles.end(), [clide](const auto& battle) {
+           return battle.battleResult->defenderClide == clide;
+         });
+}
+
 const model::PlayerTO* ChooseOpponent(ServedPlayer& player, const std::string& zoneId) {
   std::vector<const model::PlayerTO*> ladder;
   for (const gateway::Opponent& opponent : player.Service().Own().opponents) {
     if (opponent.player->villageLayout &&
-        (zoneId.empty() || Contains(opponent.battleZoneIds, zoneId))) {
+        (zoneId.empty() || Contains(opponent.battleZoneIds, zoneId)) &&
+        !AreInOneAlliance(player.society, player.Clide(), opponent.player->profile->clide)) {
       ladder.push_back(opponent.player.get());
     }
   }
@@ -36,7 +52,11 @@ const model::PlayerTO* ChooseOpponent(ServedPlayer& player, const std::string& z
     });
     if (rival != ladder.end()) std::rotate(ladder.begin(), rival, rival + 1);
   }
-  return ladder.empty() ? nullptr : ladder[wins % ladder.size()];
+  if (ladder.empty()) return nullptr;
+  const model::PlayerTO* chosen = ladder[wins % ladder.size()];
+  return WasFoughtTwiceRunning(player.account, chosen->profile->clide)
+             ? ladder[(wins + 1) % ladder.size()]
+             : chosen;
 }
 
 // To what the stakes and the zone let be taken.

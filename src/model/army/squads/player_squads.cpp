@@ -19,6 +19,15 @@
 #include "system/random/global_random.h"
 
 namespace vorn {
+namespace {
+
+bool HasIdentityOf(const TroopShuttle& squad, const config::TroopTemplate& troop) {
+  return std::any_of(squad.Troops().begin(), squad.Troops().end(), [&](const ShuttleTroop& each) {
+    return SameRecord(GetTroopIdentity(each.troop), GetTroopIdentity(&troop));
+  });
+}
+
+}  // namespace
 
 void PlayerSquads::Attach() {
   PlayerPowerCores& cores = Profile().PowerCores();
@@ -232,11 +241,8 @@ const config::TroopTemplate* PlayerSquads::FindHighestLevelAvailableTroop(
     const TroopShuttle& squad) const {
   const config::TroopTemplate* highest = nullptr;
   for (const config::TroopTemplate* troop : Profile().Troops().GetTroopsAvailableForBattle()) {
-    const bool isTaken =
-        std::any_of(squad.Troops().begin(), squad.Troops().end(), [&](const ShuttleTroop& each) {
-          return SameRecord(GetTroopIdentity(each.troop), GetTroopIdentity(troop));
-        });
-    if (!isTaken && (!highest || troop->level > highest->level)) highest = troop;
+    if (!HasIdentityOf(squad, *troop) && (!highest || troop->level > highest->level))
+      highest = troop;
   }
   return highest;
 }
@@ -323,6 +329,17 @@ void PlayerSquads::ApplyUpgradeTroop(const model::TroopLevelTO& troop) {
   const config::TroopTemplate* upgraded = GetTemplate(Context().Data(), &troop);
   if (!upgraded) return;
   for (TroopShuttle& squad : squads_) squad.ConsiderSwappingInUpgradedTroop(*upgraded, Profile());
+}
+
+void PlayerSquads::TakeBack(const config::TroopTemplate& troop) {
+  TroopShuttle* squad = GetActiveShuttle();
+  if (!squad || squad->GetTroopCount() >= squad->GetNumberSlots() || HasIdentityOf(*squad, troop)) {
+    return;
+  }
+  const config::FactionConfig* faction = squad->FactionConfig();
+  if (faction && !SameRecord(faction, GetTroopFaction(&troop))) return;
+  squad->AddTroop(troop, &Profile());
+  UpdateBattleSetups();
 }
 
 void PlayerSquads::UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core) {

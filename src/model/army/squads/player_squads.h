@@ -72,6 +72,8 @@ class PlayerSquads : public PlayerComponent {
   // ---- What happened to the troops ----
 
   void ApplyUpgradeTroop(const model::TroopLevelTO& troop);
+  // It has left the workshop, and takes an empty place of the active squad.
+  void TakeBack(const config::TroopTemplate& troop);
   void UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core);
 
  private:

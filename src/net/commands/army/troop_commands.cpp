@@ -4,6 +4,7 @@
 
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
+#include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/context/player_actions.h"
@@ -51,6 +52,7 @@ void FinishUpgradeTroopStageCommand::StartSequence(OnlineState& online, const st
     body.rewards = target->upgradeRewards;
     PlayerActions().FinishUpgradeTroopStage(online.User(), body.troopIdBefore, timestamp);
   });
+  online.User().Squads().TakeBack(*target);
 }
 
 const config::TroopTemplate* PayToSkipUpgradeTroopStageCommand::StartSequence(
@@ -66,6 +68,7 @@ const config::TroopTemplate* PayToSkipUpgradeTroopStageCommand::StartSequence(
     body.rewards = target->upgradeRewards;
     body.cost = PayToSkipTroopStage(online.User(), body.troopIdBefore, now);
   });
+  online.User().Squads().TakeBack(*target);
   return target;
 }
 

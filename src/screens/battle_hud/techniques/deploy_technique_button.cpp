@@ -175,6 +175,7 @@ void DeployTechniqueButton::Retire() {
   state_ = TechniqueDeployabilityState::WeAreDead;
   Button().Disable();
   MoveTo(Tunables().Hud_TechniqueTroopButtonOffscreenPositionVertical);
+  moving_.OnComplete([card = card_] { SceneObjectUtils::SetActiveIfExists(card, false); });
   if (fallen_) {
     fallen_->Object().SetActive(true);
     fallen_->SetGrey(true);
