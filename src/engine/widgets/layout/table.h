@@ -8,8 +8,8 @@
 
 namespace vorn {
 
-// Spare width goes to the columns that have a child that grows. With justify="center" a last row that
-// isn't full stands in the middle.
+// Spare width goes to the columns that have a child that grows. With justify="center" a last row
+// that isn't full stands in the middle.
 class Table : public Box {
  public:
   void SetColumns(int32_t columns);
