@@ -65,7 +65,7 @@ class BundleLoader {
   bool UseAssetBundles() const;
   // The manifest then comes from the server's config, and there is none until the sync is applied.
   bool IsStreamingAssetsAllowed() const;
-  void BeginLogin();  // forgets a streamed manifest and its states
+  void BeginLogin();                           // forgets a streamed manifest and its states
   void SyncApplied() { syncApplied_ = true; }  // or at least its bundle list
 
   // Makes a status for each bundle of the manifest, unless they are there, and checks the disk.

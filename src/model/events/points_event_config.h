@@ -30,8 +30,8 @@ class PointsEventConfig {
   const PointsEvent* GetCurrentVisiblePointsEvent() const;
   const PointsEvent* GetRunningPointsEventAt(DateTime time) const;
 
-  std::string_view GetCurrentPointsEventId() const;         // empty without an event
-  std::string_view GetCurrentPointsName() const;            // a text key
+  std::string_view GetCurrentPointsEventId() const;  // empty without an event
+  std::string_view GetCurrentPointsName() const;     // a text key
 
   // ---- One event; all are false for null ----
   bool IsVisible(const PointsEvent* event) const;

@@ -49,7 +49,7 @@ class UserTimeline {
   struct State {
     Status status = Status::Inactive;
     const config::InAppPurchaseTimelineStep* step = nullptr;  // of a finished timeline, the last
-    int64_t startTime = 0;  // of the phase [Unix ms]
+    int64_t startTime = 0;                                    // of the phase [Unix ms]
 
     bool operator==(const State&) const = default;
   };

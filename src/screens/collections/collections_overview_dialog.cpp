@@ -73,9 +73,9 @@ void CollectionsTeamGridItem::Populate(const CollectionTeam& team) {
       if (!isKnown) troops.push_back(troop);
     }
   }
-  std::stable_partition(
-      troops.begin(), troops.end(),
-      [&](const config::TroopTemplate* troop) { return !team.IsTroopUnavailable(troop); });
+  std::stable_partition(troops.begin(), troops.end(), [&](const config::TroopTemplate* troop) {
+    return !team.IsTroopUnavailable(troop);
+  });
   ContentFiller::ContentActivate(troops_, troops,
                                  [&](UIScalingSprite& sprite, const config::TroopTemplate* troop) {
                                    LoadPortraitInto(&sprite, PortraitOf(troop));

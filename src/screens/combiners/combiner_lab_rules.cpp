@@ -32,7 +32,7 @@ int32_t CombinerLab::GetDamagePercent(const config::CombinerLevelTemplate& level
 }
 
 std::string CombinerLab::InPercent(int32_t number) {
-  return std::to_string(number) + "%";
+  return Lang::Tran("percent", {{"Percent", std::to_string(number)}}, "[Percent]%");
 }
 
 const config::CombinerActivationTemplate* CombinerLab::FindActivation() {

@@ -18,9 +18,8 @@ const config::Resource* InventoryItem::Currency() const {
 void InventoryItem::Use() const {
   const config::Resource* currency = Currency();
   if (!currency) return;
-  ConfirmLoss(*currency, [used = reward] {
-    ConsumeInventoryCommand::CreateAndEnqueue(Online(), used);
-  });
+  ConfirmLoss(*currency,
+              [used = reward] { ConsumeInventoryCommand::CreateAndEnqueue(Online(), used); });
 }
 
 std::vector<InventoryItem> GetStashedCurrencies() {

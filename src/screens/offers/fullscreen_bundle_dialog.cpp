@@ -1,5 +1,5 @@
-// An offer that fills the screen, ui/offers/fullscreen: its first things stand in places of their own,
-// the others in the grid. The step of a timeline names it as its dialog.
+// An offer that fills the screen, ui/offers/fullscreen: its first things stand in places of their
+// own, the others in the grid. The step of a timeline names it as its dialog.
 
 #include <algorithm>
 #include <vector>

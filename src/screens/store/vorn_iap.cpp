@@ -114,8 +114,8 @@ FrameRoutine VornIAP::PayIfAccepted(VornServiceResult preCheck, std::string skuI
   co_await Seconds(kPreCheckSeconds);
   co_await preCheck.Wait();
   const VornServiceResp* reply = preCheck.Response();
-  const bool refused = reply && reply->startPurchase &&
-                       reply->startPurchase->status == Status::BundleNotAvailable;
+  const bool refused =
+      reply && reply->startPurchase && reply->startPurchase->status == Status::BundleNotAvailable;
   if (!reply || refused) {
     curtain_.Release();
     Logger::InfoCh(kIap, "Not continuing with purchase as StartPurchaseCommand wasn't happy");

@@ -47,7 +47,7 @@ class BaseDialog : public QVBaseDialog {
   void TransitionDialogIn() override;
   void TransitionDialogOut() override;
   virtual void OnTransitionedIn() {}  // at the end of each fade-in
-  virtual void ClearSelection();  // of buildings at home
+  virtual void ClearSelection();      // of buildings at home
 
   // ---- Where the player is ----
   config::DialogTypeContext& DialogContext();

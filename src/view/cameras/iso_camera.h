@@ -53,7 +53,8 @@ class IsoCamera : public Component {
   // ---- The height ----
   float CameraHeight() const { return height_; }
   float HeightAtZoom(float share) const { return Lerp(minZoom, maxZoom, share); }
-  // From where a narrow screen shows as much ground from side to side as a usual one does from there.
+  // From where a narrow screen shows as much ground from side to side as a usual one does from
+  // there.
   float HeightForWidth(float height) const;
   void SetCameraHeight(float height);  // the camera follows in the late frame
   // The tween goes by game time until it is told otherwise.

@@ -11,7 +11,7 @@ namespace vorn {
 class Picture : public Widget {
  public:
   Texture* GetTexture() const { return texture_; }
-  void SetTexture(Texture* texture);     // with none, or once it is destroyed, nothing shows
+  void SetTexture(Texture* texture);  // with none, or once it is destroyed, nothing shows
   void SetGrey(bool grey);
   void MakePixelPerfect();
 

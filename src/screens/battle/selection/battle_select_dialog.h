@@ -1,5 +1,5 @@
-// Where the player chooses what to fight, ui/battle/selection/select: another player, a campaign, or
-// what his alliance does.
+// Where the player chooses what to fight, ui/battle/selection/select: another player, a campaign,
+// or what his alliance does.
 #pragma once
 
 #include <string>

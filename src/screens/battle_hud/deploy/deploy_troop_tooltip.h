@@ -1,4 +1,5 @@
-// What one technique does, for the row of tooltips over a deploy button: ui/battle_hud/troop_tooltip.
+// What one technique does, for the row of tooltips over a deploy button:
+// ui/battle_hud/troop_tooltip.
 #pragma once
 
 #include <cstdint>

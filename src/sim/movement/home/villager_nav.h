@@ -30,7 +30,7 @@ class VillagerNav : public EntityNavigation {
 
   enum class Gaze { Ahead, AtTarget };
   TickRoutine FollowPathTask(Gaze gaze = Gaze::Ahead);
-  void SetPathTo(Vector2 point);                        // it is empty when there is no way
+  void SetPathTo(Vector2 point);  // it is empty when there is no way
 
   std::vector<Vector3> path_;  // the points still to visit
 
