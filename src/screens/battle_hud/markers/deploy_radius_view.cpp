@@ -53,6 +53,10 @@ void DeployRadiusView::SetColor(Color color) {
   if (tinter_) tinter_->SetColor(color);
 }
 
+void DeployRadiusView::ShowLandingZone(bool shown) const {
+  if (View() && View()->deployabilityAsset) View()->deployabilityAsset->Ask(shown);
+}
+
 void DeployRadiusView::UpdatePosition(Vector2 point, bool valid) {
   ring_->SetActive(valid);
   Object().SetPosition(TileViewUtils::ModelToView({point.x, point.y, 0}));
@@ -75,8 +79,14 @@ DeployTroopRadiusView* DeployTroopRadiusView::Create(const config::EntityTemplat
   if (!view) return nullptr;
   view->unit_ = &unit;
   view->SetRange(kRange);
+  view->ShowLandingZone(true);
   view->OnFrame();
   return view;
+}
+
+void DeployTroopRadiusView::OnDestroyed() {
+  EndPreview();
+  ShowLandingZone(false);
 }
 
 void DeployTroopRadiusView::UpdatePosition(Vector2 point, bool valid) {
@@ -122,10 +132,6 @@ DeployBoostRadiusView* DeployBoostRadiusView::Create(const config::BattleBoost& 
 void DeployBoostRadiusView::OnDestroyed() {
   MarkTargets({});
   ShowLandingZone(false);
-}
-
-void DeployBoostRadiusView::ShowLandingZone(bool shown) const {
-  if (View() && View()->deployabilityAsset) View()->deployabilityAsset->Ask(shown);
 }
 
 void DeployBoostRadiusView::UpdatePosition(Vector2 point, bool valid) {

@@ -31,7 +31,8 @@ class DeployRadiusView : public WorldDependent {
   // To a point [tiles]. Not `valid`: the pointer isn't on the world.
   virtual void UpdatePosition(Vector2 point, bool valid);
   void SetColor(Color color);
-  void OnFrame() override;  // follows the mouse
+  void ShowLandingZone(bool shown) const;  // also once everybody has landed
+  void OnFrame() override;                 // follows the mouse
 
  private:
   static DeployRadiusView* CreateAny(const config::MavelAsset* (config::BattleConfig::*asset)()
@@ -41,15 +42,15 @@ class DeployRadiusView : public WorldDependent {
   Handle<MaterialTinter> tinter_;
 };
 
-// Of a troop or a combiner: bright where it could land. Once the mouse rests there, it also shows
-// what the troop would attack first.
+// Of a troop or a combiner: bright where it could land, with the landing zone. Once the mouse rests
+// there, it also shows what the troop would attack first.
 class DeployTroopRadiusView : public DeployRadiusView {
  public:
   static DeployTroopRadiusView* Create(const config::EntityTemplate& unit);
 
  private:
   void UpdatePosition(Vector2 point, bool valid) override;
-  void OnDestroyed() override { EndPreview(); }
+  void OnDestroyed() override;
   void Preview(Vector2 landing);
   void EndPreview();
 
@@ -68,7 +69,6 @@ class DeployBoostRadiusView : public DeployRadiusView {
  private:
   void UpdatePosition(Vector2 point, bool valid) override;
   void OnDestroyed() override;
-  void ShowLandingZone(bool shown) const;
   void MarkTargets(std::vector<TileEntity*> targets);
 
   const config::BattleBoost* boost_ = nullptr;
