@@ -1,5 +1,5 @@
 // Moves the camera in once everybody has landed: the landing zone has served, and the player wants
-// to see the fight. While a boost is chosen that must land there, it moves out again. A part of the
+// to see the fight. While he chooses what else must land there, it moves out again. A part of the
 // HUDs of battles and of replays.
 
 #include <utility>
