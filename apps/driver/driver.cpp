@@ -197,7 +197,8 @@ void Driver::Finish() {
 }
 
 bool Driver::CanComparePlayers() const {
-  return rig_->gateway.IsRunning() && Session::Find() && Online().OnlineAndReady();
+  return rig_->IsRunning() && rig_->gateway.IsRunning() && Session::Find() &&
+         Online().OnlineAndReady();
 }
 
 void Driver::ExpectSamePlayer() {

@@ -50,7 +50,7 @@ class Driver {
   bool Try(std::string_view where, const std::function<void()>& work);
   void Run(Step& step);
   void Finish();
-  // Not while it is offline, or the gateway is stopped.
+  // Not after the player has quit, while he is offline, or the gateway is stopped.
   bool CanComparePlayers() const;
   void ExpectSamePlayer();
   void CheckLog();
