@@ -1,7 +1,5 @@
 #include "screens/workshop/research_lab_select_dialog.h"
 
-#include <algorithm>
-
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/entities/troops.h"
@@ -11,7 +9,6 @@
 #include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_state.h"
-#include "model/context/home_world.h"
 #include "model/requirements/requirements.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
@@ -22,6 +19,7 @@
 #include "screens/workshop/ability_upgrade_dialog.h"
 #include "screens/workshop/upgrade_preview.h"
 #include "screens/workshop/weapon_upgrade_dialog.h"
+#include "screens/workshop/workshop_state.h"
 #include "session/session.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/requirements/requirement_symbol.h"
@@ -36,14 +34,6 @@ constexpr int64_t kPressGuardTimeMs = 1500;
 bool IsWorkshopHighEnoughFor(const config::TroopTemplate& level) {
   return Requirements::Eval(Requirements::GetTroopPredicate(level, User(), false, true), {User()})
       .passed;
-}
-
-// Meanwhile it counts as none.
-bool IsWorkshopUnderConstruction() {
-  const HomeWorld* home = User().World();
-  return home && std::ranges::any_of(home->Buildings(), [](const HomeBuilding& each) {
-           return each.workInProgress && each.building->type == config::BuildingType::TroopUpgrade;
-         });
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "records/config/ui.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/portraits/qv_ui_camera_widget.h"
+#include "screens/workshop/workshop_state.h"
 #include "session/callback_queues.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_owner.h"
@@ -45,7 +46,9 @@ bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
   return true;
 }
 
+// A workshop that is busy has its own sign for when it is free.
 void WorkshopPrompt::Create(const config::TroopTemplate& troop) {
+  if (!IsWorkshopFree()) return;
   auto* prompt = RootUI::LoadShowDialog<WorkshopPrompt>(&config::UIConfig::WorkshopPromptPrefab);
   if (prompt) prompt->Set(troop);
 }

@@ -148,6 +148,11 @@ void BattleDeployer::OnDeployButtonClick(BattleDeployButton& button) {
   }
   if (auto* combiner = combiner_->Button()) combiner->SetSelection(combiner == &button);
   combiner_->SelectTechnique(&button);
+  // Who has put something away goes on with his troops.
+  const auto isChosen = [](const BattleDeployButton* each) { return each->Selected(); };
+  if (!SelectedTechniqueButton() && std::ranges::none_of(LandingButtons(), isChosen)) {
+    SelectNextTroopButton(nullptr);
+  }
 }
 
 bool BattleDeployer::CanSelectButton(const BattleDeployButton& button) const {
