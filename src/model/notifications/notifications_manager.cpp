@@ -59,7 +59,9 @@ void NotificationsManager::AddDebugMessage(const liveconfig::DebugMessage& messa
 void NotificationsManager::FlushPreSyncLiveNotifications() {
   for (NotificationTO& to : std::exchange(preSyncLiveNotifications_, {})) {
     veskel::Link(to, context_.Data().Root());  // the sync may have brought another config
-    Add(std::move(to), NotificationPeriod::Live);
+    // The sync has the contest after that stage, and the player after its price.
+    const bool isStage = to.type == commands::NotificationType::ContestStageChange;
+    Add(std::move(to), isStage ? NotificationPeriod::AtSync : NotificationPeriod::Live);
   }
 }
 

@@ -104,24 +104,33 @@ TEST(UserContests, EachContestGoesThroughItsStagesLiveAndHearsOfEachOnce) {
   }
 }
 
-TEST(UserContests, WhatWasMissedIsToldAtASyncAndChangesNothing) {
+TEST(UserContests, WhatWasMissedOrToldBeforeASyncIsToldAtItAndChangesNothing) {
   CapturedLog log;
   for (const ContestStory& story : ContestStories()) {
-    ContestPlayer player;
-    PrepareFor(story, player);
-    player.user.resources.Set(config::ResourceType::Honour, 1100);
-    const ContestStageBase& idle = player.Contests().Get(story.type);
-    int number = 0;
-    for (const ContestStory::Step& step : story.steps) {
-      commands::RespSync sync;
-      sync.missedNotifications = {
-          StageChange(player.State(story.contest, step.stage, step.progress), ++number)};
-      player.context.Notifications().AddFromSync(sync);
-      EXPECT_EQ(player.LookUp(), step.newsReplayed) << story.contest << " " << step.stage;
+    for (const bool toldBefore : {false, true}) {
+      ContestPlayer player;
+      PrepareFor(story, player);
+      player.user.resources.Set(config::ResourceType::Honour, 1100);
+      const ContestStageBase& idle = player.Contests().Get(story.type);
+      int number = 0;
+      for (const ContestStory::Step& step : story.steps) {
+        commands::RespSync sync;
+        commands::NotificationTO news =
+            StageChange(player.State(story.contest, step.stage, step.progress), ++number);
+        if (toldBefore) {
+          player.context.user = nullptr;
+          player.context.Notifications().Add(std::move(news), NotificationPeriod::Live);
+          player.context.user = &player.user;
+        } else {
+          sync.missedNotifications = {std::move(news)};
+        }
+        player.context.Notifications().AddFromSync(sync);
+        EXPECT_EQ(player.LookUp(), step.newsReplayed) << story.contest << " " << step.stage;
+      }
+      EXPECT_TRUE(idle.IsCurrent());
+      EXPECT_EQ(player.user.resources.Get(config::ResourceType::Honour), 1100);
+      EXPECT_EQ(player.TakeNudges(), Nudges());
     }
-    EXPECT_TRUE(idle.IsCurrent());
-    EXPECT_EQ(player.user.resources.Get(config::ResourceType::Honour), 1100);
-    EXPECT_EQ(player.TakeNudges(), Nudges());
   }
 }
 
