@@ -109,6 +109,7 @@ bool Monkey::Do(const std::string& line, std::string_view remark) {
   if (line == "gateway stop") stepsWithoutGateway_ = 1;
   wasBroken_ |= line == "gateway stop" || line.starts_with("gateway call") ||
                 line.starts_with("gateway download");
+  mayHaveAskedToQuit_ |= line == "key Escape";
   ::alarm(kMostSecondsForStep);
   script_ << line << (remark.empty() ? "" : "  # ") << remark << std::endl;
   return driver_.PlayLine(line, fmt::format("line {}", ++line_));
@@ -161,11 +162,13 @@ bool Monkey::LookRound() {
       session != session_ && IsLoggedIn() && !IsEditing()) {
     if (stepsWithoutGateway_ == 0 && wasBroken_) return Recover() && LookRound();
     session_ = session;
+    mayHaveAskedToQuit_ = false;
     if (stepsWithoutGateway_ == 0) return Do("gateway mend") && Do("compare");
   }
 
   const QVBaseDialog* const screen = TopDialog();
-  if (screen && !Session::Find() && !wasBroken_ && screen->ClassName() == "BasicDialog") {
+  if (screen && !Session::Find() && !wasBroken_ && !mayHaveAskedToQuit_ &&
+      screen->ClassName() == "BasicDialog") {
     return Do("see no dialog BasicDialog", "nothing was broken");
   }
   stepsOnScreen_ = screen && screen == screen_ ? stepsOnScreen_ + 1 : 0;
@@ -183,6 +186,8 @@ bool Monkey::Recover() {
 }
 
 bool Monkey::LeaveScreen() {
+  if (wasBroken_ && !Recover()) return false;  // it may have waited for a reply
+  if (!screen_) return true;
   const std::string name(screen_->ClassName());
   const auto isOpen = [this] { return !driver_.HasQuit() && screen_ && TopDialog() == screen_; };
   if (!Do("key Escape", "is there a way out?") || !Do("wait 1")) return false;

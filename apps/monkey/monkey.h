@@ -71,8 +71,9 @@ class Monkey {
   std::ostream& script_;
   std::mt19937 chance_;
   int line_ = 0;
-  int stepsWithoutGateway_ = 0;  // 0: it runs
-  bool wasBroken_ = false;       // since the last journey, in whatever way
+  int stepsWithoutGateway_ = 0;      // 0: it runs
+  bool wasBroken_ = false;           // since the last journey, in whatever way
+  bool mayHaveAskedToQuit_ = false;  // before the login
   int stepsOnScreen_ = 0;
   int stepsFromHome_ = 0;
   std::map<std::string, int> taps_;    // by what was tapped

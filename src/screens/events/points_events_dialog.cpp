@@ -31,6 +31,10 @@ const PointsEventConfig& Events() {
   return Online().Context().PointsEvents();
 }
 
+struct Invitation {
+  bool isOver = false;  // the program has shown an event since it began
+};
+
 }  // namespace
 
 void ShowEventDialog(const liveconfig::PointsEvent* event) {
@@ -120,8 +124,7 @@ void PointsEventsDialog::SetUpTabs(bool isRunning) {
 // On the first visit since the program began, unless an invitation has led him here or he has taken
 // part by then.
 void PointsEventsDialog::InviteOnce(bool invited) {
-  static bool hasVisited = false;
-  if (std::exchange(hasVisited, true) || invited) return;
+  if (std::exchange(Service<Invitation>().isOver, true) || invited) return;
   if (User().EventPoints().ShouldShowTakePartDialog()) GoToInfoScreen();
 }
 
