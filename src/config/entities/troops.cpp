@@ -5,7 +5,6 @@
 #include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
-#include "foundation/text/letter_case.h"
 #include "records/config/combat.h"
 #include "records/config/entity.h"
 

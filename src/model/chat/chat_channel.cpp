@@ -1,6 +1,7 @@
 #include "model/chat/chat_channel.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "foundation/collections/lists.h"
@@ -55,10 +56,12 @@ void ChatChannel::Confirm(std::shared_ptr<ChatItem> item) {
   });
   if (shown == chats_.end()) return;
   *shown = std::move(item);
-  auto end = chats_.end();
-  while ((*std::prev(end))->Id().empty()) --end;  // those are still on their way
-  if (std::next(shown) == end) return;
-  std::rotate(shown, std::next(shown), end);
+  // Behind the last that the server has heard; those without an id are still on their way.
+  const auto others = std::make_reverse_iterator(std::next(shown));
+  const auto last =
+      std::find_if(chats_.rbegin(), others, [](const auto& each) { return !each->Id().empty(); });
+  if (last == others) return;
+  std::rotate(shown, others.base(), last.base());
   rearranged.Raise();
 }
 

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "config/entities/same_record.h"
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/alliance/alliance.h"

@@ -9,7 +9,6 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
-#include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
 #include "model/army/combiners/combiner.h"
 #include "model/army/combiners/player_combiners.h"

@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/tweens/tween.h"
 #include "engine/widgets/controls/drag_item.h"

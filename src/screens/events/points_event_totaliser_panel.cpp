@@ -5,7 +5,6 @@
 #include <numeric>
 #include <string>
 
-#include "config/operations/live_records.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"

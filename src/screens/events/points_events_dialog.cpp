@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "config/game_data.h"
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
 #include "model/events/points_event_config.h"

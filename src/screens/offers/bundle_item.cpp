@@ -10,7 +10,6 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
 #include "model/offers/bundle_contents.h"
-#include "model/profile/player_env.h"
 #include "records/config/meta.h"
 #include "records/config/reward.h"
 #include "screens/crystals/crystal_contents_dialog.h"

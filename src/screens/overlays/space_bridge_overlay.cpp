@@ -1,6 +1,5 @@
 // Over the space bridge: how many crystals can be opened there or, without any, claimed in the
 // shop.
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"

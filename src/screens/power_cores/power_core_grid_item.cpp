@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "config/game_data.h"
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/ui_utils.h"

@@ -4,7 +4,6 @@
 #include "content/images/auto_release.h"
 #include "content/loading/load_into.h"
 #include "engine/motion/clip_player.h"
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/ui_scaling_sprite.h"
 #include "records/record.h"

@@ -10,7 +10,6 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
-#include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
 #include "screens/showcase/troop_3d_container.h"
 #include "session/session.h"

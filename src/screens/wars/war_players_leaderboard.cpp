@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "config/game_data.h"
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/progress_bar.h"
 #include "engine/widgets/sprites/sprite.h"

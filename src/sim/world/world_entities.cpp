@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/entities/building_tags.h"
-#include "foundation/collections/lists.h"
 #include "records/config/entity.h"
 #include "records/net/model.h"
 #include "sim/battle/setups/world_session.h"

@@ -2,7 +2,6 @@
 
 #include "config/entities/factions.h"
 #include "config/entities/techniques.h"
-#include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/operations/asset_pool.h"
 #include "content/device/vorn_device.h"

@@ -17,7 +17,7 @@ void WorldDeployabilityAsset::Declare(Settings& settings) {
 
 void WorldDeployabilityAsset::WorldChanged(TileWorld* world) {
   director_ = world ? world->BattleDirector() : nullptr;
-  asked_ = false;
+  shownFor_ = nullptr;
   SceneObjectUtils::SetActiveIfExists(deployZoneAsset_.Get(), false);
 }
 
@@ -26,7 +26,7 @@ void WorldDeployabilityAsset::OnFrame() {
   if (director_ && (!director_->UserOnAttack() || director_->AreAllTroopsDeployed())) {
     director_ = nullptr;
   }
-  SceneObjectUtils::SetActiveIfExists(deployZoneAsset_.Get(), director_ || asked_);
+  SceneObjectUtils::SetActiveIfExists(deployZoneAsset_.Get(), director_ || shownFor_);
 }
 
 }  // namespace vorn

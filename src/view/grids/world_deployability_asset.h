@@ -13,9 +13,9 @@ class WorldDeployabilityAsset : public Component {
  public:
   void WorldChanged(TileWorld* world);  // null for none
 
-  // For what else must land there.
-  void Ask(bool asked) { asked_ = asked; }
-  bool IsAsked() const { return asked_; }
+  // For what else must land there, as long as that object exists.
+  void ShowFor(const SceneObject& object) { shownFor_ = &object; }
+  bool IsShownForMore() const { return shownFor_; }
 
   void Declare(Settings& settings) override;
 
@@ -24,7 +24,7 @@ class WorldDeployabilityAsset : public Component {
 
   Handle<SceneObject> deployZoneAsset_;
   const BattleDirector* director_ = nullptr;  // until it is done
-  bool asked_ = false;
+  Handle<const SceneObject> shownFor_;
 };
 
 }  // namespace vorn

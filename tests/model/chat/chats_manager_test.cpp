@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "model/alliance/alliance_player.h"
+#include "model/chat/chat_notification.h"
 
 namespace vorn {
 namespace {
@@ -64,6 +65,16 @@ TEST_F(ChatTest, TheUsersLineStandsWhereTheServerHasHeardIt) {
   EXPECT_EQ(rearranged, 1);
   hear("ada", "Ada", "second");  // no line waits for it
   EXPECT_EQ(channel.Chats().size(), 3u);
+}
+
+TEST_F(ChatTest, TheServersCopyNeedsNoId) {
+  ChatChannel& channel = chat.GetScopeChannel(ChatScope::Alliance);
+  channel.AddUserChat(user, "first", nullptr);
+  const std::string shown = channel.Chats()[0]->GetBasicText();
+  const auto copy = std::make_shared<ChatNotification>(
+      user.Context(), commands::NotificationTO{.chat = model::ChatTO{.message = shown}});
+  channel.Confirm(copy);
+  EXPECT_EQ(channel.Chats(), (std::vector<std::shared_ptr<ChatItem>>{copy}));
 }
 
 TEST_F(ChatTest, KnowsTheNewestLineOfTheFaction) {

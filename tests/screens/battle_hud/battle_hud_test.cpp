@@ -17,6 +17,7 @@
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/tile_world.h"
 #include "ui/buttons/button_symbol.h"
+#include "view/grids/world_deployability_asset.h"
 #include "view/support/world_scene.h"
 #include "view/world/tile_view_utils.h"
 
@@ -208,6 +209,23 @@ TEST_F(BattleHudTest, TheChosenBoostMarksWhomItWouldReachFromTheMouse) {
   scene.Tap("deployBoostButton");
   scene.RunFrames(3);
   EXPECT_EQ(marked, EntityStatus::HighlightMode::None);
+}
+
+TEST_F(BattleHudTest, TheLandingZoneIsShownAgainForWhateverIsChosen) {
+  world.Setup().boostsAvailable = {{Data().GetBoostById("old-friends"), 1}};
+  world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");
+  for (size_t troop = 0; troop < 3; ++troop) Deploy(troop);
+  ShowHud();
+  const SceneObject& zone = *WorldScene::View().deployabilityAsset->Object().FindChild("zone");
+  EXPECT_FALSE(zone.IsActive());
+  for (const char* button : {"deployBoostButton", "deployCombinerButton"}) {
+    scene.Tap(button);
+    scene.RunFrames(3);
+    EXPECT_TRUE(zone.IsActive()) << button;
+  }
+  scene.Tap("deployCombinerButton");  // which puts it away
+  scene.RunFrames(3);
+  EXPECT_FALSE(zone.IsActive());
 }
 
 TEST_F(BattleHudTest, FastForwardClimbsToItsCeilingAndEndsWithTheHud) {

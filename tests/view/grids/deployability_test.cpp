@@ -122,11 +122,12 @@ TEST(DeployabilityAsset, MarksGroundThatTakesTroopsUntilAllAreDeployed) {
     world.InputProvider()->AddTroopDeploy(46, 5, *troop, 1);
   }
   scene.RunUntil([&] { return !zone.IsActive(); }, 2);
-  Scene::Current().Find<WorldDeployabilityAsset>()->Ask(true);  // for a boost that lands there
+  SceneObject& reach = SceneObject::Create("reach");  // of a boost that lands there
+  Scene::Current().Find<WorldDeployabilityAsset>()->ShowFor(reach);
   scene.RunFrames();
   EXPECT_TRUE(zone.IsActive());
-  scene.ShowHome();
-  scene.RunFrames();
+  reach.Destroy();
+  scene.RunFrames(2);
   EXPECT_FALSE(zone.IsActive());
 }
 

@@ -1,6 +1,5 @@
 // Leagues and their wars: beginning one, attacking the rival's bases, and looking back.
 #include "config/game_data.h"
-#include "foundation/collections/lists.h"
 #include "gateway/game/contests/league_result.h"
 #include "gateway/game/contests/leagues.h"
 #include "gateway/game/operations/operations.h"

@@ -1,6 +1,5 @@
 #include "gateway/game/society/catching_up.h"
 
-#include "foundation/collections/lists.h"
 #include "gateway/game/battles/attacks_on_player.h"
 #include "gateway/game/contests/contests.h"
 #include "gateway/game/grants.h"

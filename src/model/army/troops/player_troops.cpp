@@ -4,7 +4,6 @@
 
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
-#include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
 #include "model/army/power_cores/player_power_cores.h"

@@ -1,8 +1,6 @@
 // Where a player's troops are sent: into battles and to outposts.
 
 #include "config/entities/factions.h"
-#include "config/entities/levels.h"
-#include "config/entities/same_record.h"
 #include "config/entities/troop_progress.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"

@@ -6,7 +6,6 @@
 #include "config/entities/levels.h"
 #include "config/entities/techniques.h"
 #include "config/entities/troop_progress.h"
-#include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"

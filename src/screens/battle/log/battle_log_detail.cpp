@@ -5,7 +5,6 @@
 
 #include "config/game_data.h"
 #include "config/operations/battle_results.h"
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"

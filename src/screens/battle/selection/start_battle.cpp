@@ -21,7 +21,6 @@
 #include "session/session.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
-#include "sim/battle/setups/setup_queries.h"
 #include "ui/curtain/transition.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/offline_utils.h"

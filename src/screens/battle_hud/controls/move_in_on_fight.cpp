@@ -54,7 +54,8 @@ class MoveInOnFight : public WorldDependent {
  private:
   void OnFrame() override {
     if (!World() || !View() || !HasEverybodyLanded(*World())) return;
-    const bool wanted = !View()->deployabilityAsset || !View()->deployabilityAsset->IsAsked();
+    const WorldDeployabilityAsset* zone = View()->deployabilityAsset;
+    const bool wanted = !zone || !zone->IsShownForMore();
     if (std::exchange(isIn_, wanted) == wanted) return;
     const TileEntity* castle = World()->Entities().FindCastle();
     IsoCamera* camera = View()->camera;

@@ -53,8 +53,8 @@ void DeployRadiusView::SetColor(Color color) {
   if (tinter_) tinter_->SetColor(color);
 }
 
-void DeployRadiusView::ShowLandingZone(bool shown) const {
-  if (View() && View()->deployabilityAsset) View()->deployabilityAsset->Ask(shown);
+void DeployRadiusView::ShowLandingZone() const {
+  if (View() && View()->deployabilityAsset) View()->deployabilityAsset->ShowFor(Object());
 }
 
 void DeployRadiusView::UpdatePosition(Vector2 point, bool valid) {
@@ -79,14 +79,9 @@ DeployTroopRadiusView* DeployTroopRadiusView::Create(const config::EntityTemplat
   if (!view) return nullptr;
   view->unit_ = &unit;
   view->SetRange(kRange);
-  view->ShowLandingZone(true);
+  view->ShowLandingZone();
   view->OnFrame();
   return view;
-}
-
-void DeployTroopRadiusView::OnDestroyed() {
-  EndPreview();
-  ShowLandingZone(false);
 }
 
 void DeployTroopRadiusView::UpdatePosition(Vector2 point, bool valid) {
@@ -123,15 +118,10 @@ DeployBoostRadiusView* DeployBoostRadiusView::Create(const config::BattleBoost& 
   view->boost_ = &boost;
   const auto* area = boost.ability() ? boost.ability()->areaRange.get() : nullptr;
   view->SetRange(area ? std::max({kLeastRange, area->min, area->max}) : kLeastRange);
-  view->ShowLandingZone(GetBoostSpawnedTroop(boost) != nullptr);
+  if (GetBoostSpawnedTroop(boost)) view->ShowLandingZone();
   view->onWorldEnding_ = World()->ending.Subscribe([view] { view->targets_.clear(); });
   view->OnFrame();
   return view;
-}
-
-void DeployBoostRadiusView::OnDestroyed() {
-  MarkTargets({});
-  ShowLandingZone(false);
 }
 
 void DeployBoostRadiusView::UpdatePosition(Vector2 point, bool valid) {

@@ -31,8 +31,8 @@ class DeployRadiusView : public WorldDependent {
   // To a point [tiles]. Not `valid`: the pointer isn't on the world.
   virtual void UpdatePosition(Vector2 point, bool valid);
   void SetColor(Color color);
-  void ShowLandingZone(bool shown) const;  // also once everybody has landed
-  void OnFrame() override;                 // follows the mouse
+  void ShowLandingZone() const;  // while it exists, also once everybody has landed
+  void OnFrame() override;       // follows the mouse
 
  private:
   static DeployRadiusView* CreateAny(const config::MavelAsset* (config::BattleConfig::*asset)()
@@ -50,7 +50,7 @@ class DeployTroopRadiusView : public DeployRadiusView {
 
  private:
   void UpdatePosition(Vector2 point, bool valid) override;
-  void OnDestroyed() override;
+  void OnDestroyed() override { EndPreview(); }
   void Preview(Vector2 landing);
   void EndPreview();
 
@@ -68,7 +68,7 @@ class DeployBoostRadiusView : public DeployRadiusView {
 
  private:
   void UpdatePosition(Vector2 point, bool valid) override;
-  void OnDestroyed() override;
+  void OnDestroyed() override { MarkTargets({}); }
   void MarkTargets(std::vector<TileEntity*> targets);
 
   const config::BattleBoost* boost_ = nullptr;

@@ -9,7 +9,6 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/ui_utils.h"
-#include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "records/config/ui.h"
 #include "screens/troops/selector/troop_selector_grid_item.h"

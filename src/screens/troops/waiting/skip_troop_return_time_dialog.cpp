@@ -6,7 +6,6 @@
 #include "config/entities/names.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
-#include "config/operations/resources.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"

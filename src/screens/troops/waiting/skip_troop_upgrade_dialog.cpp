@@ -3,7 +3,6 @@
 #include "config/entities/troop_progress.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
-#include "config/operations/resources.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"

@@ -16,7 +16,6 @@
 #include "sim/battle/resource_distribution.h"
 #include "sim/battle/setups/results/battle_result.h"
 #include "sim/battle/setups/results/building_health.h"
-#include "sim/battle/setups/setup_queries.h"
 #include "sim/host/world_host.h"
 #include "sim/world/entity/tile_entity.h"
 

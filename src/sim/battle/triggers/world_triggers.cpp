@@ -6,7 +6,6 @@
 #include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/profile/user_profile.h"
-#include "model/requirements/ranges.h"
 #include "model/requirements/requirements.h"
 #include "records/config/action.h"
 #include "records/config/meta.h"

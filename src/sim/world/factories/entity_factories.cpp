@@ -2,7 +2,6 @@
 
 #include "config/entities/building_tags.h"
 #include "config/entities/buildings.h"
-#include "config/entities/techniques.h"
 #include "config/entities/troops.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/combat/abilities/entity_abilities.h"

@@ -11,7 +11,6 @@
 #include "sim/battle/setups/attacks/attack_sessions.h"
 #include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/results/raid_experience.h"
-#include "sim/battle/setups/setup_queries.h"
 #include "sim/host/world_host.h"
 #include "sim/world/tile_world.h"
 

@@ -17,7 +17,6 @@
 #include "sim/battle/setups/replays/replay_input_provider.h"
 #include "sim/battle/setups/replays/replay_world_session.h"
 #include "sim/battle/setups/results/battle_result.h"
-#include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/host/battle_host.h"
 #include "sim/host/world_host.h"

@@ -11,7 +11,6 @@
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "records/config/game.h"
-#include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/visits/visit_world_session.h"
 #include "sim/home/life/drone_controller.h"
 #include "sim/home/life/strollers.h"
