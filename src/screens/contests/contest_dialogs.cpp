@@ -13,9 +13,11 @@
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
+#include "model/requirements/requirements.h"
 #include "net/commands/contests/contest_commands.h"
 #include "records/config/ui.h"
 #include "session/session.h"
+#include "ui/buttons/button_symbol.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/offline_utils.h"
 
@@ -105,6 +107,13 @@ void ShowStandings(ContestStageBase& stage) {
 
 bool IsContestOffered(const ContestStageBase& stage) {
   return stage.IsWaitingActiveOrPost() || stage.FindAvailableContest();
+}
+
+void ShowWhetherMayEnter(const ContestStageBase& stage, ButtonSymbol& button) {
+  if (!stage.CanStartContest()) return button.Disable();
+  const bool mayEnter =
+      Requirements::Eval(stage.FindAvailableContest()->enrollRequirements(), {User()});
+  mayEnter ? button.Enable() : button.EnableUsingDisabledState();
 }
 
 void EnterContest(ContestStageBase& stage) {

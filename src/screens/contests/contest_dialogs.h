@@ -6,6 +6,7 @@
 
 namespace vorn {
 
+class ButtonSymbol;
 class ContestStageBase;
 struct ContestAnnouncement;
 
@@ -25,6 +26,9 @@ void ShowStandings(ContestStageBase& stage);
 // Whether there is anything to show: it runs, or the user may enter one.
 bool IsContestOffered(const ContestStageBase& stage);
 
+// The button by which he enters. While he doesn't meet the conditions it looks so, but answers: the
+// click helps him to.
+void ShowWhetherMayEnter(const ContestStageBase& stage, ButtonSymbol& button);
 // Has the user meet the conditions, and enters him. He is told why when the server refuses.
 void EnterContest(ContestStageBase& stage);
 

@@ -139,7 +139,8 @@ void EliteModeStatusTab::OnFrame() {
   if (!Session::HasProfile()) return;
   const EliteModeStage& stage = EliteMode();
   ctaButton_->SetText(stage.GetContextualButtonText());
-  ctaButton_->SetClickable(stage.ContextualButtonEnabled());
+  stage.CanStartContest() ? ShowWhetherMayEnter(stage, *ctaButton_)
+                          : ctaButton_->SetClickable(stage.ContextualButtonEnabled());
 }
 
 void EliteModeStatusTab::CtaButtonClicked() {

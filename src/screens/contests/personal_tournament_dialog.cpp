@@ -11,7 +11,6 @@
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/reward_buckets.h"
 #include "model/contests/user_contests.h"
-#include "model/requirements/requirements.h"
 #include "net/commands/contests/contest_commands.h"
 #include "screens/battle/selection/start_battle.h"
 #include "screens/contests/contest_dialogs.h"
@@ -81,7 +80,7 @@ void PersonalTournamentDialog::OnCreated() {
 void PersonalTournamentDialog::OnFrame() {
   BaseDialog::OnFrame();
   if (!Session::HasProfile()) return;
-  if (joinButton_->Object().IsActiveInHierarchy()) UpdateJoinButton();
+  if (joinButton_->Object().IsActiveInHierarchy()) ShowWhetherMayEnter(Tournament(), *joinButton_);
   if (skipButton_->Object().IsActiveInHierarchy()) UpdateSkipButton();
 }
 
@@ -146,15 +145,6 @@ void PersonalTournamentDialog::ShowStandings() {
           : "");
 }
 
-// One who can't enter yet is helped to by the click.
-void PersonalTournamentDialog::UpdateJoinButton() {
-  const PersonalTournamentStage& stage = Tournament();
-  if (!stage.CanStartContest()) return joinButton_->Disable();
-  const bool mayEnter =
-      Requirements::Eval(stage.FindAvailableContest()->enrollRequirements(), {User()});
-  mayEnter ? joinButton_->Enable() : joinButton_->EnableUsingDisabledState();
-}
-
 void PersonalTournamentDialog::UpdateSkipButton() {
   using enum MultiCostButton::ButtonUse;
   const PersonalTournamentStage& stage = Tournament();
@@ -167,7 +157,7 @@ void PersonalTournamentDialog::UpdateSkipButton() {
 
 void PersonalTournamentDialog::JoinClicked() {
   EnterContest(Tournament());
-  UpdateJoinButton();
+  ShowWhetherMayEnter(Tournament(), *joinButton_);
 }
 
 void PersonalTournamentDialog::BattleNowClicked() {

@@ -29,7 +29,6 @@ class PersonalTournamentDialog : public BaseDialog {
   void UpdateStagePanel();
   void ShowPrizes(const config::ContestTemplate* contest);
   void ShowStandings();
-  void UpdateJoinButton();
   void UpdateSkipButton();
 
   void JoinClicked();

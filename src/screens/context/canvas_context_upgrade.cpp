@@ -61,6 +61,7 @@ void CanvasContextUpgrade::Declare(Settings& settings) {
   settings.Add("itemLevelLabel", itemLevelLabel_);
   settings.Add("nextLevelLabel", nextLevelLabel_);
   settings.Add("nextLevelArrow", nextLevelArrow_);
+  settings.Add("levels", levels_);
   settings.Add("timeToComplete", timeToComplete_);
   settings.Add("stats", stats_);
   settings.Add("statsTooltip", statsTooltip_);
@@ -120,6 +121,7 @@ void CanvasContextUpgrade::ShowLevels(const EntityBuilding& building) {
   PopulateUtil::Populate(itemLevelLabel_, GetLevelString(env, level));
   PopulateUtil::Activate(nextLevelLabel_, rises ? GetLevelString(env, level + 1) : "");
   SetActiveIfExists(nextLevelArrow_, rises);
+  SetActiveIfExists(levels_, rises);
 }
 
 void CanvasContextUpgrade::ShowStats(const EntityBuilding& building) {

@@ -40,6 +40,7 @@ class CanvasContextUpgrade : public CanvasContextBase {
 
   Handle<Label> itemNameLabel_, itemDescLabel_, itemLevelLabel_, nextLevelLabel_, timeToComplete_;
   Handle<SceneObject> nextLevelArrow_;
+  Handle<SceneObject> levels_;  // shown while there is a next one; the menu names the present one
   Handle<StatList> stats_;
   Handle<CustomTextTooltipAnchor> statsTooltip_;
   Handle<UpgradeButton> upgradeButton_;

@@ -88,6 +88,9 @@ void WorldEditorUI::OnDisabled() {
 
 void WorldEditorUI::OnFrame() {
   multiSelectButton_->SetActive(!editor_->PlacingEntity());
+  // The click on what can't stand here shows it, and offers a way out.
+  hadFailedCommit_ || editor_->CanCommitEditMode() ? commitButton_->Enable()
+                                                   : commitButton_->EnableUsingDisabledState();
   AwaitEscape(*this, [this] { CancelEditClicked(); });
 }
 

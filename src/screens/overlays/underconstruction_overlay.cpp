@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "screens/overlays/canvas_building_overlay_ui.h"
 #include "sim/world/buildings/entity_building.h"
 #include "ui/bars/bar_symbol.h"
 #include "ui/highlights/highlights_manager.h"
@@ -22,6 +23,7 @@ class UnderconstructionOverlay : public WorldCanvasOverlayUI {
     settings.Add("bar", bar_);
     settings.Add("free", free_);
     settings.Require("ready", ready_);
+    settings.Action("OnInProgressClicked", this, &UnderconstructionOverlay::OnInProgressClicked);
     settings.Action("OnReadyClicked", this, &UnderconstructionOverlay::OnReadyClicked);
   }
 
@@ -58,6 +60,10 @@ class UnderconstructionOverlay : public WorldCanvasOverlayUI {
     if (!ready) return;
     HighlightsManager::SetHighlightKeyForObject(
         *ready_, fmt::format("finish:{}", GetName(&building.Template())));
+  }
+
+  void OnInProgressClicked() {
+    if (TrackingEntity()) SelectBuilding(*TrackingEntity());
   }
 
   void OnReadyClicked() {

@@ -6,6 +6,7 @@
 namespace vorn {
 
 void ShowQuestToast(const config::QuestTemplate& quest);
-void RemoveQuestToast(const config::QuestTemplate& quest);  // it is claimed
+// It is claimed, or the button shows it now.
+void RemoveQuestToast(const config::QuestTemplate& quest);
 
 }  // namespace vorn

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "engine/templates/settings.h"
 #include "model/profile/player_info.h"
@@ -9,6 +10,7 @@
 #include "records/config/requirement.h"
 #include "screens/quests/dispatch_mission_dialog.h"
 #include "screens/quests/quest_item.h"
+#include "screens/quests/quest_toast.h"
 #include "session/session.h"
 #include "ui/symbols/rooster_symbol.h"
 
@@ -62,7 +64,7 @@ void TopQuestButton::Refresh() {
   Object().SetActive(!suggested.empty());
   if (suggested.empty()) return;
   const config::QuestTemplate& quest = Choose(suggested);
-  LastShownId() = quest.id;
+  if (std::exchange(LastShownId(), quest.id) != quest.id) RemoveQuestToast(quest);
   questItem_->Setup(quest);
   if (questRooster_) questRooster_->Refresh(User().Quests().GetNumberOfClaimableQuests());
 }

@@ -1,7 +1,5 @@
 #include "screens/shop/shop_purchases.h"
 
-#include <optional>
-
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
 #include "foundation/logging/logger.h"
@@ -19,11 +17,11 @@
 #include "records/config/live.h"
 #include "screens/gifts/crystal_gift_option_dialog.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
+#include "screens/shop/place_in_view.h"
 #include "screens/shop/shop_entries.h"
 #include "screens/store/vorn_iap.h"
 #include "session/session.h"
 #include "sim/home/editor/world_editor.h"
-#include "sim/world/space/placement.h"
 #include "sim/world/tile_world.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "view/world/world_view.h"
@@ -43,28 +41,12 @@ void LeaveShop(BaseDialog* topDialog) {
 
 // ---- Buildings ----
 
-// As near to the middle of the screen as it fits. A free tile all around is worth a few tiles more.
-std::optional<TilePosition> FindPlace(const TileWorld& world, Vector3 middle,
-                                      const config::BuildingTemplate& building) {
-  constexpr float kTilesForRoom = 4;
-  const TilePosition around = TilePosition::Truncated(middle);
-  const TileSize size = GetSize(building);
-  const TilePosition margin{1, 1};
-  const auto nearest = FindFreeSpaceToFit(world, around, size);
-  const auto roomy = FindFreeSpaceToFit(world, around - margin, {size.width + 2, size.height + 2});
-  const auto distance = [around](TilePosition place) {
-    return Distance(place.ToVector2(), around.ToVector2());
-  };
-  const bool isCloseBy = roomy && distance(*roomy + margin) <= distance(*nearest) + kTilesForRoom;
-  return isCloseBy ? *roomy + margin : nearest;
-}
-
 bool TryStartPlacement(const config::BuildingTemplate& building) {
   const WorldView* view = WorldView::Current();
   TileWorld* world = view ? view->World() : nullptr;
   WorldEditor* editor = world ? world->FindComponent<WorldEditor>() : nullptr;
   if (!editor) return false;
-  const auto place = FindPlace(*world, view->GetGroundPointFromScreenCenter(), building);
+  const auto place = FindPlaceInView(*world, view->GetGroundPointFromScreenCenter(), building);
   if (place) editor->StartPlacement(building, *place);
   return place.has_value();
 }

@@ -42,7 +42,8 @@ struct PromptedLevels {
 bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
   if (!Session::HasProfile()) return false;
   if (!Service<PromptedLevels>().ids.insert(troop.id).second) return false;
-  Session::Instance().Queues().QueueCanvas([&troop] { Create(troop); });
+  // One is enough at home, also after several battles.
+  Session::Instance().Queues().QueueCanvas([&troop] { Create(troop); }, "WorkshopPrompt");
   return true;
 }
 

@@ -64,8 +64,10 @@ TEST(Chests, EveryOneOfTheDemoOpensForBothFactions) {
     for (const config::ShopChestItem& offer : client.Data().shopChests) {
       const size_t before = client.User().Records().recentRewards.size();
       BuyAndOpen(client, offer.id);
-      EXPECT_EQ(client.User().Records().recentRewards.size(), before + 2)
-          << offer.id;  // the show is for one
+      // The crystal and what was in it, for the show is for one; and what a troop that he has
+      // turns into.
+      const size_t rewards = client.User().Records().recentRewards.size() - before;
+      EXPECT_TRUE(rewards == 2 || rewards == 3) << offer.id << ": " << rewards;
       while (TakeAllRewards(client) > 0) continue;
     }
     EXPECT_EQ(client.TakeComplaints(), "");

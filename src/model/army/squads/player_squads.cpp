@@ -187,18 +187,21 @@ void PlayerSquads::MigrateShuttles() {
 
 std::optional<TroopList> PlayerSquads::GetSquadForIndex(int32_t index) {
   if (!EnsureSquads()) return std::nullopt;
-  const auto count = static_cast<size_t>(GetSquadCount());
-  if (squads_.size() != count) {
-    while (squads_.size() < count) {
-      squads_.emplace_back(ActiveShuttleTemplate(), static_cast<int32_t>(squads_.size()));
-    }
-    while (squads_.size() > count) squads_.pop_back();
-    UpdateBattleSetups();
-  }
+  MatchSquadsToCount();
   const TroopShuttle* squad = FindSquad(index);
   if (!squad) return std::nullopt;
   activeSquadIndex_ = index;
   return squad->TroopTemplates();
+}
+
+void PlayerSquads::MatchSquadsToCount() {
+  const auto count = static_cast<size_t>(GetSquadCount());
+  if (squads_.size() == count) return;
+  while (squads_.size() < count) {
+    squads_.emplace_back(ActiveShuttleTemplate(), static_cast<int32_t>(squads_.size()));
+  }
+  while (squads_.size() > count) squads_.pop_back();
+  UpdateBattleSetups();
 }
 
 void PlayerSquads::SaveSquadToIndex(int32_t index,
@@ -279,8 +282,10 @@ bool PlayerSquads::HasNewSquadSlot() const {
   return squadCount_ && *squadCount_ < GetSquadSlotCount();
 }
 
+// The next start counts what is stored. So a new squad is stored at once, or it would be new again.
 void PlayerSquads::UpdateSquadCount() {
   squadCount_ = GetSquadSlotCount();
+  if (!squads_.empty()) MatchSquadsToCount();
 }
 
 // Everybody has one squad, also before the server has told of any.

@@ -41,8 +41,20 @@ const TileEntity* FindNeighbour(const TileEntity& anchor, TilePosition side,
   return found && found->TemplateAsBuilding()->buildingUpgradePath() == line ? found : nullptr;
 }
 
-// The free place across the anchor from a neighbour of its own line, and as far from it. The newest
-// neighbour counts: where a row meets older ones, it goes on in its own direction.
+// Of the row that goes on from there to that side, the last one; null if that is a corner.
+const TileEntity* FindFreeEnd(const TileEntity& start, TilePosition side,
+                              const config::BuildingUpgradePath* line) {
+  const TileEntity* end = &start;
+  while (const TileEntity* next = FindNeighbour(*end, side, line)) end = next;
+  const TilePosition across{side.y, side.x};
+  const bool isCorner = end != &start && (FindNeighbour(*end, across, line) ||
+                                          FindNeighbour(*end, TilePosition{} - across, line));
+  return isCorner ? nullptr : end;
+}
+
+// The free place across the anchor from a neighbour of its own line, and as far from it; or, where
+// the row has met another, at the end of that. The newest neighbour counts: where a row meets older
+// ones, it goes on in its own direction.
 std::optional<TilePosition> ExtendRow(const TileWorld& world,
                                       const config::BuildingTemplate& building,
                                       const TileEntity& anchor) {
@@ -55,9 +67,11 @@ std::optional<TilePosition> ExtendRow(const TileWorld& world,
   for (const TilePosition side : {TilePosition{0, 1}, {1, 0}, {0, -1}, {-1, 0}}) {
     const TileEntity* neighbour = FindNeighbour(anchor, side, line);
     if (!neighbour || (found && neighbour->Uid() <= newest)) continue;
+    const TileEntity* end = FindFreeEnd(anchor, TilePosition{} - side, line);
+    if (!end) continue;
     const TilePosition apart = neighbour->Position().Tile() - corner;
-    const TilePosition place =
-        corner - (side.x == 0 ? TilePosition{0, apart.y} : TilePosition{apart.x, 0});
+    const TilePosition place = end->Position().Tile() -
+                               (side.x == 0 ? TilePosition{0, apart.y} : TilePosition{apart.x, 0});
     if (!CanPlaceBuildingAt(world, place, GetSize(building))) continue;
     found = place;
     newest = neighbour->Uid();

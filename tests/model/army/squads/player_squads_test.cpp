@@ -82,6 +82,7 @@ TEST(PlayerSquads, AreStored) {
   EXPECT_TRUE(player.squads.HasNewSquadSlot());
   player.squads.UpdateSquadCount();
   EXPECT_FALSE(player.squads.HasNewSquadSlot());
+  EXPECT_EQ(player.stored.size(), 3u);  // or it would be news again after the next start
   EXPECT_TRUE(player.squads.GetSquadForIndex(2)->empty());
 
   const TroopList chosen = {Troop("lum-mender-1"), Troop("lum-beacon-1")};

@@ -53,6 +53,10 @@ TEST(Placement, OneMoreExtendsARow) {
   EXPECT_EQ(oneMore("box-1"), (TilePosition{7, 8}));
   field.AddBuilding("fence", {7, 8});
   EXPECT_EQ(oneMore("fence"), (TilePosition{9, 8})) << "the newest row goes on";
+  field.AddBuilding("fence", {9, 8});
+  field.AddBuilding("fence", {10, 8});
+  field.AddBuilding("fence", {8, 9});
+  EXPECT_EQ(oneMore("fence"), (TilePosition{8, 6})) << "it has met others, and goes on at an end";
 }
 
 TEST(Placement, OneMoreLargeWallStandsInLine) {

@@ -1,0 +1,18 @@
+// Where a building is proposed that was just chosen in the shop.
+#pragma once
+
+#include <optional>
+
+#include "records/forward.h"
+#include "sim/world/space/tile_position.h"
+
+namespace vorn {
+
+class TileWorld;
+
+// As near to `middle`, which the player looks at, as it fits. He takes a few tiles more for a free
+// one all around, and for a place where nothing covers it. None if there is no room at all.
+std::optional<TilePosition> FindPlaceInView(const TileWorld& world, Vector3 middle,
+                                            const config::BuildingTemplate& building);
+
+}  // namespace vorn
