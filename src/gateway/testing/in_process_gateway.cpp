@@ -44,17 +44,16 @@ class PatientNetwork : public QVNetwork {
            std::chrono::steady_clock::now() < deadline) {
       pause();
     }
-    if (NumberOfRequestsInQueue() == 0) {
-      callIsLost_ = false;
-    } else if (callIsLost_) {
-      pause();  // only the frames bring its time-out nearer
-    } else if (Info().state == NetworkState::Connected) {
-      callIsLost_ = !FlushCallsBlocking(kPatience);
+    if (NumberOfRequestsInQueue() == 0 || Info().state != NetworkState::Connected) return;
+    if (Info().lastSendTime == lostCallTime_) {
+      pause();  // only the frames bring its time-out nearer, and then it is sent again
+    } else if (!FlushCallsBlocking(kPatience)) {
+      lostCallTime_ = Info().lastSendTime;
     }
   }
 
   bool held_ = false;
-  bool callIsLost_ = false;
+  std::optional<DateTime> lostCallTime_;
   RoutineOwner waiting_;
 };
 
