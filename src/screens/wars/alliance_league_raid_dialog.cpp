@@ -82,18 +82,16 @@ void AllianceLeagueRaidDialog::Declare(Settings& settings) {
   settings.Action("ScoutClicked", this, &AllianceLeagueRaidDialog::ScoutClicked);
 }
 
-void AllianceLeagueRaidDialog::OnCreated() {
-  BaseDialog::OnCreated();
+// It is filled only now: the news of a war, which opens it, comes in several pieces at once, and
+// each would fill it anew.
+void AllianceLeagueRaidDialog::OnFirstFrame() {
+  BaseDialog::OnFirstFrame();
+  Setup();
   Listen(User().Contests().stageChanged, [this](config::ContestType type) {
     if (type == config::ContestType::War) Setup();
   });
   Listen(User().resources.changed, [this](auto...) { ShowCosts(); });
   Listen(countdown_->finished, [this] { ShowWar(); });
-  Setup();
-}
-
-void AllianceLeagueRaidDialog::OnFirstFrame() {
-  BaseDialog::OnFirstFrame();
   if (Scenes().AtHomeLand(/*allowInactive=*/true)) return;
   Scenes().Start(TroopSelectView::Show(&config::UIConfig::postBattleTroopView, this, [] {}));
 }

@@ -28,7 +28,6 @@ class AllianceLeagueRaidDialog : public BaseDialog {
  private:
   using Objects = std::vector<Handle<SceneObject>>;
 
-  void OnCreated() override;
   void OnFirstFrame() override;
 
   void Setup();

@@ -81,6 +81,7 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
   highlight_ = WorldHighlights::CreateForWorld(
       *workshop, {0, 0, 1.5f * workshop->Position().PhysicalRadius()});
   if (IsoCamera* camera = IsoCamera::Current()) {
+    panBefore_ = camera->GetCurrentPan();
     const float aboveText = static_cast<float>(Service<Screen>().Height()) / 10;
     camera->SoftPanToPositionWithScreenOffset(
         {workshop->CenterPosition().x, workshop->CenterPosition().y}, {0, aboveText},
@@ -88,8 +89,12 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
   }
 }
 
+// The base stands between the parts of the HUD again.
 void WorkshopPrompt::Tapped() {
-  if (hasArrived_) Close();
+  if (!hasArrived_) return;
+  IsoCamera* camera = IsoCamera::Current();
+  if (camera && panBefore_) camera->SoftPanToPosition(*panBefore_, kUsualPanSeconds);
+  Close();
 }
 
 // The world stays bright behind it.

@@ -2,6 +2,8 @@
 // ui/workshop/prompt. A tap anywhere ends it.
 #pragma once
 
+#include <optional>
+
 #include "ui/dialogs/base_dialog.h"
 
 namespace vorn {
@@ -34,7 +36,8 @@ class WorkshopPrompt : public BaseDialog {
   Handle<Label> descText_;
   Handle<QVUICameraWidget> model_;
   Handle<ActionHighlightOverlay> highlight_;
-  bool hasArrived_ = false;  // until then a tap was meant for something else
+  std::optional<Vector2> panBefore_;  // where the view was, before it went to the workshop
+  bool hasArrived_ = false;           // until then a tap was meant for something else
 };
 
 }  // namespace vorn

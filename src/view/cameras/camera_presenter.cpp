@@ -36,8 +36,8 @@ void CameraPresenter::PlayBaseIntro(const TileEntity& castle, float raisedBy) {
   IsoCamera* camera = ShownCamera();
   if (!camera) return;
   camera->RemoveSpecialCamerasImmediately();
-  camera->JumpTo(ToVector2(castle.CenterPosition()),
-                 Lerp(camera->maxZoom, camera->minZoom + raisedBy, kBaseIntroDescent));
+  const float height = Lerp(camera->maxZoom, camera->minZoom + raisedBy, kBaseIntroDescent);
+  camera->JumpTo(ToVector2(castle.CenterPosition()), camera->HeightForWidth(height));
   camera->StartCanvasIntro(castle);
 }
 

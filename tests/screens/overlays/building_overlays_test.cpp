@@ -27,6 +27,7 @@ class OverlaidBase : public WorldScene {
     ShowHome();
     View().camera->RemoveSpecialCamerasImmediately();
     LookAt();
+    View().camera->SetCameraHeight(40);  // from farther off, overlays fade out
     RunFrames(3);
   }
 
@@ -141,7 +142,7 @@ TEST(BuildingOverlays, TheWorkshopOffersCountsDownAndFinishesAnUpgrade) {
                                        .id = 900,
                                        .building = config::BuildingState()});
   }});
-  EXPECT_EQ(base.TextOf("countdownLabel"), "Upgrade available");
+  EXPECT_EQ(base.TextOf("countdownLabel"), "Upgrade");
 
   PlayerTroops& troops = User().Troops();
   troops.AutoUnlockSlots();

@@ -69,7 +69,7 @@ TEST_F(ShopCell, GivesAScheduledChestOnceInItsCooldown) {
 
   Pass(90min);
   RunFrames();
-  EXPECT_EQ(TextOf("requirementLabel"), "Next Available in 22h 29m");
+  EXPECT_EQ(TextOf("requirementLabel"), "Back in 22h 29m");
   Tap("tap");
   EXPECT_EQ(ChestsBought(), 1u);
 

@@ -110,7 +110,7 @@ TEST_F(ShopAtHome, SaysWhenAFreeOfferComesBack) {
   Pass(std::chrono::hours(2));
   RunFrames();
   EXPECT_TRUE(IsShown("waiting"));
-  EXPECT_EQ(TextOf("requirementLabel").substr(0, 18), "Next Available in ");
+  EXPECT_EQ(TextOf("requirementLabel").substr(0, 8), "Back in ");
 }
 
 TEST_F(ShopAtHome, SellsEachOfferOfAGroup) {

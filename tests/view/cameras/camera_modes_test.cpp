@@ -124,7 +124,7 @@ TEST_F(CameraModesTest, TheIntroLandsOverTheCastleWithoutAJolt) {
   }
   EXPECT_LT(Distance(Eye().Position(), last), 0.3f);
   EXPECT_LT(Distance(camera->GetCurrentPan(), ToVector2(castle->CenterPosition())), 0.01f);
-  EXPECT_FLOAT_EQ(camera->CameraHeight(), 41.6f);
+  EXPECT_FLOAT_EQ(camera->CameraHeight(), 44.8f);
 }
 
 TEST_F(CameraModesTest, AModeEndsWithItsWorldAndLeavesNothingBehind) {

@@ -128,10 +128,10 @@ TEST_F(IsoCameraTest, TheWheelZoomsWithinTheRangeAndTheTiltFollows) {
   Scroll(1);
   EXPECT_NEAR(camera->CameraHeight(), 45.2f, 0.01f);
   Scroll(100);
-  EXPECT_NEAR(camera->CameraHeight(), 27, 0.01f);
+  EXPECT_NEAR(camera->CameraHeight(), 31, 0.01f);
   EXPECT_NEAR(pitch(), 38, 0.01f);
   EXPECT_NEAR(Distance(camera->theCamera->Object().Position(), camera->GetCameraCenterInGround()),
-              27, 0.15f);
+              31, 0.15f);
   Scroll(-100);
   EXPECT_NEAR(camera->CameraHeight(), 100, 0.01f);
   EXPECT_NEAR(pitch(), 50, 0.01f);
