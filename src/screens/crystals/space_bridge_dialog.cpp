@@ -99,6 +99,7 @@ void SpaceBridgeDialog::Declare(Settings& settings) {
   settings.Require("chestSelector", chestSelector_);
   settings.Require("row", row_);
   settings.Require("hiddenDuringSequence", hiddenDuringSequence_);
+  settings.Require("serverIsSlow", serverIsSlow_);
   settings.Require("result", result_);
   settings.Require("troopUnlockedOverlay", troopUnlockedOverlay_);
   settings.Require("powerCoreOverlay", powerCoreOverlay_);
@@ -165,8 +166,15 @@ void SpaceBridgeDialog::SetContent(std::string content) {
 void SpaceBridgeDialog::SetPhase(Phase phase) {
   constexpr float kFadeSeconds = 0.2f, kFaded = 0.33f;
   phase_ = phase;
+  phaseSince_ = SceneClock().UnscaledTime();
   hiddenDuringSequence_->SetActive(CanOpen());
   TweenTo(*row_, &Widget::Alpha, &Widget::SetAlpha, CanOpen() ? 1 : kFaded, kFadeSeconds);
+}
+
+bool SpaceBridgeDialog::IsServerSlow() const {
+  constexpr double kPatienceSeconds = 4;
+  return (phase_ == Phase::kOpening || phase_ == Phase::kAwaitingDuplicates) &&
+         SceneClock().UnscaledTime() - phaseSince_ > kPatienceSeconds;
 }
 
 // What has arrived may have given the collection a new rank.
@@ -263,6 +271,7 @@ void SpaceBridgeDialog::ChestConfirmed(const veskel::Box<config::BaseReward>& ch
 // dialog.
 void SpaceBridgeDialog::OnFrame() {
   BaseDialog::OnFrame();
+  serverIsSlow_->SetActive(IsServerSlow());
   if (phase_ == Phase::kOpening && opening_->Finished()) return Rest();  // there was nothing in it
   if (phase_ == Phase::kLoading && !loading_.IsRunning()) return StartSequence();
   if (phase_ == Phase::kAwaitingDuplicates && duplicates_) ShowDuplicateRewards();

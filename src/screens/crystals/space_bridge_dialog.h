@@ -55,6 +55,7 @@ class SpaceBridgeDialog : public BaseDialog {
 
   bool CanOpen() const { return phase_ == Phase::kIdle; }
   void SetPhase(Phase phase);
+  bool IsServerSlow() const;
   void SetContent(std::string content);
   void SetUpStage();
   void RefreshCarousel();
@@ -80,6 +81,7 @@ class SpaceBridgeDialog : public BaseDialog {
   Handle<Widget> row_;  // fades while there is something else to look at
   Handle<SceneObject> hiddenDuringSequence_;
   std::vector<Handle<SceneObject>> visibleWhenSupplyDropAvailable_, visibleWithoutSupplyDrop_;
+  Handle<SceneObject> serverIsSlow_;
   Handle<SceneObject> result_;  // holds the three panels
   Handle<SpaceBridgeTroopOverlay> troopUnlockedOverlay_;
   Handle<PowerCoreSpaceBridgeOverlay> powerCoreOverlay_;
@@ -88,6 +90,7 @@ class SpaceBridgeDialog : public BaseDialog {
   Handle<SpaceBridgeDirector> director_;  // null without a stage
 
   Phase phase_ = Phase::kIdle;
+  double phaseSince_ = 0;  // [s] of real time
   std::optional<VornServiceResult> opening_;
   int32_t displayStars_ = 0;  // of the crystal
   RoutineHandle loading_;

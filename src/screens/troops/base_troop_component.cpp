@@ -11,6 +11,7 @@
 #include "net/commands/army/troop_commands.h"
 #include "screens/battle/selection/battle_select_dialog.h"
 #include "screens/troops/page/troop_detail_dialog.h"
+#include "screens/workshop/workshop_errand.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/tile_world.h"
@@ -40,6 +41,7 @@ void BaseTroopComponent::HandleGoToWorkshop() {
   if (!WorldHighlights::CanPointToWorldEntity()) return;
   if (TileEntity* workshop = PrimaryWorld()->DefensiveOwner()->Workshop()) {
     WorldHighlights::PointToWorldEntity(*workshop);
+    if (upgradePath_) WorkshopErrand::Send(*upgradePath_);
   } else {
     BasicDialog::Show(Lang::Tran("workshop-needed"));
   }

@@ -11,10 +11,10 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/number_text.h"
 #include "model/army/troops/player_troops.h"
 #include "model/profile/user_profile.h"
 #include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/troops/xp_text.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -59,10 +59,7 @@ void TroopXpGain::UpdateProgress() {
     xpProgress_->SetValue(xpRequired_ < 1 ? 1 : static_cast<float>(xpCurrent_) / xpRequired_);
   }
   const int32_t counted = std::min(xpCurrent_, xpRequired_);  // the next level takes the rest
-  xpLabel_->SetText(Lang::Tran(
-      "xp-number-of-number",
-      {{"Numerator", AddCommasToNumber(counted)}, {"Denominator", AddCommasToNumber(xpRequired_)}},
-      "XP: [Numerator] / [Denominator]"));
+  xpLabel_->SetText(GetXpText(counted, xpRequired_));
 }
 
 void TroopXpGain::Declare(Settings& settings) {

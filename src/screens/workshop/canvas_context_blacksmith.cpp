@@ -1,12 +1,15 @@
 // The main section of the workshop's panel: the way to the troops, and how many have a weapon to
 // get.
 
+#include <utility>
+
 #include "engine/templates/settings.h"
 #include "model/army/troops/player_troops.h"
 #include "records/config/entity.h"
 #include "screens/context/canvas_context_base.h"
 #include "screens/troops/selector/troop_selector_dialog.h"
 #include "screens/workshop/research_lab_select_dialog.h"
+#include "screens/workshop/workshop_errand.h"
 #include "session/session.h"
 #include "ui/symbols/rooster_symbol.h"
 
@@ -27,11 +30,20 @@ class CanvasContextBlacksmith : public CanvasContextBase {
                  ? static_cast<int32_t>(User().Troops().FindStageUpgradeableTroops().size())
                  : 0;
     });
+    sentFor_ = WorkshopErrand::Take();
   }
 
  private:
   void OnCreated() override {
     Listen(User().Troops().troopsChanged, [this] { rooster_->Refresh(); });
+  }
+
+  void OnFrame() override {
+    CanvasContextBase::OnFrame();
+    const auto* line = std::exchange(sentFor_, nullptr);
+    if (!line) return;
+    UpgradeTroopClicked();
+    ResearchLabSelectDialog::Show(*line);
   }
 
   void UpgradeTroopClicked() {
@@ -41,6 +53,7 @@ class CanvasContextBlacksmith : public CanvasContextBase {
   }
 
   Handle<RoosterSymbol> rooster_;
+  const config::TroopUpgradePath* sentFor_ = nullptr;  // the player
 };
 
 REGISTER_COMPONENT(CanvasContextBlacksmith);

@@ -13,6 +13,7 @@
 #include "records/config/ui.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/portraits/qv_ui_camera_widget.h"
+#include "screens/workshop/workshop_errand.h"
 #include "screens/workshop/workshop_state.h"
 #include "session/callback_queues.h"
 #include "session/session.h"
@@ -78,6 +79,7 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
   TileWorld* home = PrimaryWorld();
   TileEntity* workshop = home ? home->DefensiveOwner()->Workshop() : nullptr;
   if (!workshop) return;
+  WorkshopErrand::Send(*troop.troopUpgradePath());
   highlight_ = WorldHighlights::CreateForWorld(
       *workshop, {0, 0, 1.5f * workshop->Position().PhysicalRadius()});
   if (IsoCamera* camera = IsoCamera::Current()) {

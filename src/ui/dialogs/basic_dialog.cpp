@@ -73,6 +73,14 @@ void BasicDialog::OnFirstFrame() {
   }
 }
 
+void BasicDialog::OnFrame() {
+  BaseDialog::OnFrame();
+  if (!followed_ || IsClosed()) return;
+  std::optional<std::string> body = followed_();
+  if (!body) return Close();
+  if (body_) body_->SetText(std::move(*body));
+}
+
 void BasicDialog::Answer(ButtonSymbol& button, const std::function<void()>& action) {
   if (!keptOpen_) button.DisableUsingPressedState();
   if (action && !IsClosed()) action();

@@ -5,8 +5,10 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "ui/dialogs/base_dialog.h"
@@ -47,6 +49,8 @@ class BasicDialog : public BaseDialog {
 
   // Before its first frame. Those for which the template has no place are not shown.
   void AddButton(std::string text, std::function<void()> onClick);
+  // Its text goes with the time, and closes it when there is nothing more to tell.
+  void FollowBody(std::function<std::optional<std::string>()> body) { followed_ = std::move(body); }
   // The player can't get past it: its buttons answer again and again, and no key closes it.
   void KeepOpen() { keptOpen_ = true; }
   void CloseFromEscKey() override;
@@ -55,6 +59,7 @@ class BasicDialog : public BaseDialog {
 
  protected:
   void OnFirstFrame() override;
+  void OnFrame() override;
   void Fill(DialogData data);
 
   Handle<SceneObject> head_;  // hidden without a title
@@ -66,6 +71,7 @@ class BasicDialog : public BaseDialog {
   void Answer(ButtonSymbol& button, const std::function<void()>& action);
 
   Buttons buttonDatas_;
+  std::function<std::optional<std::string>()> followed_;
   bool keptOpen_ = false;
 };
 

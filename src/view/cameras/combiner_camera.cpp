@@ -1,5 +1,7 @@
 #include "view/cameras/combiner_camera.h"
 
+#include <algorithm>
+
 #include "records/config/combat.h"
 #include "session/client.h"
 #include "sim/battle/world_attacker_state.h"
@@ -15,8 +17,10 @@ constexpr float kCombinerFlight = 1;
 constexpr float kCombinerShown = 1.5f;  // from the start of the flight
 constexpr float kTechniqueZoom = 0.5f;
 
-constexpr Vector2 kBehindCombiner{-3, 3};  // [tiles] so that all its height is in view
-constexpr float kCameraTrackingLerp = 2;   // [1/s]
+// Where the middle of the view is [tiles]: behind it, so that all its height is in view, or where
+// nothing in its reach lies under the cards at the lower left.
+constexpr Vector2 kBehindCombiner{-3, 3}, kWhileAiming{1, -5};
+constexpr float kCameraTrackingLerp = 2, kAimingLerp = 6;  // [1/s]
 constexpr float kTechniqueRangeToCameraHeight = 2.5f;
 
 }  // namespace
@@ -54,7 +58,7 @@ void CombinerCamera::LetGo() {
 }
 
 Vector2 CombinerCamera::GetCenterCamPos() const {
-  return ToVector2(combiner_->CenterPosition()) + kBehindCombiner;
+  return ToVector2(combiner_->CenterPosition()) + (aims_ ? kWhileAiming : kBehindCombiner);
 }
 
 void CombinerCamera::SetUpCamera() const {
@@ -86,8 +90,9 @@ void CombinerCamera::OnFrame() {
     return before_.reset();
   }
   const float seconds = SceneClock().DeltaTime();
-  camera.PanToPosition(
-      Lerp(camera.GetCurrentPan(), GetCenterCamPos(), seconds * kCameraTrackingLerp), 0);
+  const float way =
+      aims_ ? SceneClock().UnscaledDeltaTime() * kAimingLerp : seconds * kCameraTrackingLerp;
+  camera.PanToPosition(Lerp(camera.GetCurrentPan(), GetCenterCamPos(), std::min(way, 1.0f)), 0);
   camera.heightRotationShift =
       Lerp(camera.heightRotationShift, Tunables().Battle_CombinerCameraHeightShift, seconds);
 }
@@ -106,6 +111,7 @@ FrameRoutine CombinerCamera::Outro() {
 
 // In real time, since the battle may be slowed for the aiming.
 void CombinerCamera::OnTechniqueButton(const config::TechniqueTemplate* technique) {
+  aims_ = technique != nullptr;
   if (!combiner_) return;
   IsoCamera& camera = WorldCamera();
   if (technique) {

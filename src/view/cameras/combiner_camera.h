@@ -20,7 +20,8 @@ class CombinerCamera : public WorldDependent {
   void ResumeCameraTask(const TileEntity& combiner);  // one that is on the field already
   void CheckState() { hurry_ = intro_.IsRunning() && !tracking_; }  // a pause ends the intro's wait
 
-  // That of the selected button, or null. While there is a combiner, the view widens to its range.
+  // That of the selected button, or null. While there is a combiner, the view widens to its range
+  // and clears it of the cards.
   void OnTechniqueButton(const config::TechniqueTemplate* technique);
 
  private:
@@ -45,6 +46,7 @@ class CombinerCamera : public WorldDependent {
   const TileEntity* combiner_ = nullptr;
   Subscription onKilled_, onWorldEnding_;
   bool mayTrack_ = false, tracking_ = false;
+  bool aims_ = false;
   RoutineHandle intro_;
   bool hurry_ = false;
   std::optional<Outlook> before_;

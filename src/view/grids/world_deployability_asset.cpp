@@ -3,6 +3,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "sim/battle/battle_director.h"
+#include "sim/battle/world_attacker_state.h"
 #include "sim/world/tile_world.h"
 #include "view/world/world_view.h"
 
@@ -26,7 +27,10 @@ void WorldDeployabilityAsset::OnFrame() {
   if (director_ && (!director_->UserOnAttack() || director_->AreAllTroopsDeployed())) {
     director_ = nullptr;
   }
-  SceneObjectUtils::SetActiveIfExists(deployZoneAsset_.Get(), director_ || shownFor_);
+  // While a combiner fights, nobody else lands.
+  const WorldAttackerState* attacker = director_ ? director_->World().AttackerState() : nullptr;
+  const bool mayLand = director_ && !(attacker && attacker->CombinerActive());
+  SceneObjectUtils::SetActiveIfExists(deployZoneAsset_.Get(), mayLand || shownFor_);
 }
 
 }  // namespace vorn

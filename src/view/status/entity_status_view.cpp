@@ -4,7 +4,10 @@
 #include <cmath>
 
 #include "config/entities/assets.h"
+#include "config/entities/building_tags.h"
+#include "config/entities/entity_common.h"
 #include "config/features/game_features.h"
+#include "engine/drawing/renderers/renderer.h"
 #include "model/army/squads/troop_shuttle.h"
 #include "records/config/entity.h"
 #include "records/config/view.h"
@@ -30,6 +33,11 @@ bool IsEnemy(const TileEntity& entity) {
   const EntityOwner* defender = entity.World().DefensiveOwner();
   return &entity.Owner() != entity.World().OffensiveOwner() ||
          (defender && defender->IsUserPlayer());
+}
+
+// Its health decides the battle, so that has to be seen: over its top, and larger.
+bool IsCastle(const TileEntity& entity) {
+  return HasTag(&entity.Template(), BuildingTags::Castle);
 }
 
 // `view` is that of a unit, if it has one that can be used.
@@ -92,12 +100,17 @@ void EntityStatusView::CreateHealthBar() {
 
   const config::TroopView* view = GetView(&entity.Template());
   if (view && view->scaleFactor == 0) view = nullptr;
-  healthBar_ = HealthBar::Create(Object(), HealthBarHeight(entity, view));
+  const float height =
+      IsCastle(entity) ? BoundsOfSubtree(Object()).Size().y : HealthBarHeight(entity, view);
+  healthBar_ = HealthBar::Create(Object(), height);
   if (!healthBar_) return;
   if (view) {
     const float width =
         view->healthBarSize * HealthBarShareByHp(entity) * tunables.UI_HealthBarScale;
     healthBar_->Object().SetLocalScale(Vector3{width, 1, 1} / view->scaleFactor);
+  } else if (IsCastle(entity)) {
+    constexpr float kCastleBar = 2;
+    healthBar_->Object().SetLocalScale(Vector3{1, 1, 1} * kCastleBar);
   }
   if (IsEnemy(entity)) healthBar_->SetEnemy();
 }

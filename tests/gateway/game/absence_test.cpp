@@ -63,6 +63,18 @@ TEST_F(Absence, AnAttackIsSeenOnceCostsLittleAndBringsAShield) {
   EXPECT_EQ(Defences().size(), 3u) << "not more than two at once";
 }
 
+TEST_F(Absence, NoMateAttacksHim) {
+  auto& members = client.society.alliances.front().members;
+  members.emplace_back().clide = client.User().clide;
+  for (const gateway::Opponent& opponent : client.service.Own().opponents) {
+    const std::string& clide = opponent.player->profile->clide;
+    if (clide != "opponent-morrow") members.emplace_back().clide = clide;
+  }
+  ComeBackAfter(30h);
+  for (const auto& defence : Defences()) EXPECT_EQ(defence.attackerClide, "opponent-morrow");
+  EXPECT_EQ(Defences().size(), 2u);
+}
+
 TEST_F(Absence, APauseCountsAsOneToo) {
   client.Pass(10h);
   PollCommand::Request(client.Online());

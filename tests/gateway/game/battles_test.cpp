@@ -86,7 +86,7 @@ TEST_F(ServedBattle, AVorthaneNewcomerMeetsALumarchFirst) {
   EXPECT_EQ(world->Setup().Defender()->name, "Tansy");
 }
 
-TEST_F(ServedBattle, IsNeverWithAMateNorThreeTimesRunningWithOneOpponent) {
+TEST_F(ServedBattle, IsNeverThreeTimesRunningWithOneOpponent) {
   const auto nextAtTheBorder = [this] {
     AttackAtTheBorder();
     return world->Setup().Defender()->name;
@@ -96,12 +96,31 @@ TEST_F(ServedBattle, IsNeverWithAMateNorThreeTimesRunningWithOneOpponent) {
     client.account.battles.emplace_back().battleResult.Ensure().defenderClide = "opponent-tansy";
   }
   EXPECT_EQ(nextAtTheBorder(), "Old Burr");
+}
 
-  client.account.battles.clear();
-  gateway::AllianceRecord& alliance = client.society.alliances.front();
-  alliance.members.emplace_back().clide = "opponent-tansy";
-  alliance.members.emplace_back().clide = client.account.player->profile->clide;
-  EXPECT_EQ(nextAtTheBorder(), "Wick");
+// Whichever alliance he is in, wherever he looks, and however often he has won.
+TEST_F(ServedBattle, IsNeverWithAMate) {
+  constexpr int kMostWins = 6;
+  std::vector<std::string> zones;
+  for (const auto& zone : client.Data().battleZoneConfig) zones.push_back(zone.id);
+  for (const auto& zone : client.Data().eventBattleZoneConfig) zones.push_back(zone.id);
+  const size_t count = client.society.alliances.size();
+  for (size_t joined = 0; joined < count; ++joined) {
+    client.society.alliances[joined].members.emplace_back().clide = client.User().clide;
+    const std::string own = client.society.alliances[joined].info->id;
+    for (int wins = 0; wins < kMostWins; ++wins) {
+      client.account.player->profile->battleStage = wins;
+      for (const std::string& zone : zones) {
+        const VornServiceResp reply =
+            client.Ask("type: ReqRepType_FindPlayerToAttack findPlayerToAttack { battleZoneId: '" +
+                       zone + "' }");
+        const auto& found = reply.findPlayerToAttack->playerToAttack;
+        ASSERT_TRUE(found) << "nobody in " << zone << " for " << own;
+        EXPECT_NE(found->player->alliance ? found->player->alliance->id : "", own) << zone;
+      }
+    }
+    client.society.alliances[joined].members.pop_back();
+  }
 }
 
 TEST_F(ServedBattle, IsRestoredFromThePaymentToTheSave) {

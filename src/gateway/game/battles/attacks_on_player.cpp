@@ -13,6 +13,7 @@
 #include "gateway/game/battles/matchmaking.h"
 #include "gateway/game/battles/squad_tactics.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
@@ -40,13 +41,16 @@ bool MayBeAttacked(UserProfile& user) {
          !user.Troops().GetStrongestSquad().troops.empty();
 }
 
-// One of the other side, of his level at the most. Null without any.
+// One of the other side, of his level at the most, and no mate of his. Null without any.
 const model::PlayerTO* ChooseRaider(ServedPlayer& player) {
   const model::ProfileTO& self = *player.Store().profile;
   std::vector<const model::PlayerTO*> raiders;
   for (const gateway::Opponent& opponent : player.Service().Own().opponents) {
     const model::ProfileTO& profile = *opponent.player->profile;
-    if (profile.faction == self.faction) continue;
+    if (profile.faction == self.faction ||
+        AreInOneAlliance(player.society, player.Clide(), profile.clide)) {
+      continue;
+    }
     if (raiders.empty() || profile.level <= self.level) raiders.push_back(opponent.player.get());
   }
   const auto* chosen = player.MakeRandom().PickOne(raiders);

@@ -20,11 +20,6 @@ namespace {
 
 using config::ResourceType;
 
-bool AreInOneAlliance(gateway::Society& society, std::string_view one, std::string_view other) {
-  const Membership membership = FindMembership(society, one);
-  return membership && membership.alliance == FindMembership(society, other).alliance;
-}
-
 // Whoever beats the player again and again would bore him.
 bool WasFoughtTwiceRunning(const gateway::Account& account, std::string_view clide) {
   constexpr size_t kEnough = 2;

@@ -38,6 +38,11 @@ Membership FindMembership(const ServedPlayer& player) {
   return FindMembership(player.society, player.Clide());
 }
 
+bool AreInOneAlliance(gateway::Society& society, std::string_view one, std::string_view other) {
+  const Membership membership = FindMembership(society, one);
+  return membership && membership.alliance == FindMembership(society, other).alliance;
+}
+
 model::AllianceMembershipRequestTO* FindApplication(gateway::AllianceRecord& alliance,
                                                     std::string_view clide) {
   return Find(alliance.applications, [=](const auto& each) { return each.clide == clide; });

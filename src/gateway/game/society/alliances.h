@@ -21,6 +21,7 @@ struct Membership {
 gateway::AllianceRecord* FindAlliance(gateway::Society& society, std::string_view allianceId);
 Membership FindMembership(gateway::Society& society, std::string_view clide);
 Membership FindMembership(const ServedPlayer& player);  // his own
+bool AreInOneAlliance(gateway::Society& society, std::string_view one, std::string_view other);
 model::AllianceMembershipRequestTO* FindApplication(gateway::AllianceRecord& alliance,
                                                     std::string_view clide);
 

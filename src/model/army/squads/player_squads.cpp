@@ -274,7 +274,7 @@ void PlayerSquads::UpdateBattleSetups(std::string boostId) {
 // ---- How many there are ----
 
 int32_t PlayerSquads::GetSquadCount() {
-  if (!squadCount_) UpdateSquadCount();
+  if (!squadCount_) squadCount_ = GetSquadSlotCount();
   return *squadCount_;
 }
 
@@ -282,10 +282,11 @@ bool PlayerSquads::HasNewSquadSlot() const {
   return squadCount_ && *squadCount_ < GetSquadSlotCount();
 }
 
-// The next start counts what is stored. So a new squad is stored at once, or it would be new again.
+// A new squad is stored at once, or the next login would count it as new again.
 void PlayerSquads::UpdateSquadCount() {
+  const bool hasSquads = EnsureSquads();
   squadCount_ = GetSquadSlotCount();
-  if (!squads_.empty()) MatchSquadsToCount();
+  if (hasSquads) MatchSquadsToCount();
 }
 
 // Everybody has one squad, also before the server has told of any.

@@ -5,11 +5,11 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/number_text.h"
 #include "model/army/troops/power_level.h"
 #include "model/profile/user_profile.h"
 #include "records/config/entity.h"
 #include "screens/troops/troop_star_component.h"
+#include "screens/troops/xp_text.h"
 #include "session/session.h"
 #include "ui/bars/bar_symbol.h"
 #include "ui/labels/populate_util.h"
@@ -46,10 +46,7 @@ void XPPanel::SetNewXP(int32_t value, int32_t required, int32_t maxValue) {
     progressBar_->SetValue(share(value), 1);
     progressBar_->SetSecondaryValue(share(maxValue), 1);
   }
-  PopulateUtil::Populate(xpLabel_, Lang::Tran("xp-number-of-number",
-                                              {{"Numerator", AddCommasToNumber(value)},
-                                               {"Denominator", AddCommasToNumber(required)}},
-                                              "XP: [Numerator] / [Denominator]"));
+  PopulateUtil::Populate(xpLabel_, GetXpText(value, required));
 }
 
 REGISTER_COMPONENT(XPPanel);

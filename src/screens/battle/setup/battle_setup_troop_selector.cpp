@@ -159,16 +159,22 @@ void BattleSetupTroopSelector::StageTapped() {
   if (auto* stage = BattleSetupTroopSelectView::Instance()) stage->HandleTap();
 }
 
-void BattleSetupTroopSelector::ConfirmSelectionIfLegal() {
-  if (IsClosed() || presentation_->OnLockedScreen() || presentation_->answer->expired) return;
+std::optional<std::string> BattleSetupTroopSelector::FindObstacle() const {
   const std::vector<const config::TroopTemplate*> troops = shuttleWidget_->GetBattleTroops();
-  const auto obstacle = BattleSetupConfirmLegal::FindObstacle(
+  return BattleSetupConfirmLegal::FindObstacle(
       User(), {.troops = troops,
                .numSlots = static_cast<int32_t>(shuttleWidget_->TroopSlots().size()),
                .faction = presentation_->SquadFaction()});
-  if (obstacle) {
-    BasicDialog::Show(*obstacle);
-    return;
+}
+
+// Who rests may be awake before the player has read it all.
+void BattleSetupTroopSelector::ConfirmSelectionIfLegal() {
+  if (IsClosed() || presentation_->OnLockedScreen() || presentation_->answer->expired) return;
+  if (const auto obstacle = FindObstacle()) {
+    auto* dialog = BasicDialog::Show(*obstacle, {{Lang::Tran("button-ok", "OK")}});
+    if (!dialog) return;
+    return dialog->FollowBody(
+        [self = Handle(this)] { return self ? self->FindObstacle() : std::nullopt; });
   }
   presentation_->SaveAndUpdateBattleSetups();
   presentation_->answer->confirmed = true;

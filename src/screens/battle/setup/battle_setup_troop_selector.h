@@ -42,6 +42,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   void ReportTroopsAvailable();
   void FollowUpgrades();
   void StageTapped();
+  std::optional<std::string> FindObstacle() const;  // to going to battle
   void ConfirmSelectionIfLegal();
   void PayToSkipClicked();
   void ClearSquad();

@@ -8,6 +8,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/ui_utils.h"
 #include "model/army/squads/player_squads.h"
+#include "records/config/combat.h"
 #include "records/config/meta.h"
 #include "screens/battle_hud/boosts/boost_choice.h"
 #include "screens/battle_hud/boosts/deploy_boost_button.h"
@@ -50,6 +51,7 @@ void BattleDeployer::Declare(Settings& settings) {
   settings.Require("techniqueTapController", techniqueTapController_);
   settings.Add("techniqueInfoTip", techniqueInfoTip_);
   settings.Add("targetModeOverlay", targetModeOverlay_);
+  settings.Add("noTargetOverlay", noTargetOverlay_);
 }
 
 // ---- Its life ----
@@ -77,11 +79,11 @@ void BattleDeployer::OnFirstFrame() {
   });
   combiner_->Setup(ClickHandler());
   if (manaBar_) manaBar_->Populate(*World());
-  UpdateDeployTip();
+  UpdateTips();
 }
 
 void BattleDeployer::OnFrame() {
-  UpdateDeployTip();
+  UpdateTips();
   CheckAbilities();
   UseWaitingTechnique();
   if (ReadTap()) HandleTap();
@@ -116,11 +118,17 @@ void BattleDeployer::CastleDestroyed() {
   if (View()) View()->RemoveAllTickRateMultipliers();
 }
 
-void BattleDeployer::UpdateDeployTip() {
+void BattleDeployer::UpdateTips() {
+  const TileEntity* aiming = techniqueTapController_->GetSelectedUnit();
+  const config::TechniqueTemplate* aimed = techniqueTapController_->GetSelectedTechniqueTemplate();
+  const bool hasTarget =
+      aiming && (aimed->targetsLocation || !GetValidTargetsForTroop(*aiming, *aimed).empty());
+  SceneObjectUtils::SetActiveIfExists(targetModeOverlay_, hasTarget);
+  SceneObjectUtils::SetActiveIfExists(noTargetOverlay_, aiming && !hasTarget);
   if (!deployTip_) return;
   const PromptsManager* prompts = PromptsManager::Find();
   const bool wouldDeploy = View() && !View()->IsShuttleEntering();
-  deployTip_->SetActive(wouldDeploy && !director_->HasDeployedTroops() &&
+  deployTip_->SetActive(wouldDeploy && !combiner_->IsOn() && !director_->HasDeployedTroops() &&
                         !(prompts && prompts->HasOpenPrompt()) &&
                         !UserIsDefending(World()->Setup()));
 }

@@ -40,7 +40,7 @@ class BattleDeployer : public WorldDependent {
 
   void HandleStageChanged(BattleDirectorStage stage);
   void CastleDestroyed();
-  void UpdateDeployTip();
+  void UpdateTips();
   auto ClickHandler() {
     return [this](BattleDeployButton& clicked) { OnDeployButtonClick(clicked); };
   }
@@ -87,7 +87,8 @@ class BattleDeployer : public WorldDependent {
   Handle<TroopTechniqueButtonController> techniqueButtons_;
   Handle<TechniqueTapController> techniqueTapController_;
   Handle<TechniqueInfoTip> techniqueInfoTip_;
-  Handle<SceneObject> targetModeOverlay_;  // while a troop aims
+  // While a troop or the combiner aims: something is in its reach, or nothing.
+  Handle<SceneObject> targetModeOverlay_, noTargetOverlay_;
 
   BattleDirector* director_ = nullptr;
   Handle<BoostChoice> boost_;  // both on its own object

@@ -28,7 +28,6 @@ namespace vorn {
 using SceneObjectUtils::SetActiveIfExists;
 
 void BattleDeployer::BuildTechniqueButtons() {
-  SetActiveIfExists(targetModeOverlay_, false);
   const TroopShuttle* shuttle = World()->AttackerState()->Shuttle();
   if (shuttle) techniqueButtons_->Setup(shuttle->Troops());
   for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
@@ -65,7 +64,6 @@ void BattleDeployer::UpdateSelectedTroopTechnique(const DeployTechniqueButton* s
                                          selected->TechniqueLevel());
   }
   SetActiveIfExists(techniqueInfoTip_, aims);
-  SetActiveIfExists(targetModeOverlay_, aims);
   director_->DraggingSpellChange(aims);
 }
 

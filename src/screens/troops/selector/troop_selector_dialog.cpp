@@ -5,6 +5,7 @@
 #include <iterator>
 #include <utility>
 
+#include "config/entities/same_record.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/settings/device_settings.h"
@@ -155,12 +156,8 @@ void TroopSelectorDialog::ShowForBattleTroopSelector(
                          .lockUnavailableForBattle = true,
                          .showRemoveTroop = true,
                          .cacheDialogue = true,
-                         .selectedTroop = currentTroop};
-  for (const config::TroopTemplate* troop : otherTroops) {
-    if (const auto* identity = GetTroopIdentity(troop)) {
-      params.unselectableIdentities.push_back(identity);
-    }
-  }
+                         .selectedTroop = currentTroop,
+                         .otherTroops = otherTroops};
   if (!cachedDialog) {
     cachedDialog = Show(std::move(params), std::move(onSelected));
     return;
@@ -306,13 +303,12 @@ void TroopSelectorDialog::FillItem(TroopSelectorGridItem& item,
     }
     return;
   }
-  const config::TroopIdentityTemplate* identity = GetTroopIdentity(troop);
-  const bool isTaken = std::ranges::any_of(
-      params_.unselectableIdentities,
-      [identity](const auto* taken) { return identity && taken->id == identity->id; });
+  const auto equal = std::ranges::find_if(params_.otherTroops, [troop](const auto* other) {
+    return SameRecord(GetTroopIdentity(troop), GetTroopIdentity(other));
+  });
   item.Setup(troop,
              {.isSelected = IsSameLine(troop, params_.selectedTroop),
-              .isUnselectable = isTaken,
+              .keptOutBy = equal == params_.otherTroops.end() ? nullptr : *equal,
               .useUpgradeRooster = params_.useUpgradeRooster,
               .marksTechniques = params_.marksTechniques,
               .lockUnavailableForBattle = params_.lockUnavailableForBattle,

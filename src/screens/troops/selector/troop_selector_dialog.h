@@ -47,7 +47,7 @@ struct TroopGridParams {
   bool cacheDialogue = false;    // it hides instead of closing, to be there again at once
   const config::TroopTemplate* selectedTroop = nullptr;
   bool putSelectedTroopAtFront = false;
-  std::vector<const config::TroopIdentityTemplate*> unselectableIdentities;
+  std::vector<const config::TroopTemplate*> otherTroops;  // each keeps out all of its identity
 };
 
 class TroopSelectorDialog : public BaseDialog {

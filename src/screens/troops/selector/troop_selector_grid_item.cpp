@@ -2,11 +2,14 @@
 
 #include <utility>
 
+#include "config/entities/entity_common.h"
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
@@ -21,6 +24,7 @@
 #include "ui/buttons/button_symbol.h"
 #include "ui/counters/countdown.h"
 #include "ui/counters/limited_time_banner.h"
+#include "ui/labels/populate_util.h"
 
 namespace vorn {
 
@@ -83,7 +87,7 @@ TroopSelectorGridItem::State TroopSelectorGridItem::FindState() const {
   if (!troop_) return State::kFree;
   const OwnedTroop owned = FindOwned(*troop_);
   if (IsLocked(Data(), owned.get())) return State::kMissing;
-  if (parameters_.isUnselectable) return State::kUnselectable;
+  if (parameters_.keptOutBy) return State::kUnselectable;
   if (owned->upgradeStageStartTime != 0 && !parameters_.ignoreResearch) return State::kUpgrading;
   const bool rests = parameters_.lockUnavailableForBattle &&
                      !CanTroopBeUsed(User().Troops(), troop_->troopUpgradePath());
@@ -107,6 +111,7 @@ void TroopSelectorGridItem::Refresh() {
   SetActiveIfExists(lockedDetails_, isMissing);
   SetActiveIfExists(unlockedDetails_, !isMissing);
   SetActiveIfExists(unselectableDetails_, state == State::kUnselectable);
+  if (state == State::kUnselectable) ShowWhoKeepsItOut();
   SetActiveIfExists(troopInfo_, !isShown);
   ShowWait(state);
 
@@ -116,6 +121,16 @@ void TroopSelectorGridItem::Refresh() {
 
   const bool explains = isMissing || state == State::kUpgrading || state == State::kResting;
   button_->SetClickable(explains || (state == State::kFree && onSelected_));
+}
+
+// There may be another one of the same name.
+void TroopSelectorGridItem::ShowWhoKeepsItOut() {
+  const bool isIn = parameters_.keptOutBy->troopUpgradePath_id == troop_->troopUpgradePath_id;
+  PopulateUtil::Populate(
+      unselectableDetails_,
+      isIn ? Lang::Tran("troop-in-squad")
+           : Lang::Tran("troop-like-in-squad", {{"troop", Lang::Tran(GetName(troop_))}},
+                        "One [troop] is in the squad already"));
 }
 
 void TroopSelectorGridItem::ShowWait(State state) {

@@ -16,6 +16,7 @@ namespace vorn {
 
 class ButtonSymbol;
 class Countdown;
+class Label;
 class LimitedTimeBanner;
 class PortraitPanelSymbol;
 class PowerCoreIndicator;
@@ -24,7 +25,7 @@ class TroopSelectorGridItem : public Component {
  public:
   struct Parameters {
     bool isSelected = false;
-    bool isUnselectable = false;            // the squad has it, or another one of its identity
+    const config::TroopTemplate* keptOutBy = nullptr;  // who is in the squad: it, or its like
     bool useUpgradeRooster = false;         // tells whether there is a level for it to reach
     bool marksTechniques = false;           // with that: or a better technique
     bool lockUnavailableForBattle = false;  // while it rests, a tap sells the rest
@@ -53,6 +54,7 @@ class TroopSelectorGridItem : public Component {
   State FindState() const;
   void Refresh();
   void ShowWait(State state);
+  void ShowWhoKeepsItOut();
   void ShowUpgrades(bool shown);
   void ShowPowerCore();
   void Tapped();
@@ -63,7 +65,7 @@ class TroopSelectorGridItem : public Component {
   Handle<PortraitPanelSymbol> portrait_;
   Handle<SceneObject> selectedRooster_, lockedRooster_;
   Handle<SceneObject> lockedDetails_, unlockedDetails_;  // of a troop he lacks, and of his own
-  Handle<SceneObject> unselectableDetails_;
+  Handle<Label> unselectableDetails_;
   Handle<SceneObject> troopInfo_;  // leads to its profile
   Handle<SceneObject> owned_;
   Handle<Countdown> countdown_;

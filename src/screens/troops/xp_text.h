@@ -1,0 +1,12 @@
+// How far a troop is on its way to the next level, in the same words on all screens: "XP: 20 /
+// 100".
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace vorn {
+
+std::string GetXpText(int32_t xp, int32_t required);
+
+}  // namespace vorn
