@@ -1,8 +1,11 @@
-// Tells over the home base how long the user's tournament goes on, and leads there:
-// ui/contests/hud_banner.
+// Tells over the home base how the user stands in his tournament and how long it goes on, and leads
+// there: ui/contests/hud_banner.
 
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/user_contests.h"
 #include "screens/contests/contest_dialogs.h"
@@ -15,6 +18,7 @@ class CanvasHudTournament : public Component {
  public:
   void Declare(Settings& settings) override {
     Component::Declare(settings);
+    settings.Require("titleLabel", titleLabel_);
     settings.Require("timeLabel", timeLabel_);
     settings.Action("ShowTournament", this, &CanvasHudTournament::ShowTournament);
   }
@@ -22,11 +26,23 @@ class CanvasHudTournament : public Component {
  private:
   void OnCreated() override {
     if (!Session::HasProfile()) return;
-    timeLabel_->SetTargetTime(User().Contests().PersonalTournament().ExpireTime());
+    PersonalTournamentStage& tournament = User().Contests().PersonalTournament();
+    timeLabel_->SetTargetTime(tournament.ExpireTime());
+    Listen(tournament.changed, [this] { ShowPlace(); });
+    ShowPlace();
+  }
+
+  void ShowPlace() {
+    const PersonalTournamentStage& tournament = User().Contests().PersonalTournament();
+    const model::PTProgressItemTO* own = tournament.FindPlayerProgress(User().clide);
+    if (!own || own->points == 0) return;
+    const int32_t place = tournament.GetPositionIndex(User().clide) + 1;
+    titleLabel_->SetText(Lang::Tran("tournament-place", {{"position", AddOrdinalLoc(place)}}));
   }
 
   void ShowTournament() { ShowMainDialog(User().Contests().PersonalTournament()); }
 
+  Handle<Label> titleLabel_;
   Handle<Countdown> timeLabel_;
 };
 REGISTER_COMPONENT(CanvasHudTournament);

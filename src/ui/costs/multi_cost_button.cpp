@@ -1,5 +1,7 @@
 #include "ui/costs/multi_cost_button.h"
 
+#include <fmt/format.h>
+
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
@@ -72,10 +74,7 @@ void MultiCostButton::ShowPrices(std::span<const config::Resource> costs) {
   SetActiveIfExists(price_, !costs.empty() && !isBareNumber);
   SetActiveIfExists(secondPrice_, isPair);
   if (!costs.empty()) price_->SetCost(costs[isShare ? 1 : 0]);
-  if (isShare) {
-    price_->SetLabel(AddCommasToNumber(costs[0].amount) + " / " +
-                     AddCommasToNumber(costs[1].amount));
-  }
+  if (isShare) price_->SetLabel(fmt::format("{} / {}", costs[0].amount, costs[1].amount));
   if (isPair) secondPrice_->SetCost(costs[1]);
 }
 
