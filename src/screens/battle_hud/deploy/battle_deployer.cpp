@@ -6,7 +6,9 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "engine/widgets/ui_utils.h"
+#include "foundation/text/lang.h"
 #include "model/army/squads/player_squads.h"
 #include "records/config/combat.h"
 #include "records/config/meta.h"
@@ -25,6 +27,7 @@
 #include "sim/battle/world_attacker_state.h"
 #include "sim/world/tile_world.h"
 #include "ui/dialogs/root_ui.h"
+#include "ui/labels/populate_util.h"
 #include "ui/prompts/prompts_manager.h"
 #include "ui/visibility/boolean_switcher.h"
 #include "view/cameras/iso_camera.h"
@@ -51,7 +54,7 @@ void BattleDeployer::Declare(Settings& settings) {
   settings.Require("techniqueTapController", techniqueTapController_);
   settings.Add("techniqueInfoTip", techniqueInfoTip_);
   settings.Add("targetModeOverlay", targetModeOverlay_);
-  settings.Add("noTargetOverlay", noTargetOverlay_);
+  settings.Add("targetTip", targetTip_);
 }
 
 // ---- Its life ----
@@ -123,8 +126,10 @@ void BattleDeployer::UpdateTips() {
   const config::TechniqueTemplate* aimed = techniqueTapController_->GetSelectedTechniqueTemplate();
   const bool hasTarget =
       aiming && (aimed->targetsLocation || !GetValidTargetsForTroop(*aiming, *aimed).empty());
-  SceneObjectUtils::SetActiveIfExists(targetModeOverlay_, hasTarget);
-  SceneObjectUtils::SetActiveIfExists(noTargetOverlay_, aiming && !hasTarget);
+  SceneObjectUtils::SetActiveIfExists(targetModeOverlay_, aiming);
+  if (aiming) {
+    PopulateUtil::Populate(targetTip_, Lang::Tran(hasTarget ? "battle-aim" : "battle-aim-nothing"));
+  }
   if (!deployTip_) return;
   const PromptsManager* prompts = PromptsManager::Find();
   const bool wouldDeploy = View() && !View()->IsShuttleEntering();

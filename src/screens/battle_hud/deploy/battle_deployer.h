@@ -22,6 +22,7 @@ class DeployManaOverlay;
 class DeployRadiusView;
 class DeployTechniqueButton;
 class DeployTroopButton;
+class Label;
 class TechniqueInfoTip;
 class TechniqueTapController;
 class TroopTechniqueButtonController;
@@ -87,8 +88,8 @@ class BattleDeployer : public WorldDependent {
   Handle<TroopTechniqueButtonController> techniqueButtons_;
   Handle<TechniqueTapController> techniqueTapController_;
   Handle<TechniqueInfoTip> techniqueInfoTip_;
-  // While a troop or the combiner aims: something is in its reach, or nothing.
-  Handle<SceneObject> targetModeOverlay_, noTargetOverlay_;
+  Handle<SceneObject> targetModeOverlay_;  // while a troop or the combiner aims
+  Handle<Label> targetTip_;                // whether anything is in its reach
 
   BattleDirector* director_ = nullptr;
   Handle<BoostChoice> boost_;  // both on its own object

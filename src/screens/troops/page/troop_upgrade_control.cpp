@@ -11,7 +11,6 @@
 #include "foundation/text/number_text.h"
 #include "records/config/entity.h"
 #include "screens/troops/troop_status_enabler.h"
-#include "screens/troops/xp_text.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/costs/multi_cost_button.h"
@@ -26,10 +25,9 @@ void TroopUpgradeControl::Declare(Settings& settings) {
   settings.Add("levelStatusLabel", levelStatusLabel_);
   settings.Add("readyToLevelLabel", readyToLevelLabel_);
   settings.Require("xpProgressBar", xpProgressBar_);
-  settings.Add("levelXPLabel", levelXPLabel_);
   settings.Add("currentCumulativeXPLabel", currentCumulativeXPLabel_);
-  settings.Add("currentCumulativeXPContainer", currentCumulativeXPContainer_);
-  settings.Add("getXpButton", getXpButton_);
+  settings.Add("nextLevelXPContainer", nextLevelXPContainer_);
+  settings.Add("nextLevelXPLabel", nextLevelXPLabel_);
   settings.Require("buttonContainer", buttonContainer_);
   settings.Require("workshopButton", workshopButton_);
   settings.Require("levelUpButton", levelUpButton_);
@@ -80,18 +78,16 @@ void TroopUpgradeControl::Setup(const config::TroopUpgradePath* upgradePath) {
   }
 }
 
-// A stage asks for no experience beyond what led to it.
+// A stage asks for no experience beyond what led to it, so its mark would lie behind the troop.
 void TroopUpgradeControl::ShowExperience(const config::TroopTemplate& current,
                                          const config::TroopTemplate* target) {
   const OwnedTroop owned = GetOwnedTroop();
   const int32_t xp = owned ? owned->xp : 0;
   const int64_t base = GetCumulativeXPRequired(Data(), current);
   const bool isAhead = target && xp < target->xpRequired;
-  PopulateUtil::Populate(
-      levelXPLabel_, isAhead ? GetXpText(xp, target->xpRequired) : Lang::Tran("troop-experience"));
   PopulateUtil::Populate(currentCumulativeXPLabel_, base + xp);
-  SetActiveIfExists(currentCumulativeXPContainer_, base > 0);  // or both would say the same
-  SetActiveIfExists(getXpButton_, isAhead);
+  SetActiveIfExists(nextLevelXPContainer_, isAhead);
+  if (isAhead) PopulateUtil::Populate(nextLevelXPLabel_, base + target->xpRequired);
   xpProgressBar_->Object().SetActive(target != nullptr);
   xpProgressBar_->SetValue(isAhead ? static_cast<float>(xp) / target->xpRequired : 1);
 }

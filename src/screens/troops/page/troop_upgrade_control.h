@@ -24,10 +24,8 @@ class TroopUpgradeControl : public BaseTroopComponent {
   Handle<Label> levelStatusLabel_;
   Handle<Label> readyToLevelLabel_;  // in place of a bar that is full
   Handle<ProgressBar> xpProgressBar_;
-  Handle<Label> levelXPLabel_;              // as after a battle
-  Handle<Label> currentCumulativeXPLabel_;  // all that it has ever earned
-  Handle<SceneObject> currentCumulativeXPContainer_;
-  Handle<SceneObject> getXpButton_;
+  Handle<Label> currentCumulativeXPLabel_, nextLevelXPLabel_;  // all that it has ever earned
+  Handle<SceneObject> nextLevelXPContainer_;
   Handle<SceneObject> buttonContainer_;
   Handle<ButtonSymbol> workshopButton_;    // the next level takes the workshop
   Handle<MultiCostButton> levelUpButton_;  // it has been earned, and has a price
