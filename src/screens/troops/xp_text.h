@@ -1,5 +1,4 @@
-// How far a troop is on its way to the next level, in the same words on all screens: "XP: 20 /
-// 100".
+// How far a troop is on its way to the next level, in the words of every battle: "XP: 20 / 100".
 #pragma once
 
 #include <cstdint>

@@ -13,6 +13,7 @@
 #include "engine/widgets/controls/progress_bar.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_state.h"
@@ -23,7 +24,6 @@
 #include "screens/troops/page/troop_detail_panel.h"
 #include "screens/troops/page/troop_locked_dialog.h"
 #include "screens/troops/page/troop_pager.h"
-#include "screens/troops/xp_text.h"
 #include "screens/workshop/ability_upgrade_dialog.h"
 #include "screens/workshop/upgrade_preview.h"
 #include "session/session.h"
@@ -123,8 +123,13 @@ void TroopInfoDialog::SetUpProgressBar(const config::TroopTemplate& troop,
   }
   const int32_t xp = GetEffectiveXp(Data(), owned.get());
   PopulateUtil::Populate(nextLevel_, levelText(next->level));
-  PopulateUtil::Populate(progressLabel_, next->troopStage ? Lang::Tran("researchlab-needsresearch")
-                                                          : GetXpText(xp, next->xpRequired));
+  PopulateUtil::Populate(progressLabel_,
+                         next->troopStage
+                             ? Lang::Tran("researchlab-needsresearch")
+                             : Lang::Tran("xp-number-of-number",
+                                          {{"Numerator", AddCommasToNumber(xp)},
+                                           {"Denominator", AddCommasToNumber(next->xpRequired)}},
+                                          "[Numerator] / [Denominator]"));
   bar_->SetValue(xp < next->xpRequired ? static_cast<float>(xp) / next->xpRequired : 1);
 }
 
