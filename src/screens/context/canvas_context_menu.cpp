@@ -89,6 +89,8 @@ void CanvasContextMenu::OnCreated() {
 void CanvasContextMenu::OnFrame() {
   constexpr int32_t kFramesWithoutSlowLoads = 2;
   if (std::exchange(selectionInvalidated_, false)) FollowSelection();
+  const IsoCamera* camera = opened_ ? WorldCamera() : nullptr;
+  draggedByPlayer_ |= camera && camera->IsDragging();
   const Widget* body = container_->Get<Widget>();
   if (opened_ && body && body->Alpha() < 1) {
     Service<ResourceLoader>().BlockSlowLoads(kFramesWithoutSlowLoads);
@@ -165,20 +167,23 @@ void CanvasContextMenu::PanTo(const TileEntity& entity) {
   if (!camera) return;
   if (opened_) {
     camera->KillTweenAnimations();
-  } else {
+  } else if (!std::exchange(goesBack_, false) || !camera->IsPanning()) {
     preCameraPosition_ = camera->GetCameraCenterInGround();
     preCameraHeight_ = camera->CameraHeight();
+    draggedByPlayer_ = false;
   }
   const Vector3 place = entity.ViewPosition();
   camera->SoftPanToPositionWithScreenOffset({place.x, place.z}, kOffsetFromMiddle, kPanSeconds);
 }
 
-// A camera that has come to rest stays where it is.
+// Or the base would end up in a corner after a few buildings. Who has moved the view himself keeps
+// it.
 void CanvasContextMenu::PanBack() {
   IsoCamera* camera = WorldCamera();
-  if (!camera || !camera->IsPanning()) return;
+  const bool zoomed = camera && camera->CameraHeight() != preCameraHeight_;
+  if (!camera || draggedByPlayer_ || zoomed) return;
   camera->SoftPanToPosition({preCameraPosition_.x, preCameraPosition_.z}, kPanSeconds);
-  camera->AnimateCameraHeight(preCameraHeight_, kPanSeconds);
+  goesBack_ = true;
 }
 
 // ---- The building's panel ----
@@ -216,6 +221,7 @@ void CanvasContextMenu::ShowAsOverlay(const ObjectTemplate* panel) {
 
 void CanvasContextMenu::OnPanelEnded() {
   Discard(panel_);
+  if (opened_) PanBack();
   CloseInstantly();
   if (WorldEditor* editor = Editor()) editor->Selection().ClearSelection();
 }

@@ -72,6 +72,8 @@ class CanvasContextMenu : public WorldDependent {
 
   Vector3 preCameraPosition_;  // before the menu opened
   float preCameraHeight_ = 0;
+  bool draggedByPlayer_ = false;  // since then
+  bool goesBack_ = false;         // the last pan was on its way there
 };
 
 }  // namespace vorn

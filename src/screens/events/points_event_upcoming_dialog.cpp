@@ -33,6 +33,7 @@ void PointsEventUpcomingDialog::Declare(Settings& settings) {
   settings.Require("aboutPanel", aboutPanel_);
   settings.Require("countdownContainer", countdownContainer_);
   settings.Require("countdown", countdown_);
+  settings.Require("over", over_);
   settings.Require("button", button_);
 }
 
@@ -50,6 +51,7 @@ void PointsEventUpcomingDialog::SetUp() {
 
 void PointsEventUpcomingDialog::SetUpCountdown(bool isRunningForUser) {
   const PointsEventConfig& events = Online().Context().PointsEvents();
+  over_->SetActive(events.IsEventFinishedForUser(&event_));
   countdownContainer_->SetActive((isRunningForUser || events.IsVisible(&event_)) &&
                                  !events.IsEventFinishedForUser(&event_));
   countdown_->SetFormatTran(isRunningForUser ? "points-event-time-remaining"

@@ -26,7 +26,7 @@ class PointsEventUpcomingDialog : public BaseDialog {
   void TakePart();
 
   Handle<PointsEventPanel> aboutPanel_;
-  Handle<SceneObject> countdownContainer_;
+  Handle<SceneObject> countdownContainer_, over_;
   Handle<Countdown> countdown_;
   Handle<ButtonSymbol> button_;
 

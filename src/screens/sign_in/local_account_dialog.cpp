@@ -4,6 +4,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/text_input.h"
 #include "foundation/text/split.h"
+#include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/tables/qv_ui_grid.h"
 
@@ -26,7 +27,19 @@ void LocalAccountDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("accounts", accounts_);
   settings.Require("nameEntry", nameEntry_);
+  settings.Require("submit", submit_);
   settings.Action("SubmitName", this, &LocalAccountDialog::SubmitName);
+}
+
+void LocalAccountDialog::OnCreated() {
+  BaseDialog::OnCreated();
+  Listen(nameEntry_->changed, [this] { DimSubmit(); });
+  if (Session::HasProfile()) nameEntry_->SetText(User().Name());
+  DimSubmit();
+}
+
+void LocalAccountDialog::DimSubmit() {
+  submit_->SetClickable(!Trim(nameEntry_->Text()).empty());
 }
 
 void LocalAccountDialog::SubmitName() {

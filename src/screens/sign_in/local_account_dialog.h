@@ -10,6 +10,7 @@
 
 namespace vorn {
 
+class ButtonSymbol;
 class QVUIGrid;
 class TextInput;
 
@@ -21,13 +22,16 @@ class LocalAccountDialog : public BaseDialog {
   void Declare(Settings& settings) override;
 
  private:
+  void OnCreated() override;
   void OnDestroyed() override;
+  void DimSubmit();
   void SubmitName();
   void Choose(const std::string& name);
   void Answer(const std::string& name);
 
   Handle<QVUIGrid> accounts_;
   Handle<TextInput> nameEntry_;
+  Handle<ButtonSymbol> submit_;
   StandInGameServices::OnChosen chosen_;  // until it is told
 };
 

@@ -53,9 +53,11 @@ void ShowUnsupportedDeviceDialog() {
 }
 
 void AskWhetherToQuit() {
-  BasicDialog::Show(Lang::Tran("quit-prompt", "Do you really want to quit now?"),
-                    {{Lang::Tran("quit-confirm", "Yes"), [] { Service<Application>().quit(); }},
-                     {Lang::Tran("quit-cancel", "No, don't quit!"), {}}});
+  BasicDialog::Show(
+      {.body = Lang::Tran("quit-prompt", "Do you really want to quit now?"),
+       .type = BasicDialog::DialogType::Even,
+       .buttons = {{Lang::Tran("quit-confirm", "Yes"), [] { Service<Application>().quit(); }},
+                   {Lang::Tran("quit-cancel", "No, don't quit!"), {}}}});
 }
 
 FrameRoutine ExplainPermissions() {

@@ -23,6 +23,7 @@ class BasicDialog : public BaseDialog {
   // The ids of the config's dialog templates.
   struct DialogType {
     static constexpr char Default[] = "default";
+    static constexpr char Even[] = "even";  // none of its answers stands out
     static constexpr char TwoButtons[] = "title-headline-1";
     static constexpr char OneButton[] = "title-headline-2";
     static constexpr char FactionChange[] = "faction-change";

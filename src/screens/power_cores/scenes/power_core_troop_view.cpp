@@ -6,6 +6,7 @@
 #include "records/config/entity.h"
 #include "records/config/game.h"
 #include "screens/power_cores/scenes/core_effects.h"
+#include "screens/showcase/power_core_3d_object.h"
 #include "session/session.h"
 #include "ui/curtain/transition.h"
 
@@ -15,6 +16,7 @@ void PowerCoreTroopView::Declare(Settings& settings) {
   GenericTroopSelectView::Declare(settings);
   settings.Require("troopFX", troopFX_);
   settings.Require("absorbPowerCore", absorbPowerCore_);
+  settings.Require("powerCoreSpawn", powerCoreSpawn_);
 }
 
 void PowerCoreTroopView::Equip(const config::TroopTemplate& troop,
@@ -29,11 +31,19 @@ void PowerCoreTroopView::Equip(const config::TroopTemplate& troop,
   onEvent_ = place.powerCoreAnimationEvent.Subscribe(
       [this, &place, &core](PowerCoreAnimationEventType event) {
         if (event == PowerCoreAnimationEventType::CoreRaised) SpawnAppliedFX(place, core);
+        if (event == PowerCoreAnimationEventType::CoreRemoved) ShowAbove(core);
         if (event == PowerCoreAnimationEventType::ShowUI) finished.Raise();
       });
   Transition::WhenReleased([place = Handle(&place)] {
     if (place) place->PlayPowerCoreEquipped();
   });
+}
+
+// What he has got shines over him, where the light comes from.
+void PowerCoreTroopView::ShowAbove(const config::PowerCoreTemplate& core) {
+  constexpr float kAppearSeconds = 0.5f;
+  PowerCore3DObject* shown = PowerCore3DObject::Load(core, *powerCoreSpawn_);
+  if (shown) shown->DoAppearAnimation(0, kAppearSeconds);
 }
 
 void PowerCoreTroopView::SpawnAppliedFX(const Troop3DContainer& place,

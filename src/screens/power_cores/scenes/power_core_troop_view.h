@@ -16,9 +16,11 @@ class PowerCoreTroopView : public OneStage<PowerCoreTroopView, GenericTroopSelec
   void Declare(Settings& settings) override;
 
  private:
+  void ShowAbove(const config::PowerCoreTemplate& core);
   void SpawnAppliedFX(const Troop3DContainer& place, const config::PowerCoreTemplate& core);
 
   Handle<SceneObject> troopFX_, absorbPowerCore_;  // the second moves to where the core goes in
+  Handle<SceneObject> powerCoreSpawn_;
   Subscription onEvent_;
 };
 
