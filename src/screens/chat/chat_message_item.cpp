@@ -95,8 +95,7 @@ void ChatMessageItem::ShowReplay(const config::ShowReplayAction* replay) {
                       " " + opponent);
   const bool won = replay->attackerWon != replay->sharedByDefender;
   const bool saysSo = won || line_->Payload().scope != ChatScope::AllianceEvent;
-  resultLbl_->SetText(
-      saysSo ? Lang::Tran(won ? "battle-log-victory" : "battle-log-defeat", "RESULT") : "");
+  resultLbl_->SetText(saysSo ? Lang::Tran(won ? "replay-won" : "replay-lost", "RESULT") : "");
   resultLbl_->SetColor(won ? victoryColour_ : defeatColour_);
 }
 

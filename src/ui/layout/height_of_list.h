@@ -1,5 +1,5 @@
-// Gives its widget the height that the list in it needs, within limits. So a dialog without a height
-// of its own closes up around a few rows:
+// Gives its widget the height that the list in it needs, within limits. So a dialog without a
+// height of its own closes up around a few rows:
 //
 //   <use id="table" template="ui/parts/table" highest="440" cell="..."/>
 #pragma once

@@ -42,6 +42,8 @@ void BattleLogDetail::Declare(Settings& settings) {
   settings.Require("timeTaken", timeTaken_);
   settings.Require("resources", resources_);
   settings.Require("noResources", noResources_);
+  settings.Require("fromStores", fromStores_);
+  settings.Require("honour", honour_);
   settings.Require("troopsDeployed", troopsDeployed_);
   settings.Require("replayButton", replayButton_);
   settings.Require("shareButton", shareButton_);
@@ -71,13 +73,16 @@ void BattleLogDetail::Populate(const model::BattleResultTO& battle, bool isAttac
 }
 
 void BattleLogDetail::ShowResources(bool isAttack) {
-  std::vector<config::Resource> changes = GetRaidedResources(battle_);
-  const int32_t honour = isAttack ? battle_.attackerHonourChange : battle_.defenderHonourChange;
-  if (honour != 0) changes.push_back({.type = config::ResourceType::Honour, .amount = honour});
+  const std::vector<config::Resource> loot = GetRaidedResources(battle_);
   ContentFiller::ContentActivate(
-      resources_, changes,
-      [](ResourceAmountSymbol& symbol, const config::Resource& change) { symbol.SetCost(change); });
-  noResources_->SetActive(changes.empty());
+      resources_, loot,
+      [](ResourceAmountSymbol& symbol, const config::Resource& taken) { symbol.SetCost(taken); });
+  noResources_->SetActive(loot.empty());
+  fromStores_->SetActive(!loot.empty());
+
+  const int32_t honour = isAttack ? battle_.attackerHonourChange : battle_.defenderHonourChange;
+  honour_->Object().SetActive(honour != 0);
+  honour_->SetCost({.type = config::ResourceType::Honour, .amount = honour});
 }
 
 void BattleLogDetail::ShowReplay() {

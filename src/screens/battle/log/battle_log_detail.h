@@ -25,8 +25,9 @@ class BattleLogDetail : public Component {
   void ShareReplay();
 
   Handle<Label> enemyName_, enemyAlliance_, destruction_, timeTaken_;
-  std::vector<Handle<ResourceAmountSymbol>> resources_;  // what the user won or lost
-  Handle<SceneObject> noResources_;
+  std::vector<Handle<ResourceAmountSymbol>> resources_;  // what the attacker took from the stores
+  Handle<SceneObject> noResources_, fromStores_;         // one of the two
+  Handle<ResourceAmountSymbol> honour_;                  // what the user won or lost of it
   Handle<TroopsDeployed> troopsDeployed_;
   Handle<ButtonSymbol> replayButton_, shareButton_;
 
