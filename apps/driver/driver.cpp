@@ -92,7 +92,7 @@ const Driver::Verb Driver::kVerbs[] = {
     {"expect", "expect TEXT            from now on, an error that holds it is no failure",
      &Driver::Expect},
     {"logged", "logged [no] TEXT       since the program was last started", &Driver::Logged},
-    {"shot", "shot FILE              a picture, once nothing fades; it checks the layout too",
+    {"shot", "shot FILE              a picture, once nothing fades or loads; it checks the layout too",
      &Driver::Shot},
     {"tree", "tree                   tells what is on the screen", &Driver::Tree},
     {"repeat",

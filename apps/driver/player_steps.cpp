@@ -2,9 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <ostream>
 #include <utility>
 
+#include "content/images/auto_release.h"
 #include "driver/driver.h"
 #include "engine/drawing/screen.h"
 #include "engine/input/input.h"
@@ -116,9 +118,17 @@ void Driver::See(Step& step) {
   throw StepFailure(wanted ? "it isn't on the screen" : "it is on the screen");
 }
 
+// Portraits are photographed a few at a time.
+static bool AllPortraitsAreThere() {
+  if (!RootUI::Find()) return true;
+  const auto portraits = RootUI::Find()->Object().GetAllInChildren<AutoReleaseTextureSprite>();
+  return std::ranges::none_of(portraits, &AutoReleaseTextureSprite::IsOnItsWay);
+}
+
 void Driver::Shot(Step& step) {
-  constexpr float kLongestFadeSeconds = 0.3f;
+  constexpr float kLongestFadeSeconds = 0.3f, kPatienceWithPortraits = 3;
   Rig& rig = Running();
+  rig.RunUntil(AllPortraitsAreThere, kPatienceWithPortraits);
   rig.RunSeconds(kLongestFadeSeconds);
   const std::filesystem::path file = step.Word();
   if (shotSizes.empty()) return TakePicture(file);

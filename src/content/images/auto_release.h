@@ -46,6 +46,7 @@ class AutoReleaseTextureSprite : public BaseAutoRelease {
   void StartLoading();
   void FinishLoading(Retained texture, bool wasInstant);  // otherwise a hidden sprite fades in
   void StopLoading();                                     // no texture will come
+  bool IsOnItsWay() const { return shown_ != Shown::kFully; }
 
  private:
   enum class Shown { kFully, kNotYet, kFadingIn };
