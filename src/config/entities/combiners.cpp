@@ -57,6 +57,19 @@ const config::CombinerLevelTemplate* GetLevelTemplate(const GameData& data,
   return nullptr;
 }
 
+const config::CombinerLevelTemplate* GetLevelTemplateUpTo(const GameData& data,
+                                                          const config::CombinerIdentity& identity,
+                                                          int32_t stars, int32_t level) {
+  const config::CombinerLevelTemplate* highest = nullptr;
+  for (const config::CombinerLevelTemplate* candidate : data.CombinerLevels(identity.id)) {
+    if (candidate->stars == stars && candidate->level <= level &&
+        (!highest || IsLower(*highest, *candidate))) {
+      highest = candidate;
+    }
+  }
+  return highest;
+}
+
 const config::CombinerLevelTemplate* GetLowestLevelTemplate(
     const GameData& data, const config::CombinerIdentity& identity,
     const config::CombinerStarLevelTemplate& starLevel) {

@@ -23,6 +23,11 @@ const config::CombinerLevelTemplate* GetLevelTemplate(const GameData& data,
                                                       const config::CombinerIdentity& identity,
                                                       int32_t stars, int32_t level);
 
+// That level or, where the rating has fewer, the highest below it.
+const config::CombinerLevelTemplate* GetLevelTemplateUpTo(const GameData& data,
+                                                          const config::CombinerIdentity& identity,
+                                                          int32_t stars, int32_t level);
+
 // The first level at the rating, or at the lowest one that has any.
 const config::CombinerLevelTemplate* GetLowestLevelTemplate(
     const GameData& data, const config::CombinerIdentity& identity,

@@ -67,7 +67,10 @@ BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> request
   BatchResp reply;
   for (; !requests.empty(); requests = requests.subspan(1)) {
     const VornServiceReq& request = requests.front();
-    player.nowMs = IsPartOfLogin(request) ? nowMs : request.timestamp;
+    // What goes by the time would else be over for everybody when one device's clock is far ahead.
+    constexpr int64_t kUsualDifference = 60'000;
+    player.nowMs =
+        IsPartOfLogin(request) ? nowMs : std::min(request.timestamp, nowMs + kUsualDifference);
     try {
       CatchUp(player);
       reply.responses.push_back(Operations::All().Apply(player, request));
@@ -83,17 +86,19 @@ BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> request
   return reply;
 }
 
-// What has its set place keeps it.
+// What has its set place keeps it, and so does what the config lacks.
 void MirrorBase(config::VillageLayout& base, const GameData& data, const gateway::Neighbour& like) {
+  if (data.canvasLayouts.empty()) return;
   const config::CanvasLayoutConfig& ground = data.canvasLayouts.front();
   for (config::LayoutEntity& entity : base.entities) {
-    const config::BuildingTemplate& building = *data.GetBuildingById(entity.entityId);
-    const bool isSet = Find(ground.setBuildingPositions, [&](const auto& set) {
-      return set.upgradePath_id == building.buildingUpgradePath_id;
-    });
-    if (isSet) continue;
-    if (like.mirrorsX) entity.x = ground.width - building.width - entity.x;
-    if (like.mirrorsY) entity.y = ground.height - building.height - entity.y;
+    const config::BuildingTemplate* building = data.GetBuildingById(entity.entityId);
+    if (!building || Find(ground.setBuildingPositions, [&](const auto& set) {
+          return set.upgradePath_id == building->buildingUpgradePath_id;
+        })) {
+      continue;
+    }
+    if (like.mirrorsX) entity.x = ground.width - building->width - entity.x;
+    if (like.mirrorsY) entity.y = ground.height - building->height - entity.y;
   }
 }
 

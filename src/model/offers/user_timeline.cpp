@@ -1,5 +1,6 @@
 #include "model/offers/user_timeline.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "config/game_data.h"
@@ -30,6 +31,12 @@ const config::InAppPurchaseBundle* BundleOf(const InAppPurchaseTimelineStep* ste
 
 std::string_view IdOf(const InAppPurchaseTimelineStep* step) {
   return step ? std::string_view(step->id) : "";
+}
+
+// A thousand years are for ever, and leave room to add them to any moment.
+int64_t ToMs(int64_t seconds) {
+  constexpr int64_t kLongest = int64_t{1000} * 365 * 86'400;
+  return std::clamp<int64_t>(seconds, 0, kLongest) * 1000;
 }
 
 }  // namespace
@@ -66,7 +73,7 @@ std::optional<DateTime> UserTimeline::NextEvent() const {
 
 std::optional<int64_t> UserTimeline::PhaseEnd() const {
   if (!state_.step) return std::nullopt;
-  const auto after = [this](int64_t seconds) { return state_.startTime + seconds * 1000; };
+  const auto after = [this](int64_t seconds) { return state_.startTime + ToMs(seconds); };
   switch (state_.status) {
     case Status::Countdown:
       return after(state_.step->countdownBefore);
@@ -97,16 +104,22 @@ void UserTimeline::PopulateFromTO(const model::TimelineStatusTO& to) {
   if (!to.timelineStepId.empty()) {
     Logger::WarnCh(kChannel, "Step", to.timelineStepId, "not found in timeline", record_.id);
   }
-  // An older profile doesn't say which step was the last. It must not begin again.
-  const bool isOver = to.status == Status::Finished && to.timelineStepId.empty();
-  state_ = {isOver ? Status::Finished : Status::Inactive, nullptr, startTime};
+  // What is over must not begin again: its last step may have been taken out since, and an older
+  // profile doesn't name that. A step that the timeline still has, but not the config, is waited
+  // for.
+  const bool isOver = to.status == Status::Finished;
+  if (isOver || (to.status < Status::Finished && Contains(record_.steps_id, to.timelineStepId))) {
+    state_ = {to.status, nullptr, startTime, to.timelineStepId};
+  } else {
+    state_ = {Status::Inactive, nullptr, startTime};
+  }
 }
 
 model::TimelineStatusTO UserTimeline::PopulateToTO() const {
   model::TimelineStatusTO to;
   to.timelineId = record_.id;
   to.status = state_.status;
-  to.timelineStepId = IdOf(state_.step);
+  to.timelineStepId = state_.step ? state_.step->id : state_.missingStepId;
   to.stepStartTime = state_.startTime;
   return to;
 }
@@ -117,12 +130,15 @@ bool UserTimeline::Passes(const config::RequirementTemplate* requirement) const 
   return Requirements::Eval(requirement, {profile_});
 }
 
-bool UserTimeline::IsOffered(const config::InAppPurchaseBundle* bundle) const {
-  return bundle && Passes(bundle->requirement());
+// Also one that the config lacks just now: its time passes, with nothing to buy.
+bool UserTimeline::IsOffered(const InAppPurchaseTimelineStepBundle& step) const {
+  if (!step.bundle()) return !step.bundle_id.empty();
+  return Passes(step.bundle()->requirement());
 }
 
 bool UserTimeline::IsValid(const InAppPurchaseTimelineStep* step) const {
-  if (As<InAppPurchaseTimelineStepBundle>(step)) return IsOffered(BundleOf(step));
+  if (!step) return true;  // likewise
+  if (const auto* offer = As<InAppPurchaseTimelineStepBundle>(step)) return IsOffered(*offer);
   const auto* wait = As<InAppPurchaseTimelineStepWait>(step);
   return wait && (!Passes(wait->waitUntil()) || wait->duration > 10);
 }
@@ -160,7 +176,8 @@ void UserTimeline::Deactivate() {
 
 // Makes the next transition, if its time has come.
 bool UserTimeline::Advance(int64_t now) {
-  if (As<InAppPurchaseTimelineStepBundle>(StepTemplate()) && !IsOffered(Bundle())) {
+  const auto* offer = As<InAppPurchaseTimelineStepBundle>(StepTemplate());
+  if (offer && !IsOffered(*offer)) {
     state_ = {Status::Finished, state_.step, now};
   }
 
@@ -169,7 +186,7 @@ bool UserTimeline::Advance(int64_t now) {
   const auto& steps = record_.steps();
   switch (state_.status) {
     case Status::Inactive:
-      if (steps.empty()) return false;
+      if (steps.empty() || !steps.front()) return false;
       state_ = {Status::Countdown, steps.front(), now};
       return true;
     case Status::Countdown:
@@ -191,6 +208,7 @@ bool UserTimeline::Advance(int64_t now) {
       if (!state_.step) return false;
       const auto next = std::next(std::find(steps.begin(), steps.end(), state_.step));
       if (next != steps.end()) {
+        if (!*next) return false;
         state_ = {Status::Countdown, *next, now};
         return true;
       }
@@ -204,7 +222,7 @@ bool UserTimeline::Advance(int64_t now) {
 
 void UserTimeline::BumpUpdate(int64_t now) {
   if (!state_.step) return;
-  state_.startTime = now - state_.step->duration * 1000;
+  state_.startTime = now - ToMs(state_.step->duration);
   Logger::InfoCh(kChannel, "Bumping along timeline", record_.id, IdOf(state_.step), state_.status);
 }
 

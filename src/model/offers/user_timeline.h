@@ -50,12 +50,13 @@ class UserTimeline {
     Status status = Status::Inactive;
     const config::InAppPurchaseTimelineStep* step = nullptr;  // of a finished timeline, the last
     int64_t startTime = 0;                                    // of the phase [Unix ms]
+    std::string missingStepId = {};  // in the place of the step, while the config lacks that
 
     bool operator==(const State&) const = default;
   };
 
   bool Passes(const config::RequirementTemplate* requirement) const;
-  bool IsOffered(const config::InAppPurchaseBundle* bundle) const;
+  bool IsOffered(const config::InAppPurchaseTimelineStepBundle& step) const;
   bool IsValid(const config::InAppPurchaseTimelineStep* step) const;
   std::optional<int64_t> PhaseEnd() const;  // [Unix ms]
   bool Advance(int64_t now);

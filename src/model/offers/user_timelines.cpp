@@ -18,36 +18,43 @@ void UserTimelines::Attach() {
 
 void UserTimelines::PopulateFromTO(const model::PlayerTO& to) {
   timelines_.clear();
-  erased_.clear();
   for (const auto& record : Context().Data().inAppPurchaseBundleTimelines) {
     timelines_.push_back(std::make_unique<UserTimeline>(Profile(), record));
   }
-  PopulateFromTO(to.profileExtra->timelineStatuses);
+  Read(to.profileExtra->timelineStatuses);
 }
 
-void UserTimelines::PopulateFromTO(const std::vector<model::TimelineStatusTO>& statuses) {
-  for (const model::TimelineStatusTO& status : statuses) {
-    if (UserTimeline* timeline = FindTimeline(status.timelineId)) {
+void UserTimelines::PopulateFromTO(const std::vector<model::TimelineStatusTO>& changed) {
+  std::vector<model::TimelineStatusTO> statuses = Statuses();
+  for (const model::TimelineStatusTO& status : changed) {
+    auto* known = Find(statuses, [&status](const model::TimelineStatusTO& each) {
+      return each.timelineId == status.timelineId;
+    });
+    (known ? *known : statuses.emplace_back()) = status;
+  }
+  Read(statuses);
+}
+
+void UserTimelines::Read(const std::vector<model::TimelineStatusTO>& statuses) {
+  kept_.Read(statuses, [this](const model::TimelineStatusTO& status) {
+    UserTimeline* timeline = FindTimeline(status.timelineId);
+    if (timeline) {
       timeline->PopulateFromTO(status);
     } else {
       Logger::WarnCh(LogChannels::IAPTimeline, "Timeline has been erased:", status.timelineId);
-      std::erase_if(erased_, [&status](const model::TimelineStatusTO& known) {
-        return known.timelineId == status.timelineId;
-      });
-      erased_.push_back(status);
     }
-  }
+    return timeline != nullptr;
+  });
 }
 
 void UserTimelines::PopulateToTO(model::PlayerTO& to) const {
-  std::vector<model::TimelineStatusTO>& statuses = to.profileExtra.Ensure().timelineStatuses;
-  statuses = Statuses();
-  statuses.insert(statuses.end(), erased_.begin(), erased_.end());
+  to.profileExtra.Ensure().timelineStatuses = Statuses();
 }
 
 std::vector<model::TimelineStatusTO> UserTimelines::Statuses() const {
   std::vector<model::TimelineStatusTO> statuses;
   for (const auto& timeline : timelines_) statuses.push_back(timeline->PopulateToTO());
+  kept_.AddTo(statuses);
   return statuses;
 }
 

@@ -8,6 +8,7 @@
 
 #include "foundation/collections/event.h"
 #include "model/offers/user_timeline.h"
+#include "model/profile/kept_records.h"
 #include "model/profile/player_component.h"
 
 namespace vorn {
@@ -20,8 +21,8 @@ class UserTimelines : public PlayerComponent {
   void PopulateFromTO(const model::PlayerTO& to) override;
   void PopulateToTO(model::PlayerTO& to) const override;
 
-  // When the server changed them.
-  void PopulateFromTO(const std::vector<model::TimelineStatusTO>& statuses);
+  // When the server changed these.
+  void PopulateFromTO(const std::vector<model::TimelineStatusTO>& changed);
 
   // For every frame outside battles: brings them up to date, but not more often than every ten
   // seconds, and tells the server.
@@ -37,11 +38,12 @@ class UserTimelines : public PlayerComponent {
 
  private:
   UserTimeline* FindTimeline(std::string_view id);
+  void Read(const std::vector<model::TimelineStatusTO>& statuses);
   std::vector<model::TimelineStatusTO> Statuses() const;
 
   std::vector<std::unique_ptr<UserTimeline>> timelines_;  // in the order of the config
-  std::vector<model::TimelineStatusTO> erased_;           // from the config; they may come back
-  int64_t nextUpdateTime_ = 0;                            // [Unix ms]
+  KeptRecords<model::TimelineStatusTO> kept_;
+  int64_t nextUpdateTime_ = 0;  // [Unix ms]
   Subscription clientContextChanged_;
 };
 

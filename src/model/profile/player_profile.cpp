@@ -66,6 +66,7 @@ void PlayerProfile::PopulateFromTO(const model::PlayerTO& given, bool snapshot) 
 
 void PlayerProfile::Populate(const model::PlayerTO& to, bool snapshot) {
   const model::ProfileTO& profile = *to.profile;
+  record_ = profile;
   SetName(profile.name);
   clide = profile.clide;
   resources.Restore(profile.resources);
@@ -108,12 +109,14 @@ void PlayerProfile::LoadVillage(const config::VillageLayout& layout) {
 model::PlayerTO PlayerProfile::PopulateToTO() const {
   model::PlayerTO to;
   model::ProfileTO& profile = to.profile.Ensure();
+  profile = record_;
   profile.name = name_;
   profile.nameId = nameId_;
   profile.clide = clide;
   profile.resources = resources.List();
   profile.registrationTimestamp = registrationTime;
   profile.lastLoginTimestamp = lastLoginTime;
+  profile.allianceRole.clear();
   if (allianceMembership_) {
     to.alliance = allianceMembership_->alliance->PopulateToTO();
     if (allianceMembership_->Role()) profile.allianceRole = allianceMembership_->Role()->id;

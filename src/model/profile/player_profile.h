@@ -110,6 +110,7 @@ class PlayerProfile {
   ModelContext& context_;
   UserProfile* const user_;
   const uint64_t number_;
+  model::ProfileTO record_;  // as it came, with what only the servers know
   std::string name_;
   int32_t nameId_ = 0;
 

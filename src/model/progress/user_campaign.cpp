@@ -77,18 +77,18 @@ PlayerCampaignGroup::PlayerCampaignGroup(UserProfile& user, const config::Campai
 }
 
 void PlayerCampaignGroup::PopulateFromTO(const model::PlayedCampaignGroupTO& to) {
-  unknownNodes_.clear();
-  for (const model::PlayedCampaignNodeTO& played : to.playedNodes) {
-    if (PlayerCampaignNode* node = FindNode(played.nodeId)) {
-      node->started = true;
-      node->completed = played.completed;
-      node->raided.SetFrom(played.raided);
-    } else {
+  keptNodes_.Read(to.playedNodes, [this](const model::PlayedCampaignNodeTO& played) {
+    PlayerCampaignNode* node = FindNode(played.nodeId);
+    if (!node) {
       Logger::WarnCh(LogChannels::Config, "Campaign node id", played.nodeId,
                      "does not exist in config.");
-      unknownNodes_.push_back(played);
+      return false;
     }
-  }
+    node->started = true;
+    node->completed = played.completed;
+    node->raided.SetFrom(played.raided);
+    return true;
+  });
 }
 
 model::PlayedCampaignGroupTO PlayerCampaignGroup::PopulateToTO() const {
@@ -101,7 +101,7 @@ model::PlayedCampaignGroupTO PlayerCampaignGroup::PopulateToTO() const {
     played.completed = node.completed;
     played.raided = node.raided.List();
   }
-  to.playedNodes.insert(to.playedNodes.end(), unknownNodes_.begin(), unknownNodes_.end());
+  keptNodes_.AddTo(to.playedNodes);
   return to;
 }
 
@@ -126,26 +126,26 @@ int32_t PlayerCampaignGroup::GetCompletedCount() const {
 
 void UserCampaign::PopulateFromTO(const model::PlayerTO& to) {
   groups_.clear();
-  unknownGroups_.clear();
-  for (const model::PlayedCampaignGroupTO& played : to.campaignGroups) {
+  keptGroups_.Read(to.campaignGroups, [this](const model::PlayedCampaignGroupTO& played) {
     const auto* group = Context().Data().GetCampaignGroupById(played.groupId);
-    if (group) {
-      FindOrAddGroup(*group).PopulateFromTO(played);
-    } else {
+    if (!group) {
       Logger::WarnCh(LogChannels::Config, "Campaign id", played.groupId,
                      "does not exist in config.");
-      unknownGroups_.push_back(played);
+      return false;
     }
-  }
+    FindOrAddGroup(*group).PopulateFromTO(played);
+    return true;
+  });
 }
 
 void UserCampaign::PopulateToTO(model::PlayerTO& to) const {
-  to.campaignGroups = unknownGroups_;
+  to.campaignGroups.clear();
   for (const PlayerCampaignGroup& group : groups_) {
     // One that he has only looked at leaves no trace.
     model::PlayedCampaignGroupTO played = group.PopulateToTO();
     if (!played.playedNodes.empty()) to.campaignGroups.push_back(std::move(played));
   }
+  keptGroups_.AddTo(to.campaignGroups);
 }
 
 PlayerCampaignGroup* UserCampaign::FindGroup(std::string_view groupId) {

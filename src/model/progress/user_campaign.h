@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "model/profile/kept_records.h"
 #include "model/profile/player_component.h"
 #include "model/profile/stored_resources.h"
 #include "records/net/model.h"
@@ -69,7 +70,7 @@ class PlayerCampaignGroup {
   UserProfile& user_;
   const config::CampaignGroup& template_;
   std::deque<PlayerCampaignNode> nodes_;
-  std::vector<model::PlayedCampaignNodeTO> unknownNodes_;  // to the config; kept for a later one
+  KeptRecords<model::PlayedCampaignNodeTO> keptNodes_;
 };
 
 class UserCampaign : public PlayerComponent {
@@ -89,7 +90,7 @@ class UserCampaign : public PlayerComponent {
 
  private:
   std::deque<PlayerCampaignGroup> groups_;
-  std::vector<model::PlayedCampaignGroupTO> unknownGroups_;  // likewise
+  KeptRecords<model::PlayedCampaignGroupTO> keptGroups_;
 };
 
 // In the player's words; empty for null.

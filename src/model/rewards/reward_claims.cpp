@@ -48,6 +48,7 @@ RewardResults ClaimReward(UserProfile& user, commands::RewardTO& reward, int64_t
                           std::string_view duplicateTroopId) {
   const config::BaseReward* content = reward.rewardTemplate.get();
   const RewardResults results = content ? user.Records().ApplyReward(*content) : RewardResults();
+  if (!results.applied && !veskel::As<config::ChestReward>(content)) return results;
   CountCurrencyFromChest(user, content);
   if (const auto* currency = GetCurrency(content)) RestartRegeneration(user, currency->type, nowMs);
   MarkAsClaimed(user, reward, duplicateTroopId);

@@ -13,8 +13,8 @@ namespace vorn {
 
 class UserProfile;
 
-// Both mark the reward as claimed. `duplicateTroopId` names the troop that it stands in for because
-// the user had it already.
+// Both mark the reward as claimed, unless nothing came of it: what the config lacks just now stays
+// open. `duplicateTroopId` names the troop that it stands in for because the user had it already.
 RewardResults ClaimReward(UserProfile& user, commands::RewardTO& reward, int64_t nowMs,
                           std::string_view duplicateTroopId = {});
 void StashReward(UserProfile& user, commands::RewardTO& reward);

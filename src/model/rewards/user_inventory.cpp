@@ -64,12 +64,14 @@ std::optional<RewardResults> UserInventory::Consume(const veskel::Box<config::Ba
   });
   if (item == items.end()) return std::nullopt;
 
+  const std::vector<model::InventoryItemTO> before = items;
   const veskel::Box<config::BaseReward> consumed = reward;  // the caller may have it from the item
   if (--item->count <= 0) items.erase(item);
   if (const auto* booster = As<config::BattleBoosterReward>(consumed.get())) {
     User()->Boosts().TakenFromInventory(booster->boost_id);
   }
   const RewardResults results = User()->Records().ApplyReward(*consumed);
+  if (!results.applied && !As<config::ChestReward>(consumed.get())) items = before;
   inventoryChanged.Raise();
   return results;
 }

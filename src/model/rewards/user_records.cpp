@@ -87,8 +87,7 @@ RewardResults UserRecords::Apply(const config::BaseReward& reward) {
     return {true};
   }
   if (const auto* troopXp = As<config::AdminTroopXpReward>(&reward)) {
-    Profile().Troops().AddXpTroopXpReward(*troopXp);
-    return {true};
+    return {Profile().Troops().AddXpTroopXpReward(*troopXp)};
   }
   if (const auto* playerXp = As<config::PlayerXPReward>(&reward)) {
     resources.Add(ResourceType::PlayerXp, playerXp->xp);

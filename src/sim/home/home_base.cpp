@@ -85,7 +85,12 @@ HomeBase::HomeBase(WorldHost& host, const config::VillageLayout& layout, PlayerP
       onBuildingFinished_(owner_.ownedBuildingFinished.Subscribe(
           [this](const EntityBuilding& building) { buildingFinished.Raise(Describe(building)); })),
       onFactionChosen_(profile.Faction().chosen.Subscribe(
-          [this, &profile] { owner_.PlayerInfo().faction = profile.Faction().Faction(); })) {}
+          [this, &profile] { owner_.PlayerInfo().faction = profile.Faction().Faction(); })) {
+  kept_.Read(world_.Setup().layout.entities, [this](const config::LayoutEntity& stored) {
+    return stored.type != config::LayoutEntityType::Building ||
+           world_.Data().GetBuildingById(stored.entityId);
+  });
+}
 
 // ---- What stands there ----
 
@@ -119,13 +124,7 @@ config::VillageLayout HomeBase::WriteLayout() const {
     item.y = static_cast<float>(place.y);
     layout.entities.push_back(std::move(item));
   }
-  for (const config::LayoutEntity& stored : world_.Setup().layout.entities) {
-    // It could not be built here, but it is his.
-    if (stored.type == config::LayoutEntityType::Building &&
-        !world_.Data().GetBuildingById(stored.entityId)) {
-      layout.entities.push_back(stored);
-    }
-  }
+  kept_.AddTo(layout.entities);
   // The profile says where his cores are. One in a layout would go to all buildings of that kind.
   for (config::LayoutEntity& entity : layout.entities) {
     if (!entity.building) continue;

@@ -3,6 +3,8 @@
 #pragma once
 
 #include "model/context/home_world.h"
+#include "model/profile/kept_records.h"
+#include "records/config/entity.h"
 #include "sim/home/building_counts.h"
 #include "sim/world/tile_world.h"
 
@@ -55,6 +57,7 @@ class HomeBase : public HomeWorld {
   EntityOwner& owner_;
   WorldEditor& editor_;
   mutable BuildingCounts counts_;
+  KeptRecords<config::LayoutEntity> kept_;
   Subscription onBuildingFinished_, onFactionChosen_;
 };
 

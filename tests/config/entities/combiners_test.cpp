@@ -31,6 +31,9 @@ TEST(Combiners, HaveLevelsByStars) {
   EXPECT_EQ(IdOf(GetLowestLevelTemplate(data, titan)), "titan-1-4");
   EXPECT_EQ(IdOf(GetLowestLevelTemplate(data, titan, starLevels[0])), "titan-2-3");
   EXPECT_EQ(IdOf(GetLowestLevelTemplate(data, titan, starLevels[2])), "none");
+  EXPECT_EQ(IdOf(GetLevelTemplateUpTo(data, titan, 1, 4)), "titan-1-4");
+  EXPECT_EQ(IdOf(GetLevelTemplateUpTo(data, titan, 1, 9)), "titan-1-5");
+  EXPECT_EQ(IdOf(GetLevelTemplateUpTo(data, titan, 1, 3)), "none");
   EXPECT_EQ(IdOf(GetRivalLevelTemplate(data, &data.combinerLevelTemplates[2])), "colossus-1-4");
   EXPECT_EQ(IdOf(GetRivalLevelTemplate(data, &data.combinerLevelTemplates[1])), "none");
   EXPECT_EQ(IdOf(GetRivalLevelTemplate(data, &data.combinerLevelTemplates[3])), "none");

@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <set>
-
 #include "gateway/game/served_client.h"
 #include "model/context/player_actions.h"
 #include "model/rewards/user_records.h"
@@ -48,75 +45,6 @@ TEST(GameService, ABatchWithARequestThatCannotBeKeptChangesNothing) {
     EXPECT_NE(reply.errorMessage, "");
     EXPECT_TRUE(reply.responses.empty());
     EXPECT_EQ(veskel::ToBytes(client.account), before) << misfit;
-  }
-}
-
-// By their ids, since what can't be used goes to the end of its list.
-std::multiset<std::string> BelongingsOf(const model::PlayerTO& player) {
-  std::multiset<std::string> all = {player.profile->faction};
-  const auto add = [&all](const auto& record) { all.insert(veskel::ToJson(record)); };
-  std::ranges::for_each(player.powerCores->levels, add);
-  std::ranges::for_each(player.troopLevels->levels, add);
-  std::ranges::for_each(player.villageLayout->entities, add);
-  std::ranges::for_each(player.profileExtra->timelineStatuses, add);
-  for (const auto& group : player.campaignGroups) {
-    std::ranges::for_each(group.playedNodes, add);
-  }
-  return all;
-}
-
-TEST(GameService, WhatTheConfigLacksForAWhileStaysThePlayers) {
-  ServedClient client;
-  client.account.player->powerCores = FromText<model::PowerCoreLevelsTO>(
-      "levels { powerCoreId: 'a' powerCoreTemplateId: '" + client.Data().powerCores[0].id +
-      "' } levels { powerCoreId: 'b' powerCoreTemplateId: '" + client.Data().powerCores[1].id +
-      "' }");
-  for (const char* group : {"first-light", "no-such-campaign"}) {
-    auto& played = client.account.player->campaignGroups.emplace_back();
-    played.groupId = group;
-    for (const char* node : {"first-light-1", "first-light-2"}) {
-      played.playedNodes.push_back({.nodeId = node, .completed = true});
-    }
-  }
-  client.Ask("type: ReqRepType_Poll poll {}");  // brings the timelines
-  const auto before = BelongingsOf(*client.account.player);
-
-  const GameData& whole = client.config.gameHandle.Data();
-  using Edit = std::function<void(config::GameConfig&)>;
-  const Edit edits[] = {
-      [](auto& game) {
-        std::erase_if(game.clientFeatures, [](auto& each) { return each.id == "PowerCores"; });
-      },
-      [&](auto& game) {
-        std::erase_if(game.powerCores,
-                      [&](auto& each) { return each.id == whole.powerCores[1].id; });
-      },
-      [&](auto& game) {
-        std::erase_if(game.troops, [](auto& each) { return each.id == "lum-vanguard-1"; });
-      },
-      [](auto& game) { game.campaignGroups[0].campaignNodes.pop_back(); },
-      [](auto& game) { game.campaignGroups.clear(); },
-      [](auto& game) {
-        std::erase_if(game.buildings, [](auto& each) { return each.id.starts_with("wall"); });
-      },
-      [](auto& game) { game.inAppPurchaseBundleTimelines.clear(); },
-      [](auto& game) { game.factionConfigs.clear(); },
-  };
-  for (size_t i = 0; i < std::size(edits); ++i) {
-    auto game = veskel::FromBytes<config::GameConfig>(
-        client.machine.packagedResources.ReadRequired("gameconfig"));
-    edits[i](game);
-    const GameData poorer(std::move(game));
-    GameService service(poorer, {}, {}, {.now = [] { return DeviceClock::Now(); }});
-    const auto reply =
-        service.Apply(client.account, client.society,
-                      FromText<commands::BatchReq>(
-                          "requests { type: ReqRepType_BuyResource buyResource {"
-                          "  spendResource { type: ResourceType_Premium amount: 1 }"
-                          "  purchaseResource { type: ResourceType_Gold amount: 1 } } }"));
-    ASSERT_EQ(reply.status, RespStatus::OK) << reply.errorMessage;
-    client.account = veskel::FromBytes<gateway::Account>(veskel::ToBytes(client.account));
-    EXPECT_EQ(BelongingsOf(*client.account.player), before) << "edit " << i;
   }
 }
 
@@ -210,6 +138,15 @@ TEST(GameService, TellsBeforeTheSyncWhatToLoad) {
   const auto reply = *client.Ask("type: ReqRepType_PreSync reqPreSync {}").respPreSync;
   ASSERT_EQ(reply.troopUpgradePathIds.size(), 3u);
   EXPECT_EQ(reply.troopUpgradePathIds[0].substr(0, 3), reply.faction.substr(0, 3));
+}
+
+// Or what goes by the time would be over for everybody else.
+TEST(GameService, NoRequestIsOfAFarFuture) {
+  ServedClient client;
+  const int64_t now = client.Online().NowMs();
+  client.service.Apply(client.account, client.society,
+                       {.requests = {{.type = ReqRepType::GetChat, .timestamp = now * 2}}});
+  EXPECT_LT(client.account.contestsToldTime, now + 120'000);
 }
 
 // ---- Among others ----

@@ -5,6 +5,7 @@
 #include <chrono>
 
 #include "model/context/demo_player.h"
+#include "model/context/demo_with.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
 #include "model/profile/player_info.h"
@@ -142,7 +143,20 @@ TEST_F(UserTimelinesTest, GoOnFromWhatWasStored) {
   };
   EXPECT_EQ(restored("offer-newcomer", Status::Cooldown), "3 offer-newcomer 5000");
   EXPECT_EQ(restored("no-step", Status::Cooldown), "0 - 5000");
+  EXPECT_EQ(restored("no-step", Status::Finished), "4 - 5000") << "it was the last one";
+  EXPECT_EQ(FirstDays().PopulateToTO().timelineStepId, "no-step");
   EXPECT_EQ(restored("offer-newcomer", static_cast<Status>(9)), "0 - 5000");
+}
+
+TEST_F(UserTimelinesTest, APhaseMayLastForEver) {
+  const auto data = DemoGameWith(R"(
+      inAppPurchaseBundleTimelines { id: "eternal" steps_id: "eternal" }
+      inAppPurchaseBundleTimelineSteps { id: "eternal" countdownBefore: 9223372036854775807
+          [com.tavrin.vorn.config.inAppPurchaseTimelineStepBundle] { bundle_id: "newcomer" } })");
+  UserTimeline eternal(user, *data->GetInAppPurchaseBundleTimelineById("eternal"));
+  eternal.Settle(DateTimeToUnixMs(now));
+  eternal.Settle(DateTimeToUnixMs(now + 9000 * kDay));
+  EXPECT_EQ(eternal.StepStatus(), Status::Countdown);
 }
 
 const GameData& GameOfCircles() {

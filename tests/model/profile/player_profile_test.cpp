@@ -32,6 +32,9 @@ model::PlayerTO Ada() {
   profile.previousOnlineTime = 1'698'000'000'000;
   profile.lastPollTime = 1'699'500'000'000;
   profile.iapBanned = true;
+  profile.muted = true;  // this and what follows only the servers know
+  profile.language = "de";
+  profile.trackingIds = {{.id = "device-1"}};
   profile.allianceRole = "officer";
 
   model::ProfileExtraTO& extra = to.profileExtra.Ensure();

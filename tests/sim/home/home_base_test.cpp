@@ -31,14 +31,24 @@ TEST(HomeBase, AnUntouchedBaseIsWrittenBackAsItWas) {
             veskel::ToJson(StartBase(home)));
 }
 
-TEST(HomeBase, ABuildingThatTheConfigLacksIsWrittenBackAsItCame) {
+TEST(HomeBase, WhatTheConfigLacksIsWrittenBackAsItCame) {
   TestHome home;
-  home.Load(Standing(1, "castle-1", 20, 20) +
-            Standing(2, "no-such-tower", 10, 12, "upgradeStartTime: 5"));
-  const config::VillageLayout written = *home.user.PopulateToTO().villageLayout;
-  ASSERT_EQ(written.entities.size(), 2u);
-  EXPECT_TRUE(veskel::Equal(written.entities[1], home.World().Setup().layout.entities[1]));
-  EXPECT_GT(home.World().Factory().GenerateId(), 2);
+  const std::string layout =
+      Standing(1, "no-such-tower", 10, 12, "upgradeStartTime: 5") +
+      Standing(2, "castle-1", 20, 20, "upgradeStartTime: 5 upgradeTargetId: 'no-such-castle'") +
+      Standing(3, "chill-lamp-1", 30, 20, "variant: 'no-such-look' charges: 1 chargedTime: 7");
+  home.Load(layout);
+  EXPECT_FALSE(home.Building(2).WorkInProgress());
+  EXPECT_EQ(veskel::ToJson(*home.user.PopulateToTO().villageLayout),
+            veskel::ToJson(FromText<config::VillageLayout>(layout)));
+  EXPECT_GT(home.World().Factory().GenerateId(), 3);
+
+  // Something new takes its place.
+  home.Building(2).StartRemove();
+  home.Building(3).ChooseVariant("");
+  const auto written = home.user.PopulateToTO().villageLayout->entities;
+  EXPECT_EQ(written[1].building->upgradeTargetId, "");
+  EXPECT_EQ(written[2].building->variant, "");
 }
 
 struct Stay {
@@ -144,6 +154,21 @@ TEST(HomeBase, ACoreGoesFromBuildingToBuilding) {
   EXPECT_EQ(cores(), "[][keystone]");
   home.user.PowerCores().AssignCoreToBuilding("c", 0);
   EXPECT_EQ(cores(), "[][]");
+}
+
+TEST(HomeBase, CoresMayNeedSomethingOfTheBaseThatTheyAreIn) {
+  for (const char* castle : {"castle-3", "castle-2"}) {
+    TestHome home(R"(clientFeatures {
+        id: "PowerCores" enabledNonDebug: true requirement_id: "castle-level-3" })");
+    home.Load(FromText<config::VillageLayout>(Standing(1, castle, 10, 10) +
+                                              Standing(2, "bolt-tower-1", 20, 10)),
+              FromText<model::PlayerTO>(R"(powerCores { levels {
+                  powerCoreId: "c" powerCoreTemplateId: "keystone" assignedBuildingId: 2 } })"));
+    const bool isOn = castle == std::string("castle-3");
+    EXPECT_EQ(home.user.PowerCores().Cores().size(), isOn ? 1u : 0u);
+    EXPECT_EQ(home.Building(2).Entity().PowerCore() != nullptr, isOn);
+    EXPECT_EQ(home.user.PopulateToTO().powerCores->levels.size(), 1u);
+  }
 }
 
 // Its fuse begins anew with each core, and is armed for good a tick after its first second.

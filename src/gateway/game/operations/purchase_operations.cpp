@@ -7,6 +7,7 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
@@ -24,10 +25,17 @@ const config::InAppPurchaseSku* FindSku(const GameData& data, const std::string&
   return bundle ? bundle->sku() : nullptr;
 }
 
+// Null while the config lacks the bundle, its product or some of what it holds.
+const config::InAppPurchaseBundle* FindWholeBundle(const GameData& data, const std::string& id) {
+  const config::InAppPurchaseBundle* bundle = data.GetInAppPurchaseBundleById(id);
+  const auto isMissing = [](const auto* item) { return !item || !item->reward; };
+  return FindSku(data, id) && !Find(bundle->items(), isMissing) ? bundle : nullptr;
+}
+
 commands::RespStartPurchase StartPurchase(ServedPlayer& player,
                                           const commands::ReqStartPurchase& start) {
   using Status = commands::RespStartPurchase::StartPurchaseStatus;
-  if (!FindSku(player.Data(), start.bundleId)) return {Status::BundleNotAvailable};
+  if (!FindWholeBundle(player.Data(), start.bundleId)) return {Status::BundleNotAvailable};
   player.account.startedPurchases.push_back(start);
   return {Status::Ok};
 }
@@ -45,24 +53,32 @@ int64_t OrderTime(const std::string& record) {
   return isKnown ? json["purchaseTime"].get<int64_t>() : std::numeric_limits<int64_t>::max();
 }
 
-bool IsSoldAs(const config::InAppPurchaseSku* sku, const std::string& productId) {
+bool IsSoldAs(const config::InAppPurchaseSku& sku, const std::string& productId) {
   const auto isProduct = [&](const auto& entry) { return entry.value == productId; };
-  return sku && (sku->id == productId || Find(sku->googlePlaySku, isProduct));
+  return sku.id == productId || Find(sku.googlePlaySku, isProduct);
 }
 
 // What the order is for: the last start before it or, where the device's clock is slow, the first.
-// While an order is open the store takes no other of its product, so all other starts came to
-// nothing and are forgotten.
-std::optional<commands::ReqStartPurchase> TakeStart(ServedPlayer& player,
+// It may be one whose product can't be told, since the config lacks that just now.
+std::optional<commands::ReqStartPurchase> FindStart(const ServedPlayer& player,
                                                     const std::string& productId,
                                                     int64_t orderTime) {
-  std::optional<commands::ReqStartPurchase> taken;
+  std::optional<commands::ReqStartPurchase> found;
+  for (const commands::ReqStartPurchase& start : player.account.startedPurchases) {
+    const config::InAppPurchaseSku* sku = FindSku(player.Data(), start.bundleId);
+    if (sku && !IsSoldAs(*sku, productId)) continue;
+    if (!found || start.purchaseTime <= orderTime) found = start;
+  }
+  return found;
+}
+
+// While an order is open the store takes no other of its product, so all other starts came to
+// nothing.
+void ForgetStarts(ServedPlayer& player, const std::string& productId) {
   std::erase_if(player.account.startedPurchases, [&](const commands::ReqStartPurchase& start) {
-    if (!IsSoldAs(FindSku(player.Data(), start.bundleId), productId)) return false;
-    if (!taken || start.purchaseTime <= orderTime) taken = start;
-    return true;
+    const config::InAppPurchaseSku* sku = FindSku(player.Data(), start.bundleId);
+    return sku && IsSoldAs(*sku, productId);
   });
-  return taken;
 }
 
 commands::RespConsumePurchase ConsumePurchase(ServedPlayer& player,
@@ -82,19 +98,27 @@ commands::RespConsumePurchase ConsumePurchase(ServedPlayer& player,
     return {.result = PurchaseResult::ALREADY_REDEEMED};
   }
   const std::optional<commands::ReqStartPurchase> start =
-      TakeStart(player, productId, OrderTime(record));
+      FindStart(player, productId, OrderTime(record));
   if (!start) return {.result = PurchaseResult::REJECTED};
+  const config::InAppPurchaseBundle* bundle = FindWholeBundle(player.Data(), start->bundleId);
+  if (!bundle) {
+    // The order is good and stays open: he gets it when the config has it again. A refusal would
+    // restart his game at each login until then.
+    Logger::WarnCh(kGameLog, player.Clide(), "has paid for a bundle that the config lacks:",
+                   start->bundleId);
+    return {.result = PurchaseResult::ACCEPTED, .retry = true};
+  }
+  ForgetStarts(player, productId);
 
-  const auto& bundle = *player.Data().GetInAppPurchaseBundleById(start->bundleId);
   const commands::ConsumePurchaseResult purchase{.result = PurchaseResult::ACCEPTED,
-                                                 .bundleId = bundle.id,
+                                                 .bundleId = bundle->id,
                                                  .transactionId = orderId,
-                                                 .sku = bundle.sku_id,
+                                                 .sku = bundle->sku_id,
                                                  .timeLimitedBundleId = start->timeLimitedBundleId};
   account.purchases.push_back(purchase);
   CountHonouredPurchase(player.User(), purchase);
-  for (const config::InAppPurchaseBundleItem* item : bundle.items()) {
-    if (item) Grant(player, {&item->reward, 1}, {config::RewardSourceType::IAP, bundle.id});
+  for (const config::InAppPurchaseBundleItem* item : bundle->items()) {
+    Grant(player, {&item->reward, 1}, {config::RewardSourceType::IAP, bundle->id});
   }
   return {.result = PurchaseResult::ACCEPTED, .consumedPurchases = {purchase}};
 }

@@ -20,12 +20,16 @@ namespace {
 
 using config::RewardSourceType;
 
-commands::RewardTO TakeOpenReward(ServedPlayer& player, const std::string& id) {
+commands::RewardTO FindOpenReward(ServedPlayer& player, const std::string& id) {
   const auto hasId = [&](const commands::NotificationTO& open) { return open.reward->id == id; };
-  const commands::RewardTO reward =
-      *Known(Find(player.account.openRewards, hasId), "open reward", id).reward;
-  std::erase_if(player.account.openRewards, hasId);
-  return reward;
+  return *Known(Find(player.account.openRewards, hasId), "open reward", id).reward;
+}
+
+// One that the config can't give just now stays open.
+void CloseIfClaimed(ServedPlayer& player, const commands::RewardTO& reward) {
+  if (!reward.claimed) return;
+  std::erase_if(player.account.openRewards,
+                [&](const commands::NotificationTO& open) { return open.reward->id == reward.id; });
 }
 
 // A building that he has won gets the id and the place that it has at the client.
@@ -46,18 +50,22 @@ void FollowPlacement(ServedPlayer& player, const RewardResults& here,
 }
 
 commands::RespClaimReward KeepClaim(ServedPlayer& player, const commands::ReqClaimReward& claim) {
-  commands::RewardTO reward = TakeOpenReward(player, claim.rewardId);
+  commands::RewardTO reward = FindOpenReward(player, claim.rewardId);
+  const auto* chests = veskel::As<config::ChestReward>(reward.rewardTemplate.get());
+  if (chests && !player.Data().GetClientChestById(chests->chestId_id)) return {};  // stays open
   const Granted instead = GrantInPlaceOfDuplicate(player, *reward.rewardTemplate);
   FollowPlacement(player, ClaimReward(player.User(), reward, claim.harvestTime), claim.data.get());
-  if (const auto* chests = veskel::As<config::ChestReward>(reward.rewardTemplate.get())) {
+  CloseIfClaimed(player, reward);
+  if (chests) {
     for (int32_t i = 0; i < chests->quantity; ++i) OpenChest(player, chests->chestId_id);
   }
   return {.duplicateRewardNotifications = instead};
 }
 
 void KeepStash(ServedPlayer& player, const commands::ReqStashReward& stash) {
-  commands::RewardTO reward = TakeOpenReward(player, stash.rewardId);
+  commands::RewardTO reward = FindOpenReward(player, stash.rewardId);
   StashReward(player.User(), reward);
+  CloseIfClaimed(player, reward);
 }
 
 RewardResults TakeFromInventory(ServedPlayer& player, const veskel::Box<config::BaseReward>& item) {

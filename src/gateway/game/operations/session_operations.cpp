@@ -60,6 +60,8 @@ veskel::Box<commands::RespGetCMS> GetCMS(ServedPlayer& player, const commands::R
   return getConfig(request);
 }
 
+// Each list takes the place of the stored one. So the client sends the whole of it, also what it
+// can't use just now.
 void AddSettings(Operations& operations) {
   using Req = VornServiceReq;
   operations.Audit(ReqRepType::UpdateSwitches, &Req::updateSwitches,

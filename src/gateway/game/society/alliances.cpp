@@ -86,6 +86,7 @@ model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& play
 }
 
 model::PlayerTO ShowToVisitor(model::PlayerTO player) {
+  player.profile->trackingIds.clear();
   player.profileExtra = nullptr;
   player.inventory = nullptr;
   player.snsPreference = nullptr;

@@ -127,7 +127,8 @@ std::optional<DateTime> Combiner::RankUpFinishTime() const {
 
 void Combiner::ResolveLevelTemplate() {
   levelTemplate_ =
-      levelTO_ ? GetLevelTemplate(Data(), identity_, levelTO_->starRank, levelTO_->level) : nullptr;
+      levelTO_ ? GetLevelTemplateUpTo(Data(), identity_, levelTO_->starRank, levelTO_->level)
+               : nullptr;
   if (!levelTemplate_) levelTemplate_ = GetLowestLevelTemplate(Data(), identity_);
 }
 
@@ -138,7 +139,7 @@ const config::CombinerLevelTemplate* Combiner::GetNextLevelTemplate() const {
 
 const config::CombinerLevelTemplate* Combiner::GetLevelTemplateAtNextRank() const {
   const config::CombinerLevelTemplate* level =
-      levelTO_ ? GetLevelTemplate(Data(), identity_, levelTO_->starRank + 1, levelTO_->level)
+      levelTO_ ? GetLevelTemplateUpTo(Data(), identity_, levelTO_->starRank + 1, levelTO_->level)
                : nullptr;
   return level ? level : GetLowestLevelTemplate(Data(), identity_);
 }
@@ -275,7 +276,7 @@ bool Combiner::StartLevelUp(int64_t startTime) {
 bool Combiner::CompleteLevelUp(int64_t finishTime) {
   const bool isRunning =
       levelTO_ && levelTO_->willFinishUpgradeAtTime > 0 && !levelTO_->playerHasFinishedUpgrade;
-  if (!isRunning || !levelTemplate_) return false;
+  if (!isRunning || !GetNextLevelTemplate()) return false;
   levelTO_->level = levelTemplate_->level + 1;
   levelTO_->willFinishUpgradeAtTime = finishTime;
   levelTO_->playerHasFinishedUpgrade = true;

@@ -76,38 +76,45 @@ PlayerPowerCores::~PlayerPowerCores() = default;
 // ---- To and from records ----
 
 void PlayerPowerCores::PopulateFromTO(const model::PlayerTO& to) {
-  unusable_.clear();
-  const model::PowerCoreLevelsTO owned =
-      to.powerCores ? *to.powerCores : model::PowerCoreLevelsTO();
-  if (Context().IsFeatureEnabled(ClientFeatureType::PowerCores)) {
-    PopulateFromPowerCoresTO(owned);
-  } else {
-    unusable_ = owned.levels;
-  }
+  PopulateFromPowerCoresTO(to.powerCores ? *to.powerCores : model::PowerCoreLevelsTO());
 }
 
 void PlayerPowerCores::FinishedPopulatingFromTO() {
-  // Not earlier: taking a core away changes the squads.
-  if (Profile().IsSessionUser()) RefreshPowerCoresTimeLimited();
+  // Not earlier: the feature may ask for something in the home base, which is made with the cores,
+  // and taking a core away changes the squads.
+  if (!Context().IsFeatureEnabled(ClientFeatureType::PowerCores)) {
+    PutAllAside();
+  } else if (Profile().IsSessionUser()) {
+    RefreshPowerCoresTimeLimited();
+  }
+}
+
+void PlayerPowerCores::PutAllAside() {
+  model::PlayerTO owned;
+  PopulateToTO(owned);
+  for (const auto& [buildingId, core] : coresByBuildingId_) {
+    if (HomeWorld* world = Profile().World()) world->SetPowerCore(buildingId, nullptr);
+  }
+  Clear();
+  kept_.Read(owned.powerCores->levels, [](const auto&) { return false; });
 }
 
 void PlayerPowerCores::PopulateToTO(model::PlayerTO& to) const {
   std::vector<model::PowerCoreLevelTO>& levels = to.powerCores.Ensure().levels;
   levels = PopulateToPowerCoresTO().levels;
-  levels.insert(levels.end(), unusable_.begin(), unusable_.end());
+  kept_.AddTo(levels);
 }
 
 void PlayerPowerCores::PopulateFromPowerCoresTO(const model::PowerCoreLevelsTO& to) {
   SetupCores();
   const GameData& data = Context().Data();
-  for (const model::PowerCoreLevelTO& record : to.levels) {
+  kept_.Read(to.levels, [&](const model::PowerCoreLevelTO& record) {
     auto core = std::make_shared<PowerCore>(data, record);
     if (!core->Template()) {
       Logger::ErrorCh(LogChannels::PowerCores, kErrorCode,
                       "Populating Power Cores -  Unable to find PowerCoreTemplate " +
                           record.powerCoreTemplateId + ".");
-      unusable_.push_back(record);
-      continue;
+      return false;
     }
     if (core->IsEquippedToBuilding()) {
       coresByBuildingId_[core->AssignedBuildingId()] = core;
@@ -115,7 +122,8 @@ void PlayerPowerCores::PopulateFromPowerCoresTO(const model::PowerCoreLevelsTO& 
       coresByTroopUpgradePath_[core->AssignedTroopUpgradePathId()] = core;
     }
     File(std::move(core));
-  }
+    return true;
+  });
 }
 
 model::PowerCoreLevelsTO PlayerPowerCores::PopulateToPowerCoresTO() const {
@@ -124,7 +132,18 @@ model::PowerCoreLevelsTO PlayerPowerCores::PopulateToPowerCoresTO() const {
   return to;
 }
 
+void PlayerPowerCores::Clear() {
+  cores_.clear();
+  troopCores_.clear();
+  buildingCores_.clear();
+  coresByTroopUpgradePath_.clear();
+  coresByBuildingId_.clear();
+  troopCategories_.clear();
+  buildingCategories_.clear();
+}
+
 void PlayerPowerCores::SetupCores() {
+  Clear();
   const auto& categories = Context().Data().powerCoreCategoryConfig;
   if (!categories) return;
   for (const auto& category : categories->buildingCategories) {

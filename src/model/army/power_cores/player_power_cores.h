@@ -11,8 +11,10 @@
 
 #include "foundation/collections/event.h"
 #include "model/army/power_cores/power_core.h"
+#include "model/profile/kept_records.h"
 #include "model/profile/player_component.h"
 #include "records/forward.h"
+#include "records/net/model.h"
 
 namespace vorn {
 
@@ -90,14 +92,16 @@ class PlayerPowerCores : public PlayerComponent {
   int32_t GetTotalPowerCores(const PowerCoreCategory& category) const;
 
  private:
+  void Clear();
   void SetupCores();
+  void PutAllAside();
   void File(std::shared_ptr<PowerCore> core);
   void Remove(std::shared_ptr<PowerCore> core);
   void TakeOutOfBuilding(PowerCore& core);
   bool TakeOffTroop(PowerCore& core);
 
   // Of kinds that the config lacks, or all while the feature is off. They stay the player's.
-  std::vector<model::PowerCoreLevelTO> unusable_;
+  KeptRecords<model::PowerCoreLevelTO> kept_;
   PowerCoreList cores_;
   PowerCoreList troopCores_;
   PowerCoreList buildingCores_;

@@ -114,7 +114,15 @@ void PlayerSquads::ResetFromProfile() {
   if (squads_.empty() || stored.empty()) return;
   squadCount_ = std::min(GetSquadCount(), static_cast<int32_t>(stored.size()));
   for (size_t i = 0; i < std::min(squads_.size(), static_cast<size_t>(*squadCount_)); ++i) {
-    squads_[i].ReplaceTroops(Context().Data(), stored[i].troops, Profile());
+    FillFromProfile(squads_[i]);
+  }
+}
+
+void PlayerSquads::FillFromProfile(TroopShuttle& squad) {
+  const std::vector<model::BattleSetupTO>& stored = Profile().profileExtra.squadSelections;
+  const auto index = static_cast<size_t>(squad.GetIndex());
+  if (index < stored.size()) {
+    squad.ReplaceTroops(Context().Data(), stored[index].troops, Profile());
   }
 }
 
@@ -198,7 +206,8 @@ void PlayerSquads::MatchSquadsToCount() {
   const auto count = static_cast<size_t>(GetSquadCount());
   if (squads_.size() == count) return;
   while (squads_.size() < count) {
-    squads_.emplace_back(ActiveShuttleTemplate(), static_cast<int32_t>(squads_.size()));
+    FillFromProfile(
+        squads_.emplace_back(ActiveShuttleTemplate(), static_cast<int32_t>(squads_.size())));
   }
   while (squads_.size() > count) squads_.pop_back();
   UpdateBattleSetups();
@@ -255,13 +264,13 @@ void PlayerSquads::UpdateBattleSetups() {
                                      [](const auto& squad) { return squad.ForcedTroops(); })) {
     return;
   }
+  // Squads beyond their number now stay stored.
   std::vector<model::BattleSetupTO>& selections = Profile().profileExtra.squadSelections;
-  selections.clear();
-  for (TroopShuttle& squad : squads_) {
-    CheckTroopsForSquad(squad);
-    model::BattleSetupTO& setup = selections.emplace_back();
-    setup.troops = squad.BattleTroopTOs();
-    setup.selectedBattleBoostId = lastBoostUsed_;
+  selections.resize(std::max(selections.size(), squads_.size()));
+  for (size_t i = 0; i < squads_.size(); ++i) {
+    CheckTroopsForSquad(squads_[i]);
+    selections[i].troops = squads_[i].StoredTroopTOs();
+    selections[i].selectedBattleBoostId = lastBoostUsed_;
   }
   if (Profile().IsSessionUser()) Context().Actions().UpdatePreviousBattleSetup(Profile());
 }

@@ -80,6 +80,7 @@ class PlayerSquads : public PlayerComponent {
   bool EnsureSquads();
   void RestoreSquads();
   void PopulateDebugSquads();
+  void FillFromProfile(TroopShuttle& squad);
   void MatchSquadsToCount();
   TroopShuttle* FindSquad(int32_t index);
   bool CheckTroopsForSquad(TroopShuttle& squad);

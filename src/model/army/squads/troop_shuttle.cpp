@@ -47,6 +47,12 @@ std::vector<model::BattleTroopTO> TroopShuttle::BattleTroopTOs() const {
   return troops;
 }
 
+std::vector<model::BattleTroopTO> TroopShuttle::StoredTroopTOs() const {
+  std::vector<model::BattleTroopTO> troops = BattleTroopTOs();
+  kept_.AddTo(troops, static_cast<size_t>(GetNumberSlots()));
+  return troops;
+}
+
 std::vector<const config::PowerCoreTemplate*> TroopShuttle::PowerCores(const GameData& data) const {
   std::vector<const config::PowerCoreTemplate*> cores;
   for (const ShuttleTroop& each : troops_) {
@@ -134,22 +140,24 @@ void TroopShuttle::PopulateFromPrototypeConfig(const config::PrototypeConfig& pr
   }
 }
 
-void TroopShuttle::ReplaceTroops(const GameData& data, std::span<const model::BattleTroopTO> troops,
+void TroopShuttle::ReplaceTroops(const GameData& data,
+                                 const std::vector<model::BattleTroopTO>& troops,
                                  const PlayerProfile& owner) {
   ClearTroops();
-  for (const model::BattleTroopTO& former : troops) {
+  kept_.Read(troops, [&](const model::BattleTroopTO& former) {
     const config::TroopTemplate* troop = data.GetTroopById(former.troopConfigId);
     if (!troop) {
       Logger::Warn("Troop template not found:", former.troopConfigId);
-      continue;
+      return false;
     }
     troop = owner.Troops().GetTemplateByUpgradePath(troop->troopUpgradePath());
-    if (troop && troop->level > 0) {
-      AddTroop(*troop, &owner);
-    } else {
+    if (!troop || troop->level <= 0) {
       Logger::Warn("Troop was not unlocked! Not adding to default setup!", former.troopConfigId);
+      return false;
     }
-  }
+    AddTroop(*troop, &owner);
+    return true;
+  });
 }
 
 void TroopShuttle::ConsiderSwappingInUpgradedTroop(const config::TroopTemplate& upgraded,

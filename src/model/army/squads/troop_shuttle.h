@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "model/profile/kept_records.h"
 #include "records/net/model.h"
 
 namespace vorn {
@@ -44,6 +45,9 @@ class TroopShuttle {
 
   std::vector<const config::TroopTemplate*> TroopTemplates() const;
   std::vector<model::BattleTroopTO> BattleTroopTOs() const;
+  // As the owner's profile stores them: with those that can't be used just now, as long as there is
+  // room for them.
+  std::vector<model::BattleTroopTO> StoredTroopTOs() const;
   std::vector<const config::PowerCoreTemplate*> PowerCores(const GameData& data) const;
   const config::FactionConfig* FactionConfig() const;  // that of the first troop that has one
 
@@ -60,7 +64,7 @@ class TroopShuttle {
   void PopulateFromPrototypeConfig(const config::PrototypeConfig& prototype);
 
   // Puts the owner's troops of the same lines in place of the present ones.
-  void ReplaceTroops(const GameData& data, std::span<const model::BattleTroopTO> troops,
+  void ReplaceTroops(const GameData& data, const std::vector<model::BattleTroopTO>& troops,
                      const PlayerProfile& owner);
   // A new level takes the place of the former one.
   void ConsiderSwappingInUpgradedTroop(const config::TroopTemplate& upgraded,
@@ -74,6 +78,7 @@ class TroopShuttle {
   int32_t index_;
   bool forcedTroops_ = false;
   std::vector<ShuttleTroop> troops_;
+  KeptRecords<model::BattleTroopTO> kept_;
   std::vector<size_t> vacated_;  // places of troops that left, the last one on top
 };
 

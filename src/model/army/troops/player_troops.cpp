@@ -1,11 +1,13 @@
 #include "model/army/troops/player_troops.h"
 
 #include <algorithm>
+#include <map>
 
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
+#include "foundation/math/rounding.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/troop_state.h"
 #include "model/context/model_context.h"
@@ -13,6 +15,31 @@
 #include "model/profile/user_profile.h"
 
 namespace vorn {
+namespace {
+
+// Two records of one line become one, at the higher level and with the experience of both: he has
+// come by the line anew while the config lacked the level that he had of it.
+std::vector<model::TroopLevelTO> MergeLines(const GameData& data,
+                                            const std::vector<model::TroopLevelTO>& troops) {
+  std::vector<model::TroopLevelTO> merged;
+  std::map<std::string_view, size_t> places;  // by line
+  for (const model::TroopLevelTO& troop : troops) {
+    const config::TroopTemplate* known = GetTemplate(data, &troop);
+    const auto line = known ? places.find(known->troopUpgradePath_id) : places.end();
+    if (line == places.end()) {
+      if (known) places.emplace(known->troopUpgradePath_id, merged.size());
+      merged.push_back(troop);
+      continue;
+    }
+    model::TroopLevelTO& other = merged[line->second];
+    const int32_t xp = Saturate(int64_t{troop.xp} + other.xp);
+    if (known->level > GetTemplate(data, &other)->level) other = troop;
+    other.xp = xp;
+  }
+  return merged;
+}
+
+}  // namespace
 
 PlayerTroops::PlayerTroops(PlayerProfile& profile)
     : PlayerComponent(profile),
@@ -32,7 +59,9 @@ void PlayerTroops::Attach() {
 // ---- To and from records ----
 
 void PlayerTroops::PopulateFromTO(const model::PlayerTO& to) {
-  PopulateFromTroopsTO(to.troopLevels ? *to.troopLevels : model::TroopLevelsTO());
+  model::TroopLevelsTO owned = to.troopLevels ? *to.troopLevels : model::TroopLevelsTO();
+  owned.levels = MergeLines(Context().Data(), owned.levels);
+  PopulateFromTroopsTO(owned);
 }
 
 void PlayerTroops::PopulateToTO(model::PlayerTO& to) const {

@@ -19,12 +19,13 @@
 
 namespace vorn {
 
-// The player's record of the line, made at level 0 if there is none. Null for an unknown line.
+// The player's record of the line, made at level 0 if there is none. Null for an unknown line, and
+// for one whose troops can't be used.
 OwnedTroop PlayerTroops::EnsureTroopLevelByUpgradePathId(std::string_view upgradePathId) {
   if (OwnedTroop troop = GetTroopLevelByUpgradePathId(upgradePathId)) return troop;
   const GameData& data = Context().Data();
   const auto* locked = GetTroopLevel(data, data.GetTroopUpgradePathById(upgradePathId), 0);
-  return locked ? Add(*locked) : nullptr;
+  return GetTroopFaction(locked) ? Add(*locked) : nullptr;
 }
 
 OwnedTroop PlayerTroops::Add(const config::TroopTemplate& troop) {

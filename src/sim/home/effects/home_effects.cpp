@@ -173,7 +173,7 @@ void HomeEffects::Apply(UserProfile& user, const commands::ReqEditVillage& reque
 }
 
 void HomeEffects::Apply(UserProfile& user, const commands::ReqSwitchBuildingVariant& request) {
-  Demanded(user, request.buildingId).Entity().SetVariantName(request.variantId);
+  Demanded(user, request.buildingId).ChooseVariant(request.variantId);
 }
 
 void HomeEffects::Apply(UserProfile& user, const commands::ReqAssignTroopToBuilding& request) {

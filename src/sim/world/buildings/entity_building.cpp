@@ -22,8 +22,9 @@ void EntityBuilding::PopulateFromLayoutTO(const config::LayoutEntity& to) {
   const config::BuildingState* state = to.building.get();
   if (!state) return;
   built_ = true;
+  kept_ = *state;
   Entity().SetVariantName(state->variant);
-  if (state->upgradeStartTime <= 0) return;
+  if (state->upgradeStartTime <= 0) return ForgetKeptWork();
 
   const BuildingTemplate* target = nullptr;
   if (!state->upgradeTargetId.empty()) {
@@ -33,16 +34,29 @@ void EntityBuilding::PopulateFromLayoutTO(const config::LayoutEntity& to) {
                             "' doesn't exist in Config.");
       return;
     }
-    if (target != &Template() && !World().Rules().canHaveUpgradingState) return;
+    if (target != &Template() && !World().Rules().canHaveUpgradingState) return ForgetKeptWork();
   }
   SetWork(target, UnixMsToDateTime(state->upgradeStartTime));
 }
 
+// It writes before all other components that know something of a building's state.
 void EntityBuilding::PopulateToLayoutTO(config::LayoutEntity& to) const {
   config::BuildingState& state = to.building.Ensure();
-  state.variant = Entity().VariantName();
-  state.upgradeStartTime = workInProgress_ ? DateTimeToUnixMs(workStartTime_) : 0;
-  state.upgradeTargetId = workInProgress_ ? GetId(upgradeTarget_) : "";
+  state = kept_;
+  if (!Entity().VariantName().empty()) state.variant = Entity().VariantName();
+  if (!workInProgress_) return;
+  state.upgradeStartTime = DateTimeToUnixMs(workStartTime_);
+  state.upgradeTargetId = GetId(upgradeTarget_);
+}
+
+void EntityBuilding::ForgetKeptWork() {
+  kept_.upgradeStartTime = 0;
+  kept_.upgradeTargetId.clear();
+}
+
+void EntityBuilding::ChooseVariant(std::string_view name) {
+  kept_.variant.clear();
+  Entity().SetVariantName(name);
 }
 
 bool EntityBuilding::PressedOnCanvasView() {
@@ -75,6 +89,7 @@ void EntityBuilding::SetWorkStartTime(int32_t upgradeSecs, DateTime start) {
 }
 
 void EntityBuilding::SetWork(const BuildingTemplate* target, DateTime start) {
+  ForgetKeptWork();
   workInProgress_ = true;
   upgradeTarget_ = target;
   SetWorkStartTime((target ? *target : Template()).upgradeSecs, start);

@@ -6,6 +6,7 @@
 #include <cstdint>
 
 #include "foundation/time/date_time.h"
+#include "records/config/entity.h"
 #include "sim/world/entity/entity_component.h"
 #include "sim/world/entity/entity_interactable.h"
 
@@ -22,6 +23,9 @@ class EntityBuilding : public EntityComponent, public EntityInteractable {
   bool IsRemovableObstacle() const;
   bool IsShuttle() const;
   bool IsMoveable() const { return !IsRemovableObstacle() && !IsShuttle(); }
+
+  // The player's choice; empty for the usual look.
+  void ChooseVariant(std::string_view name);
 
   // Of a hidden part of a large wall: that wall.
   EntityBuilding* placementParent = nullptr;
@@ -65,6 +69,7 @@ class EntityBuilding : public EntityComponent, public EntityInteractable {
  private:
   void StartWork(const config::BuildingTemplate* target);
   void SetWork(const config::BuildingTemplate* target, DateTime start);
+  void ForgetKeptWork();
   void FinishConstruction();
   void FinishUpgrade();
 
@@ -74,6 +79,9 @@ class EntityBuilding : public EntityComponent, public EntityInteractable {
   DateTime workStartTime_;
   DateTime workFinishTime_;
   TileEntity* replacedBy_ = nullptr;
+  // As it came, for what no component uses, since the config lacks it just now: a job's target, a
+  // look, charges. It stays his until something new takes its place.
+  config::BuildingState kept_;
 };
 
 }  // namespace vorn

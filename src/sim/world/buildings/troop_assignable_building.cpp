@@ -36,7 +36,7 @@ void TroopAssignableBuilding::PopulateFromLayoutTO(const config::LayoutEntity& t
 }
 
 void TroopAssignableBuilding::PopulateToLayoutTO(config::LayoutEntity& to) const {
-  if (assignedTroop_) to.building.Ensure().campaignAssignedTroopId = assignedTroop_->id;
+  to.building.Ensure().campaignAssignedTroopId = GetId(assignedTroop_);
 }
 
 }  // namespace vorn

@@ -46,6 +46,21 @@ TEST(PlayerTroops, KeepTheirRecords) {
   EXPECT_EQ(army.Get("lum-mender")->techniqueLevel, 1);
 }
 
+TEST(PlayerTroops, ALineThatCameAnewWhileItsLevelWasMissingIsOneAgain) {
+  DemoArmy army;
+  model::PlayerTO to;
+  to.troopLevels.Ensure().levels = {{.troopId = "lum-vanguard-2", .xp = 70},
+                                    {.troopId = "lum-beacon-0", .xp = 5},
+                                    {.troopId = "lum-vanguard-1", .xp = 8},
+                                    {.troopId = "lum-beacon-3", .xp = 60}};
+  army.troops.PopulateFromTO(to);
+  ASSERT_EQ(army.troops.PopulateToTroopTO().levels.size(), 2u);
+  EXPECT_EQ(army.Get("lum-vanguard")->troopId, "lum-vanguard-2");
+  EXPECT_EQ(army.Get("lum-vanguard")->xp, 78);
+  EXPECT_EQ(army.Get("lum-beacon")->troopId, "lum-beacon-3");
+  EXPECT_EQ(army.Get("lum-beacon")->xp, 65);
+}
+
 TEST(PlayerTroops, AreListed) {
   DemoArmy army;
   army.SetTroops({"vor-cinder-1", "lum-beacon-0", "lum-vanguard-2"});

@@ -68,14 +68,15 @@ TEST(BuildingWork, JobsInALayout) {
   const struct {
     std::string state;
     bool upgradesAllowed;
+    bool runs;
     bool kept;
   } cases[] = {
-      {R"(upgradeStartTime: 5 upgradeTargetId: "silo-2")", true, true},
-      {R"(upgradeStartTime: 5 upgradeTargetId: "silo-2")", false, false},
-      {R"(upgradeStartTime: 5 upgradeTargetId: "silo-1")", false, true},
-      {"upgradeStartTime: 5", false, true},
-      {R"(upgradeTargetId: "silo-2")", true, false},
-      {R"(upgradeStartTime: 5 upgradeTargetId: "unknown")", true, false},
+      {R"(upgradeStartTime: 5 upgradeTargetId: "silo-2")", true, true, true},
+      {R"(upgradeStartTime: 5 upgradeTargetId: "silo-2")", false, false, false},
+      {R"(upgradeStartTime: 5 upgradeTargetId: "silo-1")", false, true, true},
+      {"upgradeStartTime: 5", false, true, true},
+      {R"(upgradeTargetId: "silo-2")", true, false, false},
+      {R"(upgradeStartTime: 5 upgradeTargetId: "unknown")", true, false, true},
   };
   for (const auto& job : cases) {
     SCOPED_TRACE(job.state);
@@ -86,7 +87,7 @@ TEST(BuildingWork, JobsInALayout) {
     silo.PopulateFromLayoutTO(read);
     config::LayoutEntity written;
     silo.PopulateToLayoutTO(written);
-    EXPECT_EQ(silo.Status().Busy(), job.kept);
+    EXPECT_EQ(silo.Status().Busy(), job.runs);
     EXPECT_EQ(veskel::ToJson(*written.building),
               veskel::ToJson(job.kept ? *read.building : config::BuildingState()));
   }
