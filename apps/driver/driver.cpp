@@ -43,8 +43,8 @@ const Driver::Verb Driver::kVerbs[] = {
      &Driver::Skip},
     {"device", "device MODEL           from now on the game takes the machine for one of those",
      &Driver::Device},
-    {"give", R"(give (RESOURCE AMOUNT | boost|chest|core ID [COUNT] | troop LINE | building ID |
-        experience LINE AMOUNT)...
+    {"give", R"(give (RESOURCE AMOUNT [stashed] | boost|chest|core ID [COUNT] | troop LINE |
+        building ID | experience LINE AMOUNT)...
                          rewards of the gateway, which the client hears of at its next poll)",
      &Driver::Give},
     {"battle", R"(battle ZONE | war | campaign NODE [troop ID]... [combiner ID] [versus]
@@ -82,6 +82,10 @@ const Driver::Verb Driver::kVerbs[] = {
     {"compare",
      R"(compare                the gateway must have the same player, as at a script's end)",
      &Driver::Compare},
+    {"ledger",
+     R"(ledger                 from now on he pays no price that he hasn't read, and every gain that he
+                         reads of has to come)",
+     &Driver::Ledger},
     {"opened", "opened TEXT            waits until an address that holds it goes to the browser",
      &Driver::Opened},
     {"news", R"(news attack NAME | alert TEXT
@@ -167,6 +171,19 @@ void Driver::Run(Step& step) {
   (this->*verb->run)(step);
   step.ExpectEnd();
   if (rig_) CheckLog();
+  if (ledger_ && rig_->IsRunning()) CheckLedger(name);
+}
+
+void Driver::Ledger(Step&) {
+  ExpectPlayer();
+  ledger_.emplace();
+}
+
+void Driver::CheckLedger(std::string_view lastStep) {
+  constexpr std::string_view kDeeds[] = {"tap", "hold", "drag", "key"};
+  const std::string faults =
+      ledger_->Settle(/*hasActed=*/std::ranges::find(kDeeds, lastStep) != std::end(kDeeds));
+  if (!faults.empty()) throw StepFailure(faults);
 }
 
 void Driver::Repeat(Step& step) {

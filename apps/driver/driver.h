@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "driver/screen_ledger.h"
 #include "driver/target.h"
 #include "rig/rig.h"
 
@@ -54,6 +55,7 @@ class Driver {
   bool CanComparePlayers() const;
   void ExpectSamePlayer();
   void CheckLog();
+  void CheckLedger(std::string_view lastStep);
   void ReportFailure(std::string_view where, std::string_view why);
 
   Rig& Running();  // starts it at the first call
@@ -85,6 +87,7 @@ class Driver {
   void TellGateway(Step& step);
   void Account(Step& step);
   void Compare(Step& step);
+  void Ledger(Step& step);
   void Opened(Step& step);
   void News(Step& step);
   void Open(Step& step);
@@ -110,6 +113,7 @@ class Driver {
   size_t line_ = 0;  // the next one of the script
   std::optional<Repetition> repetition_;
 
+  std::optional<ScreenLedger> ledger_;
   std::vector<std::string> expectedProblems_;
   std::string lostClide_;        // of the account that was left on another device
   size_t linesBeforeStart_ = 0;  // of the log, before the program was last started

@@ -33,6 +33,7 @@ Vector2 Driver::MoveTo(const Target& target) {
     throw StepFailure(target.WhyNotReached());
   }
   Running();
+  if (ledger_) ledger_->Read();
   Service<Input>().Move(*last);
   return *last;
 }
@@ -50,6 +51,7 @@ void Driver::Hold(Step& step) {
   Running().RunSeconds(step.Number());
   if (step.Take("shot")) Shot(step);
   Running();
+  if (ledger_) ledger_->Read();
   Service<Input>().Release(pixel);
   Running().RunFrames(2);
 }

@@ -39,6 +39,7 @@ veskel::Box<config::BaseReward> ReadCurrency(Step& step) {
     config::CurrencyReward reward;
     reward.resource.Ensure().type = kind.type;
     reward.resource->amount = RoundToInt(step.Number());
+    reward.stashed = step.Take("stashed");
     return Linked(std::move(reward));
   }
   throw StepFailure('"' + name + "\" is no kind of reward");

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <utility>
 
 #include "config/operations/entity_levels.h"
 #include "driver/english_texts.h"
@@ -18,6 +19,7 @@
 #include "engine/widgets/touch/touch_router.h"
 #include "engine/widgets/ui_root.h"
 #include "foundation/math/rounding.h"
+#include "foundation/text/number_text.h"
 #include "screens/home/canvas_troop_hud.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_position.h"
@@ -266,6 +268,28 @@ std::string CaptionOf(const SceneObject& object) {
     if (std::string text = CaptionOf(*child); !text.empty()) return text;
   }
   return {};
+}
+
+std::set<int64_t> NumbersOnScreen() {
+  constexpr int kMostDigits = 12;
+  const std::string& separator = PlayerNumberFormat().groupSeparator;
+  std::set<int64_t> numbers;
+  for (const Sighting& each : FindWidgets([](const auto& one) { return !TextOn(one).empty(); })) {
+    std::string text = TextOn(*each.widget);
+    for (size_t at; !separator.empty() && (at = text.find(separator)) != std::string::npos;) {
+      text.erase(at, separator.size());
+    }
+    int digits = 0;
+    int64_t number = 0;
+    for (const char character : text + ' ') {
+      if (character >= '0' && character <= '9') {
+        if (++digits <= kMostDigits) number = number * 10 + (character - '0');
+      } else if (std::exchange(digits, 0) > 0) {
+        numbers.insert(std::exchange(number, 0));
+      }
+    }
+  }
+  return numbers;
 }
 
 std::string DescribeScreen() {

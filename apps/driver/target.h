@@ -60,6 +60,9 @@ std::vector<Target::Sighting> ThingsInReach();
 // The first text on or below it.
 std::string CaptionOf(const SceneObject& object);
 
+// All whole numbers that he can read, also within texts.
+std::set<int64_t> NumbersOnScreen();
+
 // A line for each control, text and dialog that a player sees, and one for the world.
 std::string DescribeScreen();
 

@@ -21,7 +21,8 @@ int main(int argc, char** argv) {
       ->capture_default_str();
   app.footer(
       "It fails on a crash, an error in the log, a screen with no way out, a curtain that\n"
-      "stays, and a player who isn't the gateway's. Then `./run drive` plays its script.");
+      "stays, a player who isn't the gateway's, a price that he hasn't read, and a gain that\n"
+      "doesn't come. Then `./run drive` plays its script.");
   return vorn::RunProgram("monkey", app, argc, argv, [&] {
     std::filesystem::create_directories(folder);
     const std::filesystem::path file = folder / fmt::format("monkey-{}.journey", seed);

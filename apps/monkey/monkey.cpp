@@ -124,7 +124,7 @@ bool Monkey::Begin(const std::vector<std::string>& journey) {
   for (int i = 0; i < lines; ++i) {
     if (!Do(journey[i])) return false;
   }
-  if (!Do("wait ready" + kForServer)) return false;
+  if (!Do("wait ready" + kForServer) || !Do("ledger")) return false;
   if (std::ranges::count(journey, "given console") > 0) {
     return Do("expect \"\"", "what he finds there logs errors on purpose");
   }
@@ -166,6 +166,9 @@ bool Monkey::LookRound() {
     if (stepsWithoutGateway_ == 0) return Do("gateway mend") && Do("compare");
   }
 
+  if (ScreenLedger::IsPurchaseOnItsWay() && !wasBroken_) {
+    if (!Do("wait 11", "it has to come to where he has bought it")) return false;
+  }
   const QVBaseDialog* const screen = TopDialog();
   if (screen && !Session::Find() && !wasBroken_ && !mayHaveAskedToQuit_ &&
       screen->ClassName() == "BasicDialog") {

@@ -5,6 +5,7 @@
 #include "screens/combiners/combiner_upgrade_dialog.h"
 #include "screens/contests/elite_mode_dialog.h"
 #include "screens/gifts/crystal_gift_dialog.h"
+#include "screens/home/news_toasts.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
 #include "screens/power_cores/panels/power_core_expired_dialog.h"
 #include "screens/premium/diamond_confirm_dialog.h"
@@ -60,6 +61,10 @@ void ClientPlayerUi::ShowOffer(const UserTimeline& timeline, std::string_view tr
 void ClientPlayerUi::ShowTroopUpgrade(const config::TroopTemplate& reached) {
   QueueHomeBase([&reached] { UpgradeTroopCompleteDialog::Show(reached, /*weaponUpgrade=*/true); },
                 "");
+}
+
+void ClientPlayerUi::ShowKeptSurplus(const config::Resource& kept) {
+  QueueHomeBase([kept] { ShowSurplusToast(kept); }, "");
 }
 
 void ClientPlayerUi::ShowExpiredCore(std::shared_ptr<PowerCore> core,

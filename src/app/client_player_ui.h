@@ -19,6 +19,7 @@ class ClientPlayerUi : public WorldPlayerUi {
   void OfferToSkipReturn(const config::TroopTemplate& troop) override;
   void ShowLevelUp(const config::PlayerLevel& from, const config::PlayerLevel& to) override;
   void ShowTroopUpgrade(const config::TroopTemplate& reached) override;
+  void ShowKeptSurplus(const config::Resource& kept) override;
   void ShowExpiredCore(std::shared_ptr<PowerCore> core,
                        const config::TroopTemplate* troop) override;
   void ShowCombinerStep(Combiner& combiner, CombinerStep step) override;

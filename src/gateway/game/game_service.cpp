@@ -77,7 +77,9 @@ BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> request
     } catch (const std::exception& error) {
       return Refusal(player, request, error.what());
     }
-    if (!isFull && ChangesStock(request) && std::ranges::none_of(requests, MayInterruptAnother)) {
+    // The client takes back what he had paid for one that is declined.
+    if (!isFull && ChangesStock(request) && !Operations::All().IsDeclined(reply.responses.back()) &&
+        std::ranges::none_of(requests, MayInterruptAnother)) {
       CompareStock(player, request);
     }
   }

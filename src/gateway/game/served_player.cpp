@@ -2,8 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "config/entities/troop_progress.h"
+#include "gateway/game/grants.h"
 #include "gateway/game/platinum_tally.h"
 #include "gateway/game/society/alliances.h"
+#include "model/army/troops/player_troops.h"
 #include "model/collections/player_collections.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -62,6 +65,11 @@ UserProfile& ServedPlayer::User() {
         [this](config::ResourceType type, int32_t /*total*/, int32_t change) {
           if (type == config::ResourceType::Platinum) CountPlatinum(*this, change);
         });
+    // Whatever has brought him.
+    onTroopUnlocked_ = user_->Troops().troopUnlocked.Subscribe([this](const OwnedTroop& troop) {
+      GrantWhatClientsCannotApply(*this, GetTemplate(Data(), troop.get())->upgradeRewards,
+                                  {config::RewardSourceType::SrcTroopUpgrade, troop->troopId});
+    });
   }
   return *user_;
 }

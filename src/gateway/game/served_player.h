@@ -56,7 +56,7 @@ class ServedPlayer {
   ModelContext context_;
   WorldHost host_;
   std::unique_ptr<UserProfile> user_;
-  Subscription onResourceChanged_;
+  Subscription onResourceChanged_, onTroopUnlocked_;
 };
 
 }  // namespace vorn

@@ -69,7 +69,8 @@ void ApplyAttackOutcome(UserProfile& user, const BattleResultTO& result, const A
   if (gains.advancesStreak) AdvanceStreak(user, result.attackerWon);
   user.resources.Add(gains.resources);
   TellContests(user.Contests(), result, gains.advancesStreak);
-  user.Records().ApplyRewards(gains.rewards);
+  // The player was warned, and reads what stayed behind.
+  user.Records().ApplyRewards(gains.rewards, UserRecords::Surplus::IsLost);
   user.Records().recentAttacks.push_back(result);
   BringTroopsHome(user, result);
   if (result.deltaEventPoints != 0) user.EventPoints().Add(result.deltaEventPoints);

@@ -62,6 +62,8 @@ class PlayerUi {
   virtual void ShowLevelUp(const config::PlayerLevel& /*from*/, const config::PlayerLevel& /*to*/) {
   }
   virtual void ShowTroopUpgrade(const config::TroopTemplate& /*reached*/) {}
+  // What the stores had no room for, and is in the inventory.
+  virtual void ShowKeptSurplus(const config::Resource&) {}
 
   // The troop that carried it last; null for none.
   virtual void ShowExpiredCore(std::shared_ptr<PowerCore>, const config::TroopTemplate*) {}

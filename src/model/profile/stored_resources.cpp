@@ -37,7 +37,7 @@ bool StoredResources::CanAdd(const config::Resource& purchase) const {
 void StoredResources::Set(config::ResourceType type, int32_t amount) {
   const int32_t old = Get(type);
   const int32_t cap = GetCap(type);
-  if (cap >= 0) amount = std::min(amount, cap);
+  if (cap >= 0) amount = std::min(amount, std::max(cap, old));
   if (!negativeAllowed) amount = std::max(amount, 0);
   if (amount == old) return;
   Store(type, amount);
@@ -78,7 +78,7 @@ void StoredResources::Restore(std::span<const config::Resource> amounts) {
 int32_t StoredResources::Change(config::ResourceType type, int64_t change, int32_t limit) {
   const int32_t old = Get(type);
   int64_t sum = old + change;
-  if (limit > 0) sum = std::min<int64_t>(sum, limit);
+  if (limit > 0) sum = std::min<int64_t>(sum, std::max(limit, old));
   Set(type, Saturate(sum));
   return Saturate(int64_t{Get(type)} - old);
 }

@@ -41,7 +41,7 @@ class StoredResources {
   // Whether it fits below the cap. Never for a type without one.
   bool CanAdd(const config::Resource& purchase) const;
 
-  // ---- Writing: what exceeds the cap is lost, also what exceeded it before ----
+  // ---- Writing: a cap limits what comes in. What exceeded it before stays until it is spent ----
   void Set(config::ResourceType type, int32_t amount);
 
   // Gives the change that was made. A limit above 0 is a further cap for this one change.

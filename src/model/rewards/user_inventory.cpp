@@ -70,7 +70,8 @@ std::optional<RewardResults> UserInventory::Consume(const veskel::Box<config::Ba
   if (const auto* booster = As<config::BattleBoosterReward>(consumed.get())) {
     User()->Boosts().TakenFromInventory(booster->boost_id);
   }
-  const RewardResults results = User()->Records().ApplyReward(*consumed);
+  const RewardResults results =
+      User()->Records().ApplyReward(*consumed, UserRecords::Surplus::IsLost);
   if (!results.applied && !As<config::ChestReward>(consumed.get())) items = before;
   inventoryChanged.Raise();
   return results;

@@ -11,11 +11,13 @@
 #include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
+#include "model/context/player_ui.h"
 #include "model/events/points_event_config.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "model/rewards/user_boosts.h"
+#include "model/rewards/user_inventory.h"
 #include "records/record.h"
 
 namespace vorn {
@@ -40,17 +42,17 @@ void UserRecords::PopulateToTO(model::PlayerTO& to) const {
 
 // ---- Rewards ----
 
-RewardResults UserRecords::ApplyReward(const config::BaseReward& reward) {
-  const RewardResults results = Apply(reward);
+RewardResults UserRecords::ApplyReward(const config::BaseReward& reward, Surplus surplus) {
+  const RewardResults results = Apply(reward, surplus);
   if (results.applied) rewardApplied.Raise(reward);
   return results;
 }
 
 std::vector<veskel::Box<config::BaseReward>> UserRecords::ApplyRewards(
-    const std::vector<veskel::Box<config::BaseReward>>& rewards) {
+    const std::vector<veskel::Box<config::BaseReward>>& rewards, Surplus surplus) {
   std::vector<veskel::Box<config::BaseReward>> applied;
   for (const auto& reward : rewards) {
-    if (reward && ApplyReward(*reward).applied) applied.push_back(reward);
+    if (reward && ApplyReward(*reward, surplus).applied) applied.push_back(reward);
   }
   return applied;
 }
@@ -59,11 +61,11 @@ void UserRecords::Grant(const std::vector<veskel::Box<config::BaseReward>>& rewa
   rewardQueue.EnqueueNoClaim(ApplyRewards(rewards));
 }
 
-RewardResults UserRecords::Apply(const config::BaseReward& reward) {
+RewardResults UserRecords::Apply(const config::BaseReward& reward, Surplus surplus) {
   StoredResources& resources = Profile().resources;
 
   if (const auto* currency = As<config::CurrencyReward>(&reward)) {
-    if (currency->resource) ApplyCurrencyReward(*currency->resource);
+    if (currency->resource) ApplyCurrencyReward(*currency->resource, surplus);
     return {currency->resource.get() != nullptr};
   }
   if (const auto* booster = As<config::BattleBoosterReward>(&reward)) {
@@ -113,17 +115,23 @@ RewardResults UserRecords::Apply(const config::BaseReward& reward) {
   return {false};
 }
 
-void UserRecords::ApplyCurrencyReward(const config::Resource& resource) {
-  if (resource.type != ResourceType::AllianceRaidToken) {
-    Profile().resources.Add(resource);
-    return;
-  }
-  // Tokens are worth something only during a raid event, and each event begins without any.
+void UserRecords::ApplyCurrencyReward(const config::Resource& resource, Surplus surplus) {
+  if (resource.type == ResourceType::AllianceRaidToken) return ApplyRaidTokens(resource.amount);
+  const int32_t rest = resource.amount - Profile().resources.Add(resource);
+  if (rest <= 0 || surplus == Surplus::IsLost) return;
+  config::CurrencyReward kept;
+  kept.resource = config::Resource{resource.type, rest};
+  User()->Inventory().Add(kept);
+  Context().Ui().ShowKeptSurplus(*kept.resource);
+}
+
+// They are worth something only during a raid event, and each event begins without any.
+void UserRecords::ApplyRaidTokens(int32_t amount) {
   const int32_t cap = Context().PointsEvents().GetAllianceRaidTokenCap();
   if (cap > 0) {
-    Profile().resources.Add(resource.type, resource.amount, cap);
+    Profile().resources.Add(ResourceType::AllianceRaidToken, amount, cap);
   } else {
-    Profile().resources.Set(resource.type, 0);
+    Profile().resources.Set(ResourceType::AllianceRaidToken, 0);
   }
 }
 

@@ -22,11 +22,16 @@ class UserRecords : public PlayerComponent {
   void PopulateToTO(model::PlayerTO& to) const override;
 
   // ---- Rewards ----
+  // What his stores have no room for. It is lost only where the player has been asked or warned.
+  enum class Surplus : uint8_t { GoesToInventory, IsLost };
+
   // Not applied are chests, which the server opens, and what fails, such as an unknown troop.
-  RewardResults ApplyReward(const config::BaseReward& reward);
+  RewardResults ApplyReward(const config::BaseReward& reward,
+                            Surplus surplus = Surplus::GoesToInventory);
   // Gives those that were applied.
   std::vector<veskel::Box<config::BaseReward>> ApplyRewards(
-      const std::vector<veskel::Box<config::BaseReward>>& rewards);
+      const std::vector<veskel::Box<config::BaseReward>>& rewards,
+      Surplus surplus = Surplus::GoesToInventory);
   // They take effect at once; the player sees what came of it later.
   void Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards);
   Event<const config::BaseReward&> rewardApplied;
@@ -59,8 +64,9 @@ class UserRecords : public PlayerComponent {
   std::string TakeNewMotd();
 
  private:
-  RewardResults Apply(const config::BaseReward& reward);
-  void ApplyCurrencyReward(const config::Resource& resource);
+  RewardResults Apply(const config::BaseReward& reward, Surplus surplus);
+  void ApplyCurrencyReward(const config::Resource& resource, Surplus surplus);
+  void ApplyRaidTokens(int32_t amount);
   RewardResults ApplyBuildingReward(const config::BuildingReward& reward);
 
   int64_t lastDefenceCheckTime_ = 0;  // [Unix ms]

@@ -1,9 +1,13 @@
 #include "screens/home/news_toasts.h"
 
+#include "config/language/resource_texts.h"
 #include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/notifications/notifications_manager.h"
 #include "screens/battle/log/battle_log_dialog.h"
 #include "screens/home/player_hud.h"
+#include "screens/inventory/inventory_dialog.h"
 #include "screens/toasts/alert_toast.h"
 #include "screens/toasts/toast.h"
 #include "session/session.h"
@@ -38,6 +42,16 @@ void TellOfProject(Session& session, const NotificationBase& news) {
 }
 
 }  // namespace
+
+void ShowSurplusToast(const config::Resource& kept) {
+  PlayerHud* hud = PlayerHud::Find();
+  if (!hud) return;
+  Toast& toast = hud->SpawnNotification();
+  toast.SetTexts(Lang::Tran("surplus-kept"),
+                 Lang::Tran("surplus-kept_desc", {{"Number", AddCommasToNumber(kept.amount)},
+                                                  {"Resource", GetResourceName(kept.type)}}));
+  toast.SetAction([] { InventoryDialog::Show(); });
+}
 
 void ConnectNewsToasts(Session& session) {
   NotificationsManager& news = session.Online().Context().Notifications();

@@ -12,7 +12,6 @@
 #include "records/config/ui.h"
 #include "screens/quests/quest_item.h"
 #include "screens/quests/quest_toast.h"
-#include "screens/rewards/confirm_loss.h"
 #include "screens/sign_in/vorn_social.h"
 #include "session/session.h"
 #include "ui/tables/qv_pooled_ui_table.h"
@@ -29,16 +28,6 @@ FrameRoutine PointTheWay(const config::QuestTemplate& quest) {
     co_await NextFrame();
   }
   session.Actions().Run(quest.showActions);
-}
-
-// The first of its rewards that the player's stores have no room for.
-const config::Resource* FindLoss(const config::QuestTemplate& quest) {
-  for (const auto& reward : quest.rewards) {
-    const auto* currency = veskel::As<config::CurrencyReward>(reward.get());
-    const config::Resource* resource = currency ? currency->resource.get() : nullptr;
-    if (resource && IsTooMuch(*resource)) return resource;
-  }
-  return nullptr;
 }
 
 }  // namespace
@@ -77,13 +66,7 @@ void DispatchMissionDialog::Refresh() {
     row.onShowMeClicked = [this](const auto& chosen) {
       if (!IsClosed()) ShowQuest(chosen);  // once, although the dialog fades for a while
     };
-    row.onClaimClicked = [this](const auto& claimed) {
-      const auto complete = [dialog = Handle(this), claimed = &claimed] {
-        if (dialog) dialog->CompleteQuest(*claimed);
-      };
-      const config::Resource* loss = FindLoss(claimed);
-      loss ? ConfirmLoss(*loss, complete) : complete();
-    };
+    row.onClaimClicked = [this](const auto& claimed) { CompleteQuest(claimed); };
     row.Setup(*quest);
   });
 }

@@ -21,6 +21,10 @@ class RewardInfo : public Component {
   void Setup(const config::BaseReward* reward, int32_t count);
   void DelayArrival(float seconds);  // by so much more
 
+  // So much of it, so many times; none for a reward of another kind.
+  const std::optional<config::Resource>& Currency() const { return currency_; }
+  int32_t Count() const { return count_; }
+
   void Declare(Settings& settings) override;
 
  private:
@@ -40,6 +44,7 @@ class RewardInfo : public Component {
 
   const config::ClientChestTemplate* chest_ = nullptr;
   std::optional<config::Resource> currency_;
+  int32_t count_ = 0;
   AnimatedNumber amount_{*this, [this] { DrawAmount(); }};
 };
 

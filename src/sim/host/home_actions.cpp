@@ -31,11 +31,10 @@ void HomeActions::FinishBuildingWork(EntityBuilding& building) {
 }
 
 void HomeActions::HarvestResource(ResourceHarvestEntity& building) {
-  const DateTime now = building.World().Now();
-  const int32_t amount = building.GetResourceAmountForTime(now, true);
-  building.Harvest(now, amount);
+  const commands::ReqHarvestResource harvest = HomeRequests::Harvest(building);
+  building.Harvest(UnixMsToDateTime(harvest.harvestTime), harvest.harvested->amount);
   if (PlayerProfile* profile = building.Owner().PlayerInfo().profile) {
-    profile->resources.Add(building.ResourceType(), amount);
+    profile->resources.Add(*harvest.harvested);
   }
 }
 

@@ -1,4 +1,5 @@
-// The client changes its player by itself, and the service by the client's requests alone.
+// The client changes its player by itself, and the service by the client's requests alone. What the
+// player is told of it has to be true, too.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -35,13 +36,15 @@ const std::string kRareDrops = R"(
         drops { weight: 1 [com.tavrin.vorn.config.adminTroopXpReward] { troopUpgradePath_id: "lum-beacon" xp: 900 } }
         drops { weight: 1 [com.tavrin.vorn.config.adminTroopXpReward] { troopUpgradePath_id: "vor-cinder" xp: 900 } } })";
 
-void PlaySession(ServedClient& client, uint32_t seed, int deeds) {
+void PlaySession(ServedClient& client, uint32_t seed, int deeds, bool hasFullStores) {
   std::mt19937 random(seed);
   RandomPlayer player(client.Online(), seed);
   for (int i = 0; (i < deeds || player.IsBusy()) && !client.Incident(); ++i) {
+    if (hasFullStores && !player.IsBusy()) player.FillStores();
     player.Act();
     client.RunFrames();
     if (player.IsBusy() || random() % 3 == 0) client.Flush();
+    if (!player.IsBusy()) ASSERT_EQ(player.ledger.Settle(), "") << "after " << i << " deeds";
     if (!player.IsBusy() && random() % 10 == 0) {
       client.Pass(random() % 120 * 1min);
       client.Home().Tick(Constants::WORLD_DELTA_TIME);  // only so does a building's charge run out
@@ -77,7 +80,8 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
     };
     ServedClient client({.moreConfig = kRareThings, .editConfig = edit}, seed, kRareDrops);
     for (uint32_t session = 0; session < 2; ++session) {
-      PlaySession(client, seed * 2 + session, 400);
+      PlaySession(client, seed * 2 + session, 400, /*hasFullStores=*/seed % 2 == 0);
+      if (HasFatalFailure()) return;
       ASSERT_EQ(client.TakeComplaints(), "");
       ASSERT_FALSE(client.Incident());
 

@@ -4,6 +4,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "foundation/collections/lists.h"
 #include "gateway/game/served_client.h"
 #include "gateway/support/test_store.h"
 #include "gateway/testing/player_differences.h"
@@ -118,20 +119,33 @@ TEST(Rewards, ABuildingKeepsTheIdThatTheClientGaveIt) {
   EXPECT_TRUE(FindHomeBuilding(client.User(), 71));
 }
 
-TEST(Rewards, TheChestsAndCoresOfAQuestComeFromTheServer) {
+TEST(Rewards, TheServerGivesTheChestsAndCoresThatTheClientCannotApply) {
   ServedClient client({.moreConfig = R"(
       quests { id: "quest-crystal"
         rewards { [com.tavrin.vorn.config.currencyReward] {
           resource { type: ResourceType_Premium amount: 20 } } }
         rewards { [com.tavrin.vorn.config.chestReward] { chestId_id: "copper-crystal" } } }
       quests { id: "quest-core"
-        rewards { [com.tavrin.vorn.config.powerCoreReward] { powerCoreTemplate_id: "mentor" } } })"});
-  for (const char* quest : {"quest-crystal", "quest-core"}) {
+        rewards { [com.tavrin.vorn.config.powerCoreReward] { powerCoreTemplate_id: "mentor" } } }
+      quests { id: "quest-troop"
+        rewards { [com.tavrin.vorn.config.troopUnlockReward] { troopUpgradePath_id: "lum-kestrel" } } }
+      tutorialGifts { id: "gift-core"
+        rewards { [com.tavrin.vorn.config.powerCoreReward] { powerCoreTemplate_id: "mentor" } } })",
+                       .editConfig = [](config::GameConfig& game) {
+                         config::ChestReward crystal;
+                         crystal.chestId_id = "silver-crystal";
+                         Find(game.troops, [](const auto& troop) {
+                           return troop.id == "lum-kestrel-1";
+                         })->upgradeRewards.emplace_back(crystal);
+                       }});
+  for (const char* quest : {"quest-crystal", "quest-core", "quest-troop"}) {
     CompleteQuestCommand::CreateAndEnqueue(client.Online(), *client.Data().GetQuestById(quest));
   }
-  EXPECT_EQ(TakeAllRewards(client), 2);
-  EXPECT_EQ(client.User().Inventory().Items().size(), 1u);
-  EXPECT_EQ(client.User().PowerCores().Cores().size(), 1u);
+  ClaimTutorialGiftCommand::CreateAndEnqueue(client.Online(),
+                                             *client.Data().GetTutorialGiftById("gift-core"));
+  EXPECT_EQ(TakeAllRewards(client), 4);
+  EXPECT_EQ(client.User().Inventory().Items().size(), 2u);
+  EXPECT_EQ(client.User().PowerCores().Cores().size(), 2u);
   EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 120);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/game_data.h"
 #include "net/commands/home/resource_commands.h"
 #include "net/online_state.h"
 #include "sim/home/home_base.h"
@@ -11,7 +12,11 @@
 namespace vorn {
 
 RandomPlayer::RandomPlayer(OnlineState& online, uint32_t seed)
-    : online_(online), user_(online.User()), data_(online.Data()), random_(seed) {}
+    : ledger(online.User()),
+      online_(online),
+      user_(online.User()),
+      data_(online.Data()),
+      random_(seed) {}
 
 RandomPlayer::~RandomPlayer() = default;
 
@@ -38,14 +43,33 @@ void RandomPlayer::Act() {
 
 bool RandomPlayer::Afford(std::span<const config::Resource> costs) {
   for (const config::Resource& cost : costs) {
+    ledger.TellPrice(cost);
     const int32_t missing = cost.amount - user_.resources.Get(cost.type);
     if (missing <= 0) continue;
-    // The gateway trusts him with the price.
-    const config::Resource price{config::ResourceType::Premium,
-                                 std::min(user_.resources.Get(config::ResourceType::Premium), 1)};
-    BuyResourceCommand::CreateAndEnqueue(online_, {cost.type, missing + 10}, price, "", "");
+    if (!HasRoomFor({cost.type, missing})) return false;
+    Buy({cost.type, missing}, std::min(user_.resources.Get(config::ResourceType::Premium), 1));
   }
   return user_.resources.CanAfford(costs);
+}
+
+bool RandomPlayer::HasRoomFor(const config::Resource& gain) const {
+  return user_.resources.GetCap(gain.type) == StoredResources::kNoCap ||
+         user_.resources.CanAdd(gain);
+}
+
+// The gateway trusts him with the price.
+void RandomPlayer::Buy(const config::Resource& wanted, int32_t diamonds) {
+  const config::Resource price{config::ResourceType::Premium, diamonds};
+  ledger.TellGain(wanted);
+  ledger.TellPrice(price);
+  BuyResourceCommand::CreateAndEnqueue(online_, wanted, price, "", "");
+}
+
+void RandomPlayer::FillStores() {
+  for (const config::ResourceTemplate& resource : data_.resourceTemplates) {
+    const int32_t room = user_.resources.GetCap(resource.type) - user_.resources.Get(resource.type);
+    if (room > 0) Buy({resource.type, room}, 0);
+  }
 }
 
 bool RandomPlayer::AffordSkipping() {

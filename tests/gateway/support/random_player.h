@@ -15,6 +15,7 @@
 #include <string>
 #include <vector>
 
+#include "gateway/support/ledger.h"
 #include "net/client/service_command.h"
 #include "records/config/meta.h"
 #include "records/net/model.h"
@@ -36,6 +37,12 @@ class RandomPlayer {
   void Act();  // one thing, or a little more of what he is busy with; it never waits
   // With a battle, or with a reply that he has more to do about.
   bool IsBusy() const { return battle_ || awaited_; }
+
+  // Buys all that his stores have room for, at no price.
+  void FillStores();
+
+  // Of what he does and buys. The result of a battle tells by itself what stayed behind.
+  Ledger ledger;
 
  private:
   // ---- At home ----
@@ -69,9 +76,11 @@ class RandomPlayer {
   void PlayCampaign();
   void Fight();
 
-  // Buys what he lacks of it. False when that doesn't fit into his stores.
+  // Buys what he lacks of it. False when that doesn't fit into his stores. He may pay so much then.
   bool Afford(std::span<const config::Resource> costs);
   bool Afford(const config::Resource* cost) { return !cost || Afford({cost, 1}); }
+  bool HasRoomFor(const config::Resource& gain) const;
+  void Buy(const config::Resource& wanted, int32_t diamonds);
   bool AffordSkipping();
   EntityBuilding& AnyBuilding(const std::function<bool(const EntityBuilding&)>& preferred);
   void Await(VornServiceResult result, std::function<void(const VornServiceResult&)> then);

@@ -73,7 +73,9 @@ void RandomPlayer::Fight() {
       battle_->InputProvider()->AddTechnique(troop->id, 21, 21, technique->id);
     }
   }
-  if (TickBattle(*battle_, 200)) battle_.reset();
+  if (!TickBattle(*battle_, 200)) return;
+  battle_.reset();
+  ledger.Forget();
 }
 
 }  // namespace vorn

@@ -68,7 +68,10 @@ void RandomPlayer::UseBuilding() {
   });
   const TileEntity& entity = building.Entity();
   if (building.WorkInProgress()) return;
-  if (const auto* producer = entity.FindComponent<ResourceHarvestEntity>()) {
+  if (auto* producer = entity.FindComponent<ResourceHarvestEntity>()) {
+    const Subscription floatsUp = producer->onHarvest.Subscribe([this](auto& each, int32_t amount) {
+      ledger.TellGain({each.ResourceType(), amount});
+    });
     if (producer->CanHarvest()) HarvestResourceCommand::CreateAndEnqueue(online_, *producer);
   } else if (const auto* outpost = entity.FindComponent<TroopAssignableBuilding>()) {
     const TroopList guards = user_.Troops().GetTroopsAvailableForOutpost(entity.Id());

@@ -69,8 +69,10 @@ void RandomPlayer::BuyWithMoney() {
 void RandomPlayer::TakeRewards() {
   for (const GrantedReward& reward : std::vector(user_.Records().recentRewards)) {
     if (reward->claimed || OneIn(4)) continue;
-    if (GetRewardClaimMode(online_.Context(), reward->rewardTemplate.get()) ==
-        RewardClaimMode::Stash) {
+    const config::BaseReward* record = reward->rewardTemplate.get();
+    if (GetRewardClaimMode(online_.Context(), record) == RewardClaimMode::Stash) {
+      const auto* currency = veskel::As<config::CurrencyReward>(record);
+      if (currency) ledger.TellGain(*currency->resource);
       StashRewardCommand::CreateAndEnqueue(online_, *reward);
     } else {
       ClaimRewardCommand::CreateAndEnqueue(online_, *reward);
@@ -82,6 +84,8 @@ void RandomPlayer::UseInventory() {
   const model::InventoryItemTO* item = Any(user_.Inventory().Items());
   if (!item) return;
   const veskel::Box<config::BaseReward> reward = item->reward;
+  const auto* currency = veskel::As<config::CurrencyReward>(reward.get());
+  if (currency && !HasRoomFor(*currency->resource)) return;  // he would be asked
   if (veskel::As<config::ChestReward>(reward.get())) {
     ConsumeChestCommand::CreateAndExecute(online_, reward, /*withTransition=*/false);
   } else {

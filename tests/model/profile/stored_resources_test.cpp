@@ -22,7 +22,9 @@ TEST(StoredResources, AddsUpToTheCap) {
            Case{1000, 900, 500, 0, 100},
            Case{1000, 900, 500, 1200, 100},  // the stricter one counts
            Case{2000, 900, 500, 1200, 300},
-           Case{1000, 1200, 1, 0, -200},  // what was too much goes
+           Case{1000, 1200, 1, 0, 0},  // a store may have gone since
+           Case{1000, 1200, -100, 0, -100},
+           Case{StoredResources::kNoCap, 5, 1, 4, 0},
            Case{0, 0, 500, 0, 0},
            Case{StoredResources::kNoCap, 200, -300, 0, -200},
            Case{StoredResources::kNoCap, kMax - 5, 100, 0, 5},

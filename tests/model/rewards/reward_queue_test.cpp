@@ -53,7 +53,11 @@ class BusyUi : public PlayerUi {
 };
 
 struct RewardQueueTest : testing::Test, DemoPlayer {
-  RewardQueueTest() { context.ports.ui = std::unique_ptr<PlayerUi>(ui); }
+  RewardQueueTest() {
+    context.ports.ui = std::unique_ptr<PlayerUi>(ui);
+    context.clientFeatures.DebugForceFeatureEnabled(ClientFeatureType::DataDriveCurrencyStash,
+                                                    false);
+  }
 
   // The source id stands for the reward in what is shown.
   template <class Reward>

@@ -10,6 +10,7 @@
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "model/rewards/user_boosts.h"
+#include "model/rewards/user_inventory.h"
 #include "records/net/base_ops.h"
 #include "records/record.h"
 
@@ -43,6 +44,8 @@ TEST_F(UserRecordsTest, AddsCurrencies) {
   EXPECT_TRUE(ApplyCurrency(ResourceType::Gold, 700));
   EXPECT_TRUE(ApplyCurrency(ResourceType::Gold, 700));
   EXPECT_EQ(Stock(ResourceType::Gold), 1000);
+  const auto& kept = user.Inventory().Items().at(0).reward;
+  EXPECT_EQ(veskel::As<config::CurrencyReward>(kept.get())->resource->amount, 400);
   EXPECT_FALSE(Apply(config::CurrencyReward()));
 
   config::PlayerXPReward xp;

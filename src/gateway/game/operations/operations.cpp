@@ -39,4 +39,10 @@ VornServiceResp Operations::Apply(ServedPlayer& player, const VornServiceReq& re
   return response;
 }
 
+bool Operations::IsDeclined(const VornServiceResp& response) const {
+  const auto answered = hasBody_.find(response.type);
+  return !handlers_.contains(response.type) ||
+         (answered != hasBody_.end() && !answered->second(response));
+}
+
 }  // namespace vorn

@@ -22,6 +22,7 @@ class Operations {
   static const Operations& All();
 
   VornServiceResp Apply(ServedPlayer& player, const VornServiceReq& request) const;
+  bool IsDeclined(const VornServiceResp& response) const;
 
   // ---- Filling it ----
   using Handler = std::function<void(ServedPlayer&, const VornServiceReq&, VornServiceResp&)>;
@@ -46,6 +47,7 @@ class Operations {
     Add(type, [=](ServedPlayer& player, const VornServiceReq& request, VornServiceResp& response) {
       response.*reply = answer(player, BodyOf(request.*body));
     });
+    hasBody_.emplace(type, [=](const VornServiceResp& response) { return !!(response.*reply); });
   }
 
   template <class Body>
@@ -56,6 +58,7 @@ class Operations {
 
  private:
   std::map<ReqRepType, Handler> handlers_;
+  std::map<ReqRepType, std::function<bool(const VornServiceResp&)>> hasBody_;  // of those answered
 };
 
 void AddSessionOperations(Operations& operations);

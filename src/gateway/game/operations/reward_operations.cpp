@@ -1,5 +1,6 @@
 // Taking rewards, the inventory, chests and promo codes.
 #include <algorithm>
+#include <iterator>
 #include <optional>
 
 #include "config/game_data.h"
@@ -158,7 +159,14 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
 
 void KeepTutorialGift(ServedPlayer& player, const commands::ReqClaimTutorialGift& request) {
   const std::string& id = request.tutorialGiftId;
-  ClaimTutorialGift(player.User(), Known(player.Data().GetTutorialGiftById(id), "gift", id));
+  const auto& gift = Known(player.Data().GetTutorialGiftById(id), "gift", id);
+  if (HasClaimedTutorialGift(player.User(), gift)) return;
+  ClaimTutorialGift(player.User(), gift);
+  std::vector<veskel::Box<config::BaseReward>> cores;  // its chests are in the inventory
+  std::ranges::copy_if(gift.rewards, std::back_inserter(cores), [](const auto& reward) {
+    return veskel::As<config::PowerCoreReward>(reward.get()) != nullptr;
+  });
+  GrantWhatClientsCannotApply(player, cores, {});
 }
 
 commands::RespRedeemPromoCode Redeem(ServedPlayer& player,

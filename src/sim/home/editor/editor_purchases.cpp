@@ -117,6 +117,12 @@ bool WorldEditor::CanBuildMore() const {
   return result.passed || result.IsCostRelatedRequirementOnly();
 }
 
+const BuildingTemplate* WorldEditor::GetBuildMoreTemplate() const {
+  const TileEntity* anchor = selection_.Only();
+  const auto* line = anchor ? anchor->Building()->Template().buildingUpgradePath() : nullptr;
+  return line ? GetBuildingLevel(World().Data(), *line, 1) : nullptr;
+}
+
 void WorldEditor::BuildMore() {
   mover_.StopMoving();
   TryCommitPlacement();
@@ -124,11 +130,10 @@ void WorldEditor::BuildMore() {
   if (!mover_.AutoResolve() || !selection_.Only()) return;
   TryCommitMovements();
 
-  const TileEntity* anchor = selection_.Only();
-  const config::BuildingUpgradePath* line = anchor->Building()->Template().buildingUpgradePath();
-  const BuildingTemplate* first = line ? GetBuildingLevel(World().Data(), *line, 1) : nullptr;
+  const BuildingTemplate* first = GetBuildMoreTemplate();
   if (!first) return;
-  const std::optional<TilePosition> place = FindPlacementNearEntity(World(), *first, anchor);
+  const std::optional<TilePosition> place =
+      FindPlacementNearEntity(World(), *first, selection_.Only());
   if (!place) return LogNoSpaceFor(*first);
   TryBuy(*first, *place);
 }

@@ -66,6 +66,7 @@ class WorldEditor : public TileWorldComponent {
   // Another wall next to the selected one. The moves so far are sent first.
   bool CanBuildMore() const;
   void BuildMore();
+  const config::BuildingTemplate* GetBuildMoreTemplate() const;  // null without one to continue
 
   // The next level of several selected walls, if they share one; else null.
   const config::BuildingTemplate* GetBatchUpgradeTemplate() const;

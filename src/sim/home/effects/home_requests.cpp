@@ -75,10 +75,12 @@ std::optional<commands::ReqChargeBuilding> HomeRequests::Charge(
 
 commands::ReqHarvestResource HomeRequests::Harvest(const ResourceHarvestEntity& producer) {
   const DateTime now = producer.World().Now();
-  const int32_t amount = producer.GetResourceAmountForTime(now, /*showLogging=*/true);
+  const int32_t produced = producer.GetResourceAmountForTime(now, /*showLogging=*/true);
+  const int32_t taken = std::min(produced, std::max(producer.RoomInStores(), 0));
+  // What finds no room stays, as if it had been produced since.
   return {.buildingId = producer.Entity().Id(),
-          .harvested = config::Resource{producer.ResourceType(), amount},
-          .harvestTime = DateTimeToUnixMs(now)};
+          .harvested = config::Resource{producer.ResourceType(), taken},
+          .harvestTime = DateTimeToUnixMs(now - producer.GetTimeFor(produced - taken))};
 }
 
 std::optional<commands::ReqHarvestStones> HomeRequests::HarvestStones(const UserProfile& user) {

@@ -188,17 +188,17 @@ TEST_F(HomeCommands, AChargeRisesFromNowAndIsRenewedFromItsEnd) {
   EXPECT_EQ(Queued().size(), 4u);
 }
 
-TEST_F(HomeCommands, AHarvestReportsAllAndCountsWhatFindsRoom) {
+TEST_F(HomeCommands, AHarvestLeavesInTheMineWhatFindsNoRoom) {
   const int32_t cap = User().resources.GetCap(ResourceType::Gold);
   User().resources.Set(ResourceType::Gold, cap - 7);
   auto& mine = At<ResourceHarvestEntity>(kMine);
 
   ASSERT_TRUE(mine.PressedOnCanvasView());
 
-  EXPECT_EQ(Queued().at(0).harvestResource->harvested->amount, mine.ResourceCap());
+  EXPECT_EQ(Queued().at(0).harvestResource->harvested->amount, 7);
   EXPECT_EQ(Has(ResourceType::Gold), cap);
   EXPECT_EQ(User().Stats().GetStat("gold-harvested"), 7);
-  EXPECT_EQ(mine.LastHarvestTime(), Context().Now());
+  EXPECT_EQ(mine.GetResourceAmountForTime(Context().Now()), mine.ResourceCap() - 7);
 }
 
 TEST(HarvestStonesCommand, CollectsWholePeriodsAsFarAsThereIsRoom) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <limits>
 
 #include "config/game_data.h"
 #include "foundation/math/rounding.h"
@@ -41,9 +42,14 @@ bool ResourceHarvestEntity::HasProducedEnoughForHarvesting() const {
 }
 
 bool ResourceHarvestEntity::ResourceCapReached() const {
+  return RoomInStores() <= 0;
+}
+
+int32_t ResourceHarvestEntity::RoomInStores() const {
+  constexpr int32_t kAny = std::numeric_limits<int32_t>::max();
   const PlayerProfile* profile = Owner().PlayerInfo().profile;
-  return profile &&
-         profile->resources.Get(ResourceType()) == profile->resources.GetCap(ResourceType());
+  const int32_t cap = profile ? profile->resources.GetCap(ResourceType()) : StoredResources::kNoCap;
+  return cap == StoredResources::kNoCap ? kAny : cap - profile->resources.Get(ResourceType());
 }
 
 int32_t ResourceHarvestEntity::GetResourceAmountForTime(DateTime time, bool showLogging) const {
@@ -58,6 +64,12 @@ int32_t ResourceHarvestEntity::GetResourceAmountForTime(DateTime time, bool show
                   "after cap =", amount);
   }
   return amount;
+}
+
+TimeSpan ResourceHarvestEntity::GetTimeFor(int32_t amount) const {
+  if (amount <= 0) return {};
+  const double perSecond = double{ResourcePerSecond()} * (1 + double{BonusShare()});
+  return std::chrono::seconds(TruncateToInt(std::ceil(amount / perSecond)));
 }
 
 // It goes for any resource, not only for gold.

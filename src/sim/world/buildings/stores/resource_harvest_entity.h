@@ -27,10 +27,12 @@ class ResourceHarvestEntity : public EntityComponent, public EntityInteractable 
   bool HasProducedEnoughForHarvesting() const;
   bool ResourceCapReached() const;  // the owner's stores are full
   bool CanHarvest() const { return HasProducedEnoughForHarvesting() && !ResourceCapReached(); }
+  int32_t RoomInStores() const;
   int32_t GetResourceAmountForTime(DateTime time, bool showLogging = false) const;
+  TimeSpan GetTimeFor(int32_t amount) const;  // in which it produces so much
 
   DateTime LastHarvestTime() const { return lastHarvestTime_; }
-  // Production starts anew. Whoever calls it credits the amount.
+  // What it has produced up to that time is gone. Whoever calls it credits the amount.
   void Harvest(DateTime time, int32_t amount);
   Event<ResourceHarvestEntity&, int32_t> onHarvest;
 

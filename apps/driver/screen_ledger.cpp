@@ -1,0 +1,161 @@
+#include "driver/screen_ledger.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "driver/target.h"
+#include "engine/scene/scene.h"
+#include "model/contests/user_contests.h"
+#include "model/rewards/user_inventory.h"
+#include "model/rewards/user_records.h"
+#include "screens/overlays/collected_overlays.h"
+#include "screens/rewards/player_level_increased_dialog.h"
+#include "screens/rewards/reward_dialog.h"
+#include "screens/rewards/reward_info.h"
+#include "screens/shop/shop_category_dialog.h"
+#include "screens/shop/shop_dialog.h"
+#include "session/session.h"
+#include "ui/dialogs/root_ui.h"
+#include "ui/symbols/resource_amount_symbol.h"
+
+namespace vorn {
+namespace {
+
+using config::Resource;
+using config::ResourceType;
+
+// What a battle costs is paid when it begins, and experience when it suffices for a level.
+bool IsPaidByHand(ResourceType type) {
+  return type != ResourceType::Stones && type != ResourceType::AllianceRaidToken &&
+         type != ResourceType::Honour && type != ResourceType::PlayerXp;
+}
+
+const QVBaseDialog* FindRewardWindow() {
+  const QVBaseDialog* top = RootUI::Find() ? RootUI::Find()->GetCurrentDialog() : nullptr;
+  const bool isOne = dynamic_cast<const RewardDialog*>(top) ||
+                     dynamic_cast<const PlayerLevelIncreasedDialog*>(top);
+  return isOne && !top->IsClosed() ? top : nullptr;
+}
+
+std::string Describe(const Resource& resource) {
+  return fmt::format("{} {}", resource.amount, Name(resource.type));
+}
+
+}  // namespace
+
+// How a league has ended comes first, and only at home.
+bool ScreenLedger::IsPurchaseOnItsWay() {
+  const QVBaseDialog* top = RootUI::Find() ? RootUI::Find()->GetCurrentDialog() : nullptr;
+  return (dynamic_cast<const ShopDialog*>(top) || dynamic_cast<const ShopCategoryDialog*>(top)) &&
+         !top->IsClosed() && Session::HasProfile() &&
+         !User().Records().rewardQueue.Waiting().empty() &&
+         !User().Contests().HasUnshownLeagueChange();
+}
+
+void ScreenLedger::Follow(const Session& session) {
+  *this = ScreenLedger();
+  session_ = &session;
+  subscriptions_.push_back(
+      User().resources.changed.Subscribe([this](ResourceType type, int32_t, int32_t change) {
+        change > 0 ? arrived_.push_back({type, change}) : paid_.push_back({type, -change});
+      }));
+  subscriptions_.push_back(
+      User().Inventory().rewardAdded.Subscribe([this](const config::BaseReward& reward) {
+        const auto* currency = veskel::As<config::CurrencyReward>(&reward);
+        if (currency && currency->resource) arrived_.push_back(*currency->resource);
+      }));
+}
+
+void ScreenLedger::Read() {
+  if (!Session::HasProfile()) return;
+  if (session_ != Session::Find()) Follow(Session::Instance());
+  constexpr size_t kLooksInMind = 10;
+  numbers_.push_back(NumbersOnScreen());
+  if (numbers_.size() > kLooksInMind) numbers_.pop_front();
+  ReadGains();
+}
+
+void ScreenLedger::ReadGains() {
+  if (!window_ || window_->IsClosed()) {
+    // One that has vanished without being closed comes again.
+    if (window_) std::ranges::move(inWindow_, std::back_inserter(told_));
+    inWindow_.clear();
+    window_ = FindRewardWindow();
+  }
+  if (window_) {
+    inWindow_.clear();
+    for (const RewardInfo* tile : window_->Object().GetAllInChildren<RewardInfo>()) {
+      if (tile->Currency()) inWindow_.insert(inWindow_.end(), tile->Count(), *tile->Currency());
+    }
+  }
+  for (ResourceFloatingOverlay* overlay : Scene::Current().FindAll<ResourceFloatingOverlay>()) {
+    const auto* amount = overlay->Object().GetInChildren<ResourceAmountSymbol>();
+    if (!amount || !overBuildings_.insert(overlay).second) continue;
+    told_.push_back({amount->Type(), amount->Amount()});
+  }
+}
+
+// One that was too much for the stores has come in two parts.
+bool ScreenLedger::TakeArrival(const Resource& told) {
+  for (auto first = arrived_.begin(); first != arrived_.end(); ++first) {
+    if (first->type != told.type) continue;
+    const auto next = std::next(first);
+    const bool isSplit = next != arrived_.end() && next->type == told.type &&
+                         first->amount + next->amount == told.amount;
+    if (first->amount != told.amount && !isSplit) continue;
+    arrived_.erase(first, isSplit ? std::next(next) : next);
+    return true;
+  }
+  return false;
+}
+
+// The price of a wait falls while he makes up his mind.
+bool ScreenLedger::HasRead(int32_t price) const {
+  const int64_t most = int64_t{price} + 1 + price / 50;
+  return std::ranges::any_of(numbers_, [&](const std::set<int64_t>& numbers) {
+    const auto found = numbers.lower_bound(price);
+    return found != numbers.end() && *found <= most;
+  });
+}
+
+std::string ScreenLedger::FindUnreadPrices() const {
+  StoredResources sums;  // one price may be for several things
+  sums.Add(paid_);
+  std::string faults;
+  for (const Resource& price : paid_) {
+    if (!IsPaidByHand(price.type) || HasRead(price.amount) || HasRead(sums.Get(price.type)))
+      continue;
+    faults += "he has paid " + Describe(price) + ", and has read no such price\n";
+  }
+  return faults;
+}
+
+bool ScreenLedger::IsPurchaseHeldBack() {
+  constexpr double kMostSeconds = 10;
+  if (!IsPurchaseOnItsWay()) {
+    purchaseSince_.reset();
+  } else if (!purchaseSince_) {
+    purchaseSince_ = SceneClock().Time();
+  }
+  return purchaseSince_ && SceneClock().Time() - *purchaseSince_ > kMostSeconds;
+}
+
+std::string ScreenLedger::Settle(bool hasActed) {
+  Read();
+  if (!Session::HasProfile()) return {};
+  const size_t defences = User().Records().recentDefences.size();
+  const bool wasRobbed = std::exchange(defences_, defences) != defences;
+
+  std::string faults;
+  if (hasActed && !wasRobbed) faults += FindUnreadPrices();
+  paid_.clear();
+  for (const Resource& gain : std::exchange(told_, {})) {
+    if (!TakeArrival(gain)) faults += "he has read of " + Describe(gain) + " that didn't come\n";
+  }
+  if (IsPurchaseHeldBack()) faults += "what he has bought is held back\n";
+  return faults;
+}
+
+}  // namespace vorn
