@@ -11,9 +11,20 @@
 #include "engine/drawing/screen.h"
 #include "engine/input/input.h"
 #include "engine/widgets/flaws.h"
+#include "screens/home/canvas_hud.h"
 #include "ui/dialogs/root_ui.h"
 
 namespace vorn {
+namespace {
+
+// A script needn't wait for the controls to fade in.
+bool IsAtHome(Rig& rig) {
+  if (!rig.Program().IsAtHome()) return false;
+  if (CanvasHud* hud = CanvasHud::Find()) hud->SetVisible(true, /*animated=*/false);
+  return true;
+}
+
+}  // namespace
 
 // ---- Hands ----
 
@@ -102,7 +113,7 @@ void Driver::Wait(Step& step) {
     if (!rig.RunUntil([&] { return !rig.IsRunning(); })) throw StepFailure("the program goes on");
     return;
   }
-  std::function<bool()> holds = [&rig] { return rig.Program().IsAtHome(); };
+  std::function<bool()> holds = [&rig] { return IsAtHome(rig); };
   if (step.Take("ready")) {
     holds = TakesTouches;
   } else if (!step.Take("home")) {

@@ -70,6 +70,7 @@ void OnlineState::Listen() {
   on(Settings().screenRecordingEnabled.changed, [this](bool enabled) {
     TrackEvent(context_, enabled ? "recording.enable" : "recording.disable");
   });
+  context_.Chat().memory = Settings().environmentPrefs;
   context_.Chat().notificationsEnabled = Settings().chatNotificationBubble.Get();
   on(Settings().chatNotificationBubble.changed,
      [this](bool enabled) { context_.Chat().notificationsEnabled = enabled; });

@@ -7,6 +7,7 @@
 #include "model/events/points_event_config.h"
 #include "model/offers/bundle_view_data.h"
 #include "model/offers/time_limited_bundles.h"
+#include "model/profile/player_info.h"
 #include "net/support/test_client.h"
 #include "records/config/lang.h"
 #include "system/files/packaged_resources.h"
@@ -32,6 +33,7 @@ TEST(DemoLiveConfig, RunsItsWeekFromTheMomentOfPublication) {
     for (const auto* chest : handle.GetChestsToShow(nullptr)) ids += chest->id + " ";
     return ids + std::string(context.PointsEvents().GetCurrentPointsEventId());
   };
+  client.User().Info().SetSwitch("tutorialfinished", true, /*sendToServer=*/false);
   EXPECT_TRUE(handle.TimeLimitedBundlesEnabled() && handle.TimeLimitedChestsEnabled() &&
               handle.PointsEventsEnabled());
   EXPECT_EQ(onOffer(), "");

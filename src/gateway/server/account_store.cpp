@@ -71,7 +71,6 @@ AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf("acco
       CREATE TABLE IF NOT EXISTS accounts (
         clide TEXT PRIMARY KEY,
         ticket BLOB UNIQUE,
-        replaced_ticket BLOB UNIQUE,
         recovery_code BLOB UNIQUE,
         recovery_until INTEGER,  -- Unix ms
         batch_id INTEGER NOT NULL DEFAULT 0,
@@ -81,6 +80,11 @@ AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf("acco
   database_.Run(R"(
       CREATE TABLE IF NOT EXISTS devices (
         pelno BLOB PRIMARY KEY,
+        clide TEXT NOT NULL))");
+  database_.Run(R"(
+      CREATE TABLE IF NOT EXISTS replaced_tickets (
+        id INTEGER PRIMARY KEY,
+        ticket BLOB UNIQUE,
         clide TEXT NOT NULL))");
   database_.Run("CREATE TABLE IF NOT EXISTS society (id INTEGER PRIMARY KEY, record BLOB)");
 }
@@ -109,15 +113,30 @@ std::optional<std::string> AccountStore::FindClideByPelno(std::string_view pelno
 
 std::string AccountStore::IssueTicket(const std::string& clide) {
   const std::string ticket = MakeSecret(kTokenLength);
-  database_.Run(
-      "UPDATE accounts SET replaced_ticket = ticket, ticket = ?, batch_id = 0, "
-      "batch_token_id = NULL, batch_reply = NULL WHERE clide = ?",
-      {Blob{DigestOf(ticket)}, clide});
+  database_.Together([&] {
+    database_.Run(
+        "INSERT INTO replaced_tickets (ticket, clide) "
+        "SELECT ticket, clide FROM accounts WHERE clide = ? AND ticket NOT NULL",
+        {clide});
+    database_.Run(
+        "DELETE FROM replaced_tickets WHERE clide = ?1 AND id NOT IN "
+        "(SELECT id FROM replaced_tickets WHERE clide = ?1 ORDER BY id DESC LIMIT 100)",
+        {clide});
+    database_.Run(
+        "UPDATE accounts SET ticket = ?, batch_id = 0, batch_token_id = NULL, batch_reply = NULL "
+        "WHERE clide = ?",
+        {Blob{DigestOf(ticket)}, clide});
+  });
   return ticket;
 }
 
+bool AccountStore::Holds(std::string_view ticket) {
+  return database_.Run("SELECT 1 FROM accounts WHERE ticket = ?", {Blob{DigestOf(ticket)}})
+      .has_value();
+}
+
 bool AccountStore::WasReplaced(std::string_view ticket) {
-  return database_.Run("SELECT 1 FROM accounts WHERE replaced_ticket = ?", {Blob{DigestOf(ticket)}})
+  return database_.Run("SELECT 1 FROM replaced_tickets WHERE ticket = ?", {Blob{DigestOf(ticket)}})
       .has_value();
 }
 

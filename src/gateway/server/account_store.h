@@ -41,7 +41,8 @@ class AccountStore {
 
   // It holds until the account's next login.
   std::string IssueTicket(const std::string& clide);
-  bool WasReplaced(std::string_view ticket);  // by the one that holds now
+  bool Holds(std::string_view ticket);
+  bool WasReplaced(std::string_view ticket);  // by a later one; the last hundred are remembered
 
   // It holds for a day, or until the next is issued. None for an unknown account.
   std::optional<std::string> IssueRecoveryCode(const std::string& clide, DateTime now);

@@ -105,10 +105,12 @@ void Gateway::Serve(ServerStream& stream) {
     if (fault == CallFault(LineFault::Stall)) continue;
     if (fault == CallFault(LineFault::Cut)) return;
     std::optional<NetworkResponse> reply = AnswerWithStatus(fault);
-    if (!reply) reply = Answer(*request);
+    if (!reply) {
+      Answered answered = Answer(*request);
+      if (answered.isToPlayer) requests.Trust();
+      reply = std::move(answered.reply);
+    }
     if (fault == CallFault(LineFault::LoseReply)) return;
-
-    if (request->header.service != "ping") requests.Trust();
 
     reply->header.tokenid = request->header.tokenid;
     reply->header.timestamp = DateTimeToUnixMs(now_());
@@ -123,17 +125,21 @@ std::unique_lock<std::mutex> Gateway::TakeTurn() {
   return lock;
 }
 
-NetworkResponse Gateway::Answer(const NetworkRequest& request) {
+Gateway::Answered Gateway::Answer(const NetworkRequest& request) {
   const std::string& service = request.header.service;
-  NetworkResponse reply;
+  Answered answered;
+  NetworkResponse& reply = answered.reply;
   try {
     if (service == "userservice") {
       const auto decoded = DecodeRequest<userservice::BaseReq>(request.payload);
       const auto turn = TakeTurn();
-      reply.payload = veskel::ToBytes(AnswerUserRequest(accounts_, decoded, now_()));
+      const userservice::BaseResp answer = AnswerUserRequest(accounts_, decoded, now_());
+      answered.isToPlayer = answer.status == userservice::ReqRepStatus::OK;
+      reply.payload = veskel::ToBytes(answer);
     } else if (service == "gameservice") {
       const auto batch = DecodeRequest<commands::BatchReq>(request.payload);
       const auto turn = TakeTurn();
+      answered.isToPlayer = accounts_.Holds(batch.authenticationTicket);
       reply.payload = game_.Answer(batch, request.header.tokenid);
     } else if (service != "ping") {
       throw FrameError("There is no such service");
@@ -144,7 +150,7 @@ NetworkResponse Gateway::Answer(const NetworkRequest& request) {
     Logger::ErrorCh(kServerLog, kCallFailed, "A call to", service, "failed:", error);
     reply.header.status = GatewayStatus::GW_ERROR;
   }
-  return reply;
+  return answered;
 }
 
 }  // namespace vorn

@@ -73,7 +73,11 @@ class Gateway {
 
  private:
   void Serve(ServerStream& stream);
-  NetworkResponse Answer(const NetworkRequest& request);
+  struct Answered {
+    NetworkResponse reply;
+    bool isToPlayer = false;  // he has proved to be one
+  };
+  Answered Answer(const NetworkRequest& request);
   std::unique_lock<std::mutex> TakeTurn();
 
   const std::function<DateTime()> now_;

@@ -27,6 +27,7 @@ Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,
       reply.alliance ? reply.alliance->id : reply.allianceId, charter.name);
   if (reply.alliance) alliance.PopulateFromTO(*reply.alliance);
   if (user.GetAlliance() != &alliance) user.JoinAlliance(alliance, GetCreatorRole(context.Data()));
+  user.membershipRequest = nullptr;  // wherever else he had applied
 
   alliance.info.motd = charter.motd;
   alliance.info.motdDate = context.Now();

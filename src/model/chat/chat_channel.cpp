@@ -9,6 +9,7 @@
 #include "foundation/text/letter_case.h"
 #include "model/alliance/alliance.h"
 #include "model/chat/chat_notification.h"
+#include "model/chat/chats_manager.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
@@ -50,6 +51,23 @@ void ChatChannel::Add(std::shared_ptr<ChatItem> item, bool read) {
   added.Raise(*item);
 }
 
+void ChatChannel::Hear(std::shared_ptr<ChatItem> item) {
+  const bool read = HadRead(*item);
+  heardUntil_ = std::max(heardUntil_, item->Source().timestamp);
+  Add(std::move(item), read);
+}
+
+bool ChatChannel::HadRead(const ChatItem& item) {
+  if (item.Period() == NotificationPeriod::Live) return false;
+  if (!std::exchange(hasAskedDevice_, true)) readUntil_ = context_.Chat().ReadUntil(Key());
+  if (!readUntil_) return item.Period() == NotificationPeriod::Historic;
+  return item.Source().timestamp <= *readUntil_;
+}
+
+std::string ChatChannel::Key() const {
+  return std::string(Name(scope_));
+}
+
 void ChatChannel::Confirm(std::shared_ptr<ChatItem> item) {
   const auto shown = std::ranges::find_if(chats_, [&](const auto& each) {
     return each->Id().empty() && each->GetBasicText() == item->GetBasicText();
@@ -82,6 +100,10 @@ void ChatChannel::Clear() {
 }
 
 void ChatChannel::MarkAsRead() {
+  if (heardUntil_ > readUntil_.value_or(0)) {
+    readUntil_ = heardUntil_;
+    context_.Chat().SetReadUntil(Key(), heardUntil_);
+  }
   if (std::exchange(unreadCount_, 0) != 0) readCountChanged.Raise();
 }
 

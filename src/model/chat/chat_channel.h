@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,6 +26,8 @@ class ChatChannel {
   // ---- The lines ----
   const std::vector<std::shared_ptr<ChatItem>>& Chats() const { return chats_; }
   void Add(std::shared_ptr<ChatItem> item, bool read);
+  // News from the server. What has come since he last looked is unread, also after a restart.
+  void Hear(std::shared_ptr<ChatItem> item);
   // The server's copy of a line that AddUserChat has shown takes its place. If the server heard
   // others first, it goes behind them, so that everybody reads the same order.
   void Confirm(std::shared_ptr<ChatItem> item);
@@ -59,12 +62,19 @@ class ChatChannel {
   ModelContext& Context() const { return context_; }
 
  private:
+  virtual std::string Key() const;  // among all channels of the user
+  bool HadRead(const ChatItem& item);
+
   ModelContext& context_;
   const ChatScope scope_;
   std::vector<std::shared_ptr<ChatItem>> chats_;
   DateTime lastEntryTime_ = kMinDateTime;
   std::string lastChatId_;
   int32_t unreadCount_ = 0;
+  // By the server's clock of news, which stamps each differently. [Unix ms]
+  int64_t heardUntil_ = 0;
+  std::optional<int64_t> readUntil_;  // none: the device doesn't know
+  bool hasAskedDevice_ = false;
 };
 
 }  // namespace vorn

@@ -45,8 +45,10 @@ void ChatNotification::OnAdded(NotificationPeriod period) {
   if (!channel) return;
   if (isOwn && period == NotificationPeriod::Live) {
     channel->Confirm(SharedItem());
+  } else if (isOwn) {
+    channel->Add(SharedItem(), /*read=*/true);
   } else {
-    channel->Add(SharedItem(), /*read=*/IsHistoric());
+    channel->Hear(SharedItem());
   }
 }
 

@@ -56,10 +56,6 @@ WhisperChannel* ChatsManager::FindWhisperChannel(std::string_view clide) {
 void ChatsManager::RegisterChannel(ChatChannel& channel) {
   subscriptions_.push_back(
       channel.added.Subscribe([this, &channel](ChatItem& item) { added.Raise(channel, item); }));
-  subscriptions_.push_back(channel.readCountChanged.Subscribe([this, &channel] {
-    totalUnreadCount_.reset();
-    if (channel.Scope() != GetMyGlobalScope()) totalNonGlobalUnreadCount_.reset();
-  }));
 }
 
 ChatScope ChatsManager::GetMyGlobalScope() const {
@@ -101,25 +97,43 @@ void ChatsManager::SetActiveChannel(ChatChannel& channel) {
 // ---- What the lobby lists ----
 
 std::vector<ChatChannel*> ChatsManager::GetRoomChannels() {
+  constexpr ChatScope kInOrder[] = {
+      ChatScope::Lumarch,           ChatScope::Vorthane,      ChatScope::Alliance,
+      ChatScope::AllianceWarReplay, ChatScope::Lords,         ChatScope::AllianceNotification,
+      ChatScope::KingdomLeague,     ChatScope::AllianceEvent, ChatScope::PersonalTournament};
   std::vector<ChatChannel*> rooms;
-  const auto add = [&](ChatScope scope) { return rooms.emplace_back(&GetScopeChannel(scope)); };
-  add(GetMyGlobalScope());
-  if (!GetUserAlliance(context_)) return rooms;
-
-  add(ChatScope::Alliance);
-  add(ChatScope::AllianceWarReplay);
-  if (IsAllowedInLordChat()) {
-    add(ChatScope::Lords);
-    add(ChatScope::AllianceNotification);
+  for (const ChatScope scope : kInOrder) {
+    if (!IsRoom(scope)) continue;
+    ChatChannel& room = *rooms.emplace_back(&GetScopeChannel(scope));
+    if (const ContestStageBase* contest = FindContest(scope)) room.contestId = contest->Id();
   }
-  const auto addContest = [&](ChatScope scope, const ContestStageBase& stage) {
-    if (stage.CanSendChat()) add(scope)->contestId = stage.Id();
-  };
-  UserContests& contests = context_.user->Contests();
-  addContest(ChatScope::KingdomLeague, contests.KingdomLeague());
-  if (context_.PointsEvents().IsRaidBattle()) add(ChatScope::AllianceEvent);
-  addContest(ChatScope::PersonalTournament, contests.PersonalTournament());
   return rooms;
+}
+
+bool ChatsManager::IsRoom(ChatScope scope) const {
+  if (scope == GetMyGlobalScope()) return true;
+  if (!GetUserAlliance(context_)) return false;
+  switch (scope) {
+    case ChatScope::Alliance:
+    case ChatScope::AllianceWarReplay:
+    case ChatScope::Lords:
+    case ChatScope::AllianceNotification:
+      return MaySee(scope);
+    case ChatScope::KingdomLeague:
+    case ChatScope::PersonalTournament:
+      return FindContest(scope)->CanSendChat();
+    case ChatScope::AllianceEvent:
+      return context_.PointsEvents().IsRaidBattle();
+    default:
+      return false;
+  }
+}
+
+// That in which one talks there; null for any other channel.
+const ContestStageBase* ChatsManager::FindContest(ChatScope scope) const {
+  if (scope == ChatScope::KingdomLeague) return &context_.user->Contests().KingdomLeague();
+  if (scope != ChatScope::PersonalTournament) return nullptr;
+  return &context_.user->Contests().PersonalTournament();
 }
 
 std::vector<WhisperChannel*> ChatsManager::FindAllWhisperChannels() {
@@ -138,26 +152,42 @@ std::vector<WhisperChannel*> ChatsManager::FindAllWhisperChannels() {
 
 // ---- Unread lines ----
 
-int32_t ChatsManager::TotalUnreadCount() {
-  if (!notificationsEnabled) return 0;
-  if (!totalUnreadCount_) totalUnreadCount_ = CountUnread(/*withGlobal=*/true);
-  return *totalUnreadCount_;
+int32_t ChatsManager::TotalUnreadCount() const {
+  return notificationsEnabled ? CountUnread(/*withGlobal=*/true) : 0;
 }
 
-int32_t ChatsManager::TotalNonGlobalUnreadCount() {
-  if (!notificationsEnabled) return 0;
-  if (!totalNonGlobalUnreadCount_) totalNonGlobalUnreadCount_ = CountUnread(/*withGlobal=*/false);
-  return *totalNonGlobalUnreadCount_;
+int32_t ChatsManager::TotalNonGlobalUnreadCount() const {
+  return notificationsEnabled ? CountUnread(/*withGlobal=*/false) : 0;
 }
 
 int32_t ChatsManager::CountUnread(bool withGlobal) const {
-  constexpr ChatScope kGlobal[] = {ChatScope::Global, ChatScope::Lumarch, ChatScope::Vorthane};
   int32_t count = 0;
   for (const auto& [scope, channel] : scopeChannels_) {
-    if (withGlobal || (!Contains(kGlobal, scope) && MaySee(scope))) count += channel.UnreadCount();
+    // First what costs nothing: most have no unread line.
+    if (channel.UnreadCount() == 0 || !IsRoom(scope)) continue;
+    if (withGlobal || scope != GetMyGlobalScope()) count += channel.UnreadCount();
   }
   for (const WhisperChannel& channel : whisperChannels_) count += channel.UnreadCount();
   return count;
+}
+
+std::string ChatsManager::MemoryKey(const std::string& channel) const {
+  return "ChatRead." + context_.user->clide + "." + channel;
+}
+
+std::optional<int64_t> ChatsManager::ReadUntil(const std::string& channel) {
+  if (!memory) return std::nullopt;
+  if (!rememberedSince_) {
+    const std::string key = MemoryKey("since");
+    rememberedSince_ = memory->Get(key, int64_t{0});
+    if (*rememberedSince_ == 0) memory->Set(key, context_.user->Records().lastPollTime);
+  }
+  if (*rememberedSince_ == 0) return std::nullopt;
+  return memory->Get(MemoryKey(channel), *rememberedSince_);
+}
+
+void ChatsManager::SetReadUntil(const std::string& channel, int64_t time) {
+  if (memory) memory->Set(MemoryKey(channel), time);
 }
 
 // ---- What the game itself says ----

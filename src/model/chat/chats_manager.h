@@ -1,6 +1,6 @@
 // All that was said in this session: a channel for each scope, and one for each partner in private.
-// Channels are made when they are first needed and stay where they are; nothing is kept on the
-// device, since every sync brings the history.
+// Channels are made when they are first needed and stay where they are. The device keeps only up to
+// where each has been read, since every sync brings the history.
 #pragma once
 
 #include <cstdint>
@@ -11,11 +11,14 @@
 #include <string_view>
 #include <vector>
 
+#include "config/settings/setting.h"
 #include "foundation/collections/event.h"
 #include "model/chat/chat_channel.h"
 #include "model/chat/whisper_channel.h"
 
 namespace vorn {
+
+class ContestStageBase;
 
 class ChatsManager {
  public:
@@ -47,10 +50,16 @@ class ChatsManager {
   // With one for each member of the alliance. The latest talk first, then who was online last.
   std::vector<WhisperChannel*> FindAllWhisperChannels();
 
-  // ---- Unread lines; cheap enough for every frame ----
+  // ---- Unread lines, in what the lobby lists; cheap enough for every frame ----
   bool notificationsEnabled = true;  // without, both are 0
-  int32_t TotalUnreadCount();
-  int32_t TotalNonGlobalUnreadCount();  // without the channels of the factions and the world
+  int32_t TotalUnreadCount() const;
+  int32_t TotalNonGlobalUnreadCount() const;  // without the channel of the faction
+
+  // ---- What the device remembers, by the keys of the channels; for them only ----
+  std::optional<ScopedPrefs> memory;  // without, the past counts as read
+  // None in the first session of that player here, which takes the past for read.
+  std::optional<int64_t> ReadUntil(const std::string& channel);
+  void SetReadUntil(const std::string& channel, int64_t time);
 
   // ---- What the game itself says in the alliance's channel ----
   void AddToAllianceChat(const std::string& message, DateTime time, bool read,
@@ -65,15 +74,17 @@ class ChatsManager {
 
  private:
   void RegisterChannel(ChatChannel& channel);
+  bool IsRoom(ChatScope scope) const;  // whether the lobby lists it
+  const ContestStageBase* FindContest(ChatScope scope) const;
   int32_t CountUnread(bool withGlobal) const;
+  std::string MemoryKey(const std::string& channel) const;
 
   ModelContext& context_;
   std::map<ChatScope, ChatChannel> scopeChannels_;
   std::deque<WhisperChannel> whisperChannels_;
   std::vector<Subscription> subscriptions_;
   ChatChannel* activeChannel_ = nullptr;
-  std::optional<int32_t> totalUnreadCount_;  // summed when first asked for
-  std::optional<int32_t> totalNonGlobalUnreadCount_;
+  std::optional<int64_t> rememberedSince_;  // 0: this is the first session
 };
 
 }  // namespace vorn

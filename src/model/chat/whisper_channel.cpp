@@ -4,6 +4,7 @@
 
 #include "model/alliance/alliance.h"
 #include "model/context/model_context.h"
+#include "model/profile/player_name.h"
 #include "records/net/social_ops.h"
 
 namespace vorn {
@@ -35,7 +36,7 @@ void WhisperChannel::PopulateSendReqScope(commands::ReqSendChat& req) const {
 }
 
 std::string WhisperChannel::GetChannelName() const {
-  return playerName_.empty() ? clide_ : playerName_;
+  return ShownName(playerName_);
 }
 
 const config::PersonalFlag* WhisperChannel::GetPersonalFlag() const {

@@ -11,7 +11,7 @@ class AllianceMember;
 
 class WhisperChannel : public ChatChannel {
  public:
-  // Without a name the partner goes by that of the member, or else by the id.
+  // Without a name the partner goes by that of the member.
   WhisperChannel(ModelContext& context, std::string clide, std::string playerName);
 
   const std::string& Clide() const { return clide_; }
@@ -24,6 +24,7 @@ class WhisperChannel : public ChatChannel {
   float SecondsSinceActivity() const override;
 
  private:
+  std::string Key() const override { return clide_; }
   const AllianceMember* FindMember() const;
 
   const std::string clide_;

@@ -91,9 +91,10 @@ void UserEventPoints::ProcessEvents() {
   for (const PointsEvent* event : std::vector(upcomingEvents_)) {
     if (now <= event->eventStartTime) continue;
     const bool isOver = now > event->eventEndTime;
-    if (startsHandled_.insert(event->id).second) {
-      oneHasBegun = true;
-      if (!isOver && PointsIn(event->id) == 0) QueueEventPopUp(*event);
+    oneHasBegun |= startsHandled_.insert(event->id).second;
+    if (!isOver && !invitations_.contains(event->id) && ConcernsUser(*event)) {
+      invitations_.insert(event->id);
+      if (PointsIn(event->id) == 0) QueueEventPopUp(*event);
     }
     if (isOver) {
       RemoveFirst(upcomingEvents_, event);
@@ -107,14 +108,24 @@ void UserEventPoints::HandleEventOver(const PointsEvent& event) {
   if (endsHandled_.insert(event.id).second && PointsIn(event.id) > 0) QueueEventPopUp(event);
 }
 
+bool UserEventPoints::ConcernsUser(const PointsEvent& event) const {
+  const PointsEventConfig& events = Context().PointsEvents();
+  if (events.IsEventOver(&event)) return PointsIn(event.id) > 0;
+  return Context().IsFeatureEnabled(ClientFeatureType::PointsEvents) &&
+         events.MeetsRequirements(&event);
+}
+
 void UserEventPoints::QueueEventPopUp(const PointsEvent& event) {
   if (!Profile().IsSessionUser()) return;
   Context().Ui().QueueHomeBase(
       [&context = Context(), number = Profile().Number(), &event] {
         UserProfile* user = context.user;
-        if (user && user->Number() == number) user->EventPoints().popUpDue.Raise(event);
+        if (!user || user->Number() != number) return;
+        // It may have ended while this waited.
+        UserEventPoints& points = user->EventPoints();
+        if (points.ConcernsUser(event)) points.popUpDue.Raise(event);
       },
-      "ShowEventDialog");
+      "ShowEventDialog " + event.id);  // the result of one isn't dropped for the next one's start
 }
 
 // ---- The points ----

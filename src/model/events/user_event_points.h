@@ -40,7 +40,8 @@ class UserEventPoints : public PlayerComponent {
 
   // Each frame outside battles: looks for events that have begun or ended.
   void Update();
-  // The invitation to such an event or its result is to be shown; the home base is free for it.
+  // The invitation to such an event or its result is to be shown; the home base is free for it. He
+  // is invited once he can take part, and told how it ended if he did.
   Event<const liveconfig::PointsEvent&> popUpDue;
 
   // ---- The points ----
@@ -95,6 +96,7 @@ class UserEventPoints : public PlayerComponent {
   void ProcessLastEvent();
   void ProcessEvents();
   void HandleEventOver(const liveconfig::PointsEvent& event);
+  bool ConcernsUser(const liveconfig::PointsEvent& event) const;
   void QueueEventPopUp(const liveconfig::PointsEvent& event);
   int32_t CalculateTotaliserEventPoints(int32_t points) const;
   model::PointsEventParticipationTO* FindCurrentParticipation();
@@ -110,6 +112,7 @@ class UserEventPoints : public PlayerComponent {
   const liveconfig::PointsEvent* lastEndedEvent_ = nullptr;
   std::vector<const liveconfig::PointsEvent*> upcomingEvents_;  // with those that run
   std::set<std::string> startsHandled_;
+  std::set<std::string> invitations_;
   std::set<std::string> endsHandled_;
 
   std::map<std::string, UserEventContributions> contributions_;

@@ -146,7 +146,7 @@ void AllianceMembershipNotification::AnswerRequest() {
 }
 
 void AllianceMembershipNotification::AddToChannel(ChatScope scope) {
-  Context().Chat().GetScopeChannel(scope).Add(SharedItem(), /*read=*/IsHistoric());
+  Context().Chat().GetScopeChannel(scope).Hear(SharedItem());
 }
 
 // ---- Texts ----

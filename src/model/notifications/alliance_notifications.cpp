@@ -17,6 +17,7 @@
 #include "model/context/model_context.h"
 #include "model/notifications/notification_kinds.h"
 #include "model/profile/player_env.h"
+#include "model/profile/player_name.h"
 #include "model/profile/user_profile.h"
 
 namespace vorn {
@@ -141,7 +142,9 @@ class AllianceGiftNotification : public NotificationOf<&NotificationTO::alliance
     if (gift.empty()) gift = Lang::Tran("generic-gift", "gift");
     const std::string line = Lang::Tran(
         "alliance-gift-notification-text",
-        {{"sender", Payload().senderName}, {"recipient", Payload().receiverName}, {"gift", gift}},
+        {{"sender", ShownName(Payload().senderName)},
+         {"recipient", ShownName(Payload().receiverName)},
+         {"gift", gift}},
         "[sender] just gifted [recipient] a [gift]");
     if (line.empty()) return;
     Context().Chat().AddToAllianceChat(line, Timestamp(), /*read=*/IsHistoric(), "",

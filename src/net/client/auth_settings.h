@@ -2,6 +2,7 @@
 // only its owner can read: the token is all that proves the account to be the player's.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "config/settings/setting.h"
@@ -22,6 +23,10 @@ class AuthSettings {
   // For developers. Another name is another account: it forgets the token and the id.
   std::string Username() const;
   void SetUsername(const std::string& username);
+
+  // Up to when that player has heard the news here, by the server's clock. The next login says so.
+  int64_t ToldTime() const;
+  void SetToldTime(int64_t time);
 
   void Save() { prefs_.Save(); }
 

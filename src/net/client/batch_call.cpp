@@ -35,9 +35,9 @@ BatchReq MakeEnvelope(OnlineState& online) {
   batch.environmentClassifier = process.app.Selected().group;
   batch.registrationTimestamp = process.settings.registrationTimestamp.Get();
 
-  if (online.HasProfile()) {
-    batch.lastNotificationsTime = std::max<int64_t>(online.User().Records().lastPollTime, 0);
-  }
+  const bool hasPlayer = online.HasProfile() && online.User().IsFilled();
+  batch.lastNotificationsTime = std::max<int64_t>(
+      hasPlayer ? online.User().Records().lastPollTime : process.authSettings.ToldTime(), 0);
   batch.handshakes.Ensure().lastGlobalChatId = online.Context().Chat().LastGlobalChatId();
   return batch;
 }
@@ -89,9 +89,9 @@ NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
 
 NetworkCall RepeatBatchCall(OnlineState& online, NetworkCall call,
                             std::function<void(BatchResp*)> listener) {
-  call.onResponse = [&online, listener = std::move(listener)](const NetworkResponse& response) {
-    Receive(online, response.payload, listener);
-  };
+  call.onResponse = ReceiveChecked(online, [&online, listener](std::string_view payload) {
+    Receive(online, payload, listener);
+  });
   return call;
 }
 

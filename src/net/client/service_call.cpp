@@ -9,6 +9,15 @@
 
 namespace vorn {
 
+std::function<void(const NetworkResponse&)> ReceiveChecked(
+    OnlineState& online, std::function<void(std::string_view payload)> listener) {
+  // The transport, and the call with it, ends with the online state.
+  return [&online, listener = std::move(listener)](const NetworkResponse& response) {
+    ValidateGatewayResponse(online, response.header);
+    listener(response.payload);
+  };
+}
+
 NetworkCall MakeServiceCall(OnlineState& online, std::string_view service,
                             std::string_view requestName, int32_t requestId, std::string payload,
                             std::function<void(std::string_view payload)> listener) {
@@ -21,11 +30,7 @@ NetworkCall MakeServiceCall(OnlineState& online, std::string_view service,
   call.header.version = online.Process().app.appVersion;
   call.header.service = service;
   call.header.platform = network::Platform::ANDROID;
-  // The transport, and the call with it, ends with the online state.
-  call.onResponse = [&online, listener = std::move(listener)](const NetworkResponse& response) {
-    ValidateGatewayResponse(online, response.header);
-    listener(response.payload);
-  };
+  call.onResponse = ReceiveChecked(online, std::move(listener));
   return call;
 }
 

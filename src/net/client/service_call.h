@@ -16,8 +16,11 @@ namespace vorn {
 
 class OnlineState;
 
-// Its token id is made of the name and the number of the request. The listener gets the payload of
-// the reply, once the gateway's own status has been checked.
+// Gets the payload of a reply, once the gateway's own status has been checked.
+std::function<void(const NetworkResponse&)> ReceiveChecked(
+    OnlineState& online, std::function<void(std::string_view payload)> listener);
+
+// Its token id is made of the name and the number of the request.
 NetworkCall MakeServiceCall(OnlineState& online, std::string_view service,
                             std::string_view requestName, int32_t requestId, std::string payload,
                             std::function<void(std::string_view payload)> listener);

@@ -10,6 +10,7 @@
 #include "foundation/text/lang.h"
 #include "foundation/time/device_clock.h"
 #include "model/context/analytics.h"
+#include "model/rewards/user_records.h"
 #include "net/client/batch_call.h"
 #include "net/client/gateway_response.h"
 #include "net/online_state.h"
@@ -23,6 +24,11 @@ using commands::RespStatus;
 constexpr TimeSpan kLastCallsTime = std::chrono::seconds(5);
 constexpr int32_t kBatchFailed = 11;
 constexpr int32_t kOnAnotherDevice = 1033;
+
+// Whether the game service hasn't looked at the steps, and may take them another time.
+bool IsPutOff(RespStatus status) {
+  return status == RespStatus::RELOAD || status == RespStatus::SERVER_BUSY;
+}
 
 }  // namespace
 
@@ -101,7 +107,6 @@ void VornNetwork::Dispose() {
     online_.Process().authSettings.Save();
     Logger::InfoCh(LogChannels::Comms, "Network stopped");
   }
-  authenticator_.DropTicket();
   status_ = VornNetworkStatus::Shutdown;
 }
 
@@ -125,12 +130,15 @@ void VornNetwork::Resume() {
 
 void VornNetwork::StopForDestroy() {
   KeepUnsent();
+  if (online_.assetLoginFinished && online_.commsLoginFinished) {
+    online_.Process().authSettings.SetToldTime(online_.User().Records().lastPollTime);
+  }
   if (network_) network_->Pause();
 }
 
 // The one under way may have arrived. It is kept as it was, so that the server recognises it.
 void VornNetwork::KeepUnsent() {
-  if (!authenticator_.Ticket()) return;  // what was refused isn't sent again
+  if (!authenticator_.Ticket()) return;  // also after a refusal
   ClientProcess& process = online_.Process();
   process.unsent = {.server = process.app.Selected().name};
   const auto keep = [&](const NetworkCall& call) {
@@ -159,14 +167,17 @@ FrameRoutine VornNetwork::SendUnsent() {
   ClientProcess::UnsentBatches& unsent = online_.Process().unsent;
   if (unsent.server != online_.Process().app.Selected().name) unsent = {};
   while (!unsent.calls.empty() && IsOnline()) {
-    const auto accepted = std::make_shared<std::optional<bool>>();
-    network_->Send(RepeatBatchCall(online_, unsent.calls.front(), [accepted](const auto* reply) {
-      *accepted = reply && reply->status == RespStatus::OK;
+    const auto status = std::make_shared<std::optional<RespStatus>>();
+    network_->Send(RepeatBatchCall(online_, unsent.calls.front(), [=, this](const auto* reply) {
+      if (!reply) return ThrowForBlankReply();
+      if (reply->status == RespStatus::SERVER_BUSY) return ThrowFor(*reply);
+      *status = reply->status;
     }));
-    while (!*accepted && IsOnline()) co_await NextFrame();
-    if (!*accepted) co_return;  // they wait for another session
+    while (!*status && IsOnline()) co_await NextFrame();
+    if (!*status) co_return;  // they wait for another session
     unsent.calls.pop_front();
-    if (**accepted) continue;
+    if (*status == RespStatus::OK) continue;
+    // Also if it is to reload, for it has done so.
     Logger::WarnCh(LogChannels::Comms, "The last session's steps were refused");
     unsent = {};
   }
@@ -291,7 +302,6 @@ void VornNetwork::Flush() {
   for (const auto& command : batch) requests.push_back(command->Req());
   NetworkCall call = MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests),
                                    [this, batch](commands::BatchResp* reply) {
-                                     underWay_.reset();
                                      HandleBatchReply(reply, batch);
                                    });
   underWay_ = {.call = {.header = call.header, .payload = call.payload}, .batch = batch};
@@ -300,10 +310,11 @@ void VornNetwork::Flush() {
 
 void VornNetwork::HandleBatchReply(commands::BatchResp* reply, const CommandQueue::Batch& batch) {
   if (!reply) {
-    online_.Errors().Throw({.errorCode = kBatchFailed, .debugMessage = "BLANK RPC RESPONSE"});
+    ThrowForBlankReply();
     return Dispose();
   }
   Logger::InfoCh(LogChannels::Comms, "Received:", reply->status);
+  if (!IsPutOff(reply->status)) underWay_.reset();
   if (reply->status == RespStatus::OK) {
     MarkNextFlushTimes();
     for (VornServiceResp& response : reply->responses) {
@@ -315,6 +326,7 @@ void VornNetwork::HandleBatchReply(commands::BatchResp* reply, const CommandQueu
     MarkNextFlushTimes();
     Confirm(batch, batch.front()->Req().id, std::nullopt);
   } else {
+    if (!IsPutOff(reply->status)) authenticator_.DropTicket();  // what was refused isn't sent again
     ThrowFor(*reply);
     return Dispose();
   }
@@ -333,6 +345,11 @@ void VornNetwork::Confirm(const CommandQueue::Batch& batch, int32_t id,
   } else {
     Logger::ErrorCh(LogChannels::Comms, 9, "Could not find command mapped to", id);
   }
+}
+
+// The gateway has turned the call away, whose own incident came first, or the reply is damaged.
+void VornNetwork::ThrowForBlankReply() {
+  online_.Errors().Throw({.errorCode = kBatchFailed, .debugMessage = "BLANK RPC RESPONSE"});
 }
 
 void VornNetwork::ThrowFor(const commands::BatchResp& refusal) {

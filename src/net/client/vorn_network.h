@@ -84,6 +84,7 @@ class VornNetwork {
   void HandleBatchReply(commands::BatchResp* reply, const CommandQueue::Batch& batch);
   void Confirm(const CommandQueue::Batch& batch, int32_t id,
                std::optional<VornServiceResp> response);
+  void ThrowForBlankReply();
   void ThrowFor(const commands::BatchResp& refusal);
   void MarkNextFlushTimes();
 

@@ -38,7 +38,8 @@ const ChatNotification* FindLatestChat() {
   const std::vector<std::shared_ptr<ChatItem>>& chats = channel->Chats();
   for (auto item = chats.rbegin(); item != chats.rend(); ++item) {
     const auto* line = dynamic_cast<const ChatNotification*>(item->get());
-    if (line && line->Period() && !line->Payload().senderClide.empty()) return line;
+    if (!line || line->Payload().senderClide.empty()) continue;
+    if (line->Payload().senderClide != User().clide) return line;
   }
   return nullptr;
 }
@@ -114,29 +115,31 @@ void AllianceHubDialog::OpenProfile() {
 }
 
 void AllianceHubDialog::OpenLeaderboards() {
-  if (Alliance* alliance = User().GetAlliance()) AllianceProfileLeaderboardDialog::Show(*alliance);
+  WithMembersOfNow([](Alliance& alliance) { AllianceProfileLeaderboardDialog::Show(alliance); });
 }
 
-// Who has which role must be right there.
 void AllianceHubDialog::OpenRoles() {
+  WithMembersOfNow([](Alliance&) { RolesDialog::Show(); });
+}
+
+// Who has which role, and how much honour, must be right there.
+void AllianceHubDialog::WithMembersOfNow(std::function<void(Alliance&)> open) {
   constexpr int32_t kSecondsOfUse = 30;
   Alliance* alliance = User().GetAlliance();
   if (!alliance) return;
   AllianceMembers& members = alliance->Members();
-  if (members.LoadedWithinSecondsAgo(kSecondsOfUse)) {
-    RolesDialog::Show();
-    return;
-  }
+  if (members.LoadedWithinSecondsAgo(kSecondsOfUse)) return open(*alliance);
   curtain_ = Transition::Show(TransitionType::QuickLoad);
-  const auto open = [this](bool online) {
+  const auto openWhenLoaded = [this, open = std::move(open)](bool online) {
     curtain_.Release();
-    if (online) {
-      RolesDialog::Show();
-    } else {
+    Alliance* now = User().GetAlliance();
+    if (online && now) {
+      open(*now);
+    } else if (!online) {
       OfflineUtils::ShowOfflineDialog();
     }
   };
-  membersLoaded_ = members.Load(open, kSecondsOfUse);
+  membersLoaded_ = members.Load(openWhenLoaded, kSecondsOfUse);
 }
 
 void AllianceHubDialog::OpenWar() {

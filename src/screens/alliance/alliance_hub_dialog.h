@@ -1,11 +1,14 @@
 // The home of the user's alliance, ui/alliance/hub: its news, and the way to its other screens.
 #pragma once
 
+#include <functional>
+
 #include "screens/alliance/own_alliance_dialog.h"
 #include "ui/curtain/transition.h"
 
 namespace vorn {
 
+class Alliance;
 class EmblemSymbol;
 class Label;
 class RoosterSymbol;
@@ -28,6 +31,7 @@ class AllianceHubDialog : public OwnAllianceDialog {
   void OpenLeaderboards();
   void OpenRoles();
   void OpenWar();
+  void WithMembersOfNow(std::function<void(Alliance&)> open);
 
   Handle<SceneObject> settingsButton_;  // for those who may change them; the message is one, too
   Handle<EmblemSymbol> allianceSymbol_;

@@ -10,6 +10,7 @@
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_roles.h"
+#include "model/profile/player_name.h"
 #include "net/commands/alliance/joining_commands.h"
 #include "screens/chat/chat_message_context_overlay.h"
 #include "screens/emblems/emblem_symbol.h"
@@ -86,8 +87,8 @@ void ChatAllianceRequestItem::ApproveClicked() {
     if (item) item->UpdateButtons();
     ApproveMembershipCommand::Approve(Online(), request->Membership()->clide);
   };
-  BasicDialog::Show({.body = Lang::Tran("alliance-approve-confirm",
-                                        {{"playerName", notification_->Membership()->playerName}}),
+  const std::string name = ShownName(notification_->Membership()->playerName);
+  BasicDialog::Show({.body = Lang::Tran("alliance-approve-confirm", {{"playerName", name}}),
                      .title = Lang::Tran("alliance-approve-confirm-title", "Confirm Approval"),
                      .headline = Lang::Tran("alliance-approve-confirm-headline",
                                             "Confirm Kingdom member approval"),

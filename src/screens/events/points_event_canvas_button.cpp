@@ -13,7 +13,6 @@
 #include "model/profile/player_faction.h"
 #include "records/config/meta.h"
 #include "records/config/ui.h"
-#include "screens/events/points_event_upcoming_dialog.h"
 #include "screens/events/points_events_dialog.h"
 #include "screens/events/prestige_dialog.h"
 #include "screens/hud/live_tile.h"
@@ -45,14 +44,6 @@ int32_t CountForBadge() {
   return events.IsRunning(event) || !events.MeetsRequirements(event) ? kCallsForAttention : 0;
 }
 
-// That one has begun or is over. Whoever can't take part, or hasn't, isn't called.
-void ShowEventNews(const PointsEvent& event) {
-  const PointsEventConfig& events = Online().Context().PointsEvents();
-  const bool concernsHim = events.IsEventOver(&event) ? User().EventPoints().PointsIn(event.id) > 0
-                                                      : events.MeetsRequirements(&event);
-  if (concernsHim) PointsEventUpcomingDialog::Show(event, /*shouldOpenNew=*/true);
-}
-
 }  // namespace
 
 class PointsEventCanvasButton : public LiveTile {
@@ -72,9 +63,6 @@ class PointsEventCanvasButton : public LiveTile {
     if (!Session::HasProfile()) return;
     Listen(User().EventPoints().changed, [this](int32_t) { LookAgain(); });
     Listen(User().allianceMembershipChanged, [this] { LookAgain(); });
-    Listen(User().EventPoints().popUpDue, [this](const PointsEvent& event) {
-      if (Object().IsActiveInHierarchy()) ShowEventNews(event);  // and so not in the tutorial
-    });
   }
 
   void OnFirstFrame() override {

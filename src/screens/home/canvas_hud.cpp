@@ -11,6 +11,7 @@
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/contests/kingdom_league_stages.h"
 #include "model/contests/user_contests.h"
+#include "model/events/user_event_points.h"
 #include "model/profile/faction_sounds.h"
 #include "model/shop/shop_badges.h"
 #include "platform/attribution/attribution.h"
@@ -24,6 +25,7 @@
 #include "screens/chat/side_bar.h"
 #include "screens/context/canvas_context_menu.h"
 #include "screens/edit/building_touch.h"
+#include "screens/events/points_event_upcoming_dialog.h"
 #include "screens/home/canvas_troop_hud.h"
 #include "screens/home/self_battle.h"
 #include "screens/rankings/single_leaderboard_dialog.h"
@@ -179,7 +181,13 @@ void CanvasHud::OnCreated() {
       RefreshRoosters();
     });
   }
-  if (Session::HasProfile()) FollowSideBar();
+  if (Session::HasProfile()) {
+    FollowSideBar();
+    // It lasts as long as the queue that this comes from is served.
+    Listen(User().EventPoints().popUpDue, [](const liveconfig::PointsEvent& event) {
+      PointsEventUpcomingDialog::Show(event, /*shouldOpenNew=*/true);
+    });
+  }
   if (Session::Find()) {
     SceneObjectUtils::SetActiveIfExists(
         feedbackButton_, Online().Context().IsFeatureEnabled(ClientFeatureType::FeedbackButton));
@@ -240,7 +248,9 @@ void CanvasHud::OnFrame() {
 void CanvasHud::OnLateFrame() {
   if (!Session::Find()) return;
   SessionCallbackQueues& queues = Session::Instance().Queues();
-  if (queues.PopNonBattleQueue() || queues.PopCanvasQueue()) SetVisibility(1);
+  // Who edits his base or looks at a troop isn't interrupted by what can wait.
+  const bool isFree = canvasUI_->IsActive();
+  if (queues.PopNonBattleQueue() || (isFree && queues.PopCanvasQueue())) SetVisibility(1);
 }
 
 // ---- What it shows ----

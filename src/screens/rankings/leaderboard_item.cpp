@@ -69,8 +69,8 @@ std::function<void()> VisitTo(const std::string& name, const std::string& clide)
 void KickWithConfirmation(AllianceMember& member) {
   auto* dialog = MessageEntryDialog::Show(
       {.title = Lang::Tran("kick-player", "Kick Player"),
-       .desc =
-           Lang::Tran("alliance-kick-confirm", {{"playerName", member.name}}, "Kick [playerName]"),
+       .desc = Lang::Tran("alliance-kick-confirm", {{"playerName", ShownName(member.name)}},
+                          "Kick [playerName]"),
        .callToAction = Lang::Tran("alliance-kick-cta", "Kick"),
        .finished = [&member](MessageEntryDialog& entry) {
          if (!entry.Submitted() || member.WasRemoved()) return;
@@ -92,7 +92,8 @@ void VisitOrKick(AllianceMember& member) {
   const auto visit = VisitTo(member.name, member.clide);
   if (!CanKick(member)) return visit();
   BasicDialog::Show(
-      Lang::Tran("visit-or-kick-player", {{"playerName", member.name}}, "Visit or Kick Player"),
+      Lang::Tran("visit-or-kick-player", {{"playerName", ShownName(member.name)}},
+                 "Visit or Kick Player"),
       {{Lang::Tran("visit-player", "Visit Player"), visit},
        {Lang::Tran("kick-player", "Kick Player"), [&member] { KickWithConfirmation(member); }}});
 }
@@ -303,7 +304,8 @@ void LeaderboardItem::ViewPlayer() {
 void AskPlayerVisit(const std::string& name, const std::string& clide) {
   if (clide.empty() || clide == User().clide) return;
   BasicDialog::Show(
-      {.body = Lang::Tran("visit-confirm", {{"name", name}}, "Do you want to visit [name]?"),
+      {.body = Lang::Tran("visit-confirm", {{"name", ShownName(name)}},
+                          "Do you want to visit [name]?"),
        .title = Lang::Tran("visit-confirm-title", "Visit"),
        .headline = Lang::Tran("visit-confirm-headline", "Are you sure?"),
        .type = BasicDialog::DialogType::TwoButtons,

@@ -7,6 +7,7 @@
 #include <sys/socket.h>
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 #include "foundation/logging/logger.h"
@@ -98,7 +99,10 @@ void TlsServer::Talk(Peer& peer) {
   // Not closed before the peer has stopped sending, or what it hasn't read yet would be lost.
   ::shutdown(socket, SHUT_WR);
   LimitSilence(socket, kMaxSilenceSeconds);
-  for (char rest[4096]; ::read(socket, rest, sizeof rest) > 0;) continue;
+  const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(kMaxSilenceSeconds);
+  for (char rest[4096]; std::chrono::steady_clock::now() < deadline;) {
+    if (::read(socket, rest, sizeof rest) <= 0) break;
+  }
   peer.done = true;
 }
 

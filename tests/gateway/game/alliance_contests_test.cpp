@@ -130,7 +130,14 @@ TEST_F(League, RefusesWhatCantBeAttackedAndFailsNoBatch) {
   EXPECT_EQ(attack(War().GetRivalWarNodes()[1].nodeId), Status::ContestNodeNotFound) << "not yet";
   EXPECT_FALSE(client.Ask("type: ReqRepType_ScoutWarRival scoutWarRival { clide: 'nobody' }")
                    .scoutWarRival->player);
-  for (int strike = 0; strike < 3; ++strike) EXPECT_EQ(attack(next), Status::OK);
+  for (int strike = 0; strike < 3; ++strike) {
+    EXPECT_EQ(attack(next), Status::OK);
+    EXPECT_EQ(attack(next), Status::OK) << "the first answer may never have reached him";
+    const std::string battle = client.account.offeredAttack->battleId;
+    client.Ask("type: ReqRepType_RecordOngoingBattleStart recordOngoingBattleStart { battleId: '" +
+               battle + "' }");  // battles may cost nothing
+    EXPECT_EQ(client.account.activeAttack->battleId, battle);
+  }
   EXPECT_EQ(attack(next), Status::TooManyStrikes);
   Poll(War().GetTimeToExpire());
   EXPECT_EQ(attack(next), Status::WarIsFinished);

@@ -103,6 +103,7 @@ TEST_F(GatewayAccounts, TheSeedGivesTheSameIdsButOtherSecrets) {
 }
 
 TEST_F(GatewayAccounts, ABatchWithoutAValidTicketChangesAndReadsNothing) {
+  const Spender between(gateway, first.login.pelno);
   Spender second(gateway, first.login.pelno);
   const commands::BatchReq answered = second.Sync();
   second.line.Ask(answered);
@@ -113,7 +114,8 @@ TEST_F(GatewayAccounts, ABatchWithoutAValidTicketChangesAndReadsNothing) {
       {second.login.pelno, RespStatus::NOT_AUTHORIZED},
       {second.login.clide, RespStatus::NOT_AUTHORIZED},
       {"' OR ''='", RespStatus::NOT_AUTHORIZED},
-      {first.login.authenticationTicket, RespStatus::PLAYING_ON_ANOTHER_DEVICE}};
+      {first.login.authenticationTicket, RespStatus::PLAYING_ON_ANOTHER_DEVICE},
+      {between.login.authenticationTicket, RespStatus::PLAYING_ON_ANOTHER_DEVICE}};
   for (const auto& [ticket, status] : cases) {
     for (commands::BatchReq batch : {answered, second.Spending(), second.Sync()}) {
       batch.authenticationTicket = ticket;

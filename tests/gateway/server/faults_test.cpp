@@ -48,8 +48,10 @@ TEST_F(GatewayFaults, TheClientGetsOverALineFaultAndWaitsOnlyForASilentLine) {
 TEST_F(GatewayFaults, OnlyWhatIsRefusedIsNotApplied) {
   const std::pair<CallFault, int32_t> cases[] = {{LineFault::Cut, 1},
                                                  {LineFault::LoseReply, 1},
-                                                 {commands::RespStatus::RELOAD, 0},
-                                                 {network::GatewayStatus::GW_UNDER_MAINTENANCE, 0}};
+                                                 {commands::RespStatus::RELOAD, 1},
+                                                 {network::GatewayStatus::GW_UNDER_MAINTENANCE, 1},
+                                                 {network::GatewayStatus::GW_ERROR, 1},
+                                                 {commands::RespStatus::SERVER_ERROR, 0}};
   for (const auto& [fault, spent] : cases) {
     gateway->faults.Add("gameservice", fault);
     gateway->RefuseConnections(true);
@@ -59,6 +61,15 @@ TEST_F(GatewayFaults, OnlyWhatIsRefusedIsNotApplied) {
     diamonds -= spent;
     EXPECT_EQ(DiamondsAfterLogin(), diamonds) << fault.index();
   }
+}
+
+TEST_F(GatewayFaults, WhatIsUnsentOutlastsAMaintenanceThatGoesOn) {
+  gateway->faults.Add("gameservice", network::GatewayStatus::GW_UNDER_MAINTENANCE, /*times=*/2);
+  SpendADiamond();
+  client.process.errors.Pop();
+  EXPECT_NE(gateway.LogIn(client), Login::Outcome::Loaded);
+  EXPECT_EQ(client.Incident().value().friendlyMessage, "In maintenance.");
+  EXPECT_EQ(DiamondsAfterLogin(), diamonds - 1);
 }
 
 }  // namespace

@@ -73,8 +73,8 @@ TEST(TroubledPlay, ConnectionsAreCutAndRepliesLost) {
   }
 }
 
-// What he has done is neither lost nor done twice, whether it was still to be sent, was under way
-// or had arrived without a reply.
+// What he has done is neither lost nor done twice, whether it was still to be sent, was under way,
+// had arrived without a reply or was put off.
 TEST(TroubledPlay, RestartsComeBeforeAllIsSent) {
   for (uint32_t seed = 1; seed <= TroubledSeeds(); ++seed) {
     SCOPED_TRACE(seed);
@@ -92,11 +92,16 @@ TEST(TroubledPlay, RestartsComeBeforeAllIsSent) {
         if (player->IsBusy() || client.Online().Network().Queue().ContainsRPC()) client.Flush();
       }
       player.reset();
-      if (chance() % 2 == 0) gateway->faults.Add("gameservice", LineFault::LoseReply);
+      const CallFault faults[] = {LineFault::LoseReply, LineFault::LoseReply,
+                                  network::GatewayStatus::GW_UNDER_MAINTENANCE,
+                                  commands::RespStatus::RELOAD};
+      if (chance() % 2 == 0) gateway->faults.Add("gameservice", faults[chance() % 4]);
       client.Online().FlushASAP();
       client.RunFrames(static_cast<int>(chance() % 3), 500ms);
       const bool isAsking = client.Online().Network().Queue().ContainsRPC();
       gateway->CutConnections();
+      gateway->faults.Clear();
+      client.process.errors.Pop();
       const bool wasInAlliance = client.User().InAlliance();
       const model::PlayerTO before = client.User().PopulateToTO();
       ASSERT_EQ(LogInAnew(client), Login::Outcome::Loaded);

@@ -23,19 +23,26 @@ class MortalGateway {
  public:
   explicit MortalGateway(int batchesInALife) : life_(batchesInALife) { line_.emplace(gateway_); }
 
-  userservice::RespAllInOneLogin LogIn() { return line_->LogIn(); }
+  userservice::RespAllInOneLogin LogIn(const std::string& pelno = {}) {
+    return line_->LogIn(pelno);
+  }
 
   BatchResp Send(const BatchReq& batch) {
     if (++batches_ % life_ == 0) {
-      gateway_->faults.Add("gameservice", LineFault::LoseReply);
-      EXPECT_FALSE(line_->Exchange(RawLine::Frame("gameservice", veskel::ToBytes(batch),
-                                                  "batch-" + std::to_string(batch.id))));
+      SendInVain(batch);
       line_.reset();
       gateway_.Stop();
       gateway_.Start();
       line_.emplace(gateway_);
     }
     return line_->Ask(batch);
+  }
+  // It is applied, but nobody hears the answer.
+  void SendInVain(const BatchReq& batch) {
+    gateway_->faults.Add("gameservice", LineFault::LoseReply);
+    EXPECT_FALSE(line_->Exchange(RawLine::Frame("gameservice", veskel::ToBytes(batch),
+                                                "batch-" + std::to_string(batch.id))));
+    line_.emplace(gateway_);
   }
 
  private:
@@ -58,7 +65,7 @@ class Listener {
   commands::VornServiceResp Ask(const std::string& request) {
     BatchResp reply = Send(request);
     EXPECT_EQ(reply.status, commands::RespStatus::OK) << reply.errorMessage;
-    for (NotificationTO& news : reply.onlineNotifications) Hear(std::move(news));
+    for (const NotificationTO& news : reply.onlineNotifications) Hear(news);
     if (!reply.onlineNotifications.empty()) toldTime_ = reply.lastNotificationTime;
     return reply.responses.at(0);
   }
@@ -66,8 +73,19 @@ class Listener {
   commands::RespSync Sync() {
     const commands::RespSync sync =
         *Send("type: ReqRepType_Sync reqSync {}").responses.at(0).respSync;
+    for (const NotificationTO& news : sync.missedNotifications) {
+      if (news.type != NotificationType::Reward) Hear(news);  // which waits until he takes it
+    }
     toldTime_ = sync.player->profile->lastPollTime;
     return sync;
+  }
+  // He has to begin anew, and may lose the first answer then too.
+  void LoseAnswer(bool twice) {
+    gateway_.SendInVain(MakeBatch("type: ReqRepType_Poll poll {}"));
+    login_ = gateway_.LogIn(login_.pelno);
+    lastId_ = 0;
+    if (twice) gateway_.SendInVain(MakeBatch("type: ReqRepType_Sync reqSync {}"));
+    Sync();
   }
 
   // Of that type, since this was last asked.
@@ -88,22 +106,24 @@ class Listener {
   }
 
  private:
-  BatchResp Send(const std::string& request) {
+  BatchResp Send(const std::string& request) { return gateway_.Send(MakeBatch(request)); }
+
+  BatchReq MakeBatch(const std::string& request) {
     auto batch = FromText<BatchReq>("requests {" + request + "}");
     batch.id = ++lastId_;
     batch.authenticationTicket = login_.authenticationTicket;
     batch.lastNotificationsTime = toldTime_;
     batch.requests[0].timestamp = DateTimeToUnixMs(DeviceClock::Now());
-    return gateway_.Send(batch);
+    return batch;
   }
 
-  void Hear(NotificationTO news) {
+  void Hear(const NotificationTO& news) {
     EXPECT_TRUE(heard_.insert(news.id).second) << "told twice: " << veskel::ToJson(news);
-    news_.push_back(std::move(news));
+    news_.push_back(news);
   }
 
   MortalGateway& gateway_;
-  const userservice::RespAllInOneLogin login_;
+  userservice::RespAllInOneLogin login_;
   int32_t lastId_ = 0;
   int64_t toldTime_ = 0;
   std::set<std::string> heard_;
@@ -168,6 +188,69 @@ TEST(TwoPlayers, MeetInAnAllianceAndPart) {
   EXPECT_EQ(adas.player->alliance->membersCount, 1);
   EXPECT_EQ(adas.player->alliance->moto, "Early");
   EXPECT_EQ(adas.player->profile->allianceRole, "commander");
+}
+
+TEST(TwoPlayers, HearEachLineOnceWhateverIsLost) {
+  DrivenDeviceClock clock;
+  MortalGateway gateway(20);
+  Listener ada(gateway);
+  Listener bruno(gateway);
+  std::mt19937 random(1);
+  std::string said, heard;
+  for (int step = 0; step < 80; ++step) {
+    clock.Advance(std::chrono::seconds(1));
+    if (random() % 2) {
+      const std::string line = std::to_string(step) + " ";
+      ada.Ask("type: ReqRepType_SendChat sendChat { message: '" + line +
+              "' scope: Scope_Whisper targetClide: '" + bruno.Clide() + "' }");
+      said += line;
+    }
+    switch (random() % 3) {
+      case 0:
+        bruno.LoseAnswer(/*twice=*/random() % 2);
+        break;
+      case 1:
+        for (const auto& news : bruno.Poll(NotificationType::Chat)) heard += news.chat->message;
+        break;
+      default:
+        break;
+    }
+  }
+  for (const auto& news : bruno.Poll(NotificationType::Chat)) heard += news.chat->message;
+  EXPECT_EQ(heard, said);
+}
+
+TEST(TwoPlayers, HearOfAnApplicationAndOfItsEnd) {
+  DrivenDeviceClock clock;
+  MortalGateway gateway(30);
+  Listener ada(gateway);
+  Listener bruno(gateway);
+  const auto found = [](Listener& player, const std::string& name) {
+    const auto reply =
+        player.Ask("type: ReqRepType_CreateAlliance createAlliance { name: '" + name + "' }");
+    player.Ask(
+        "type: ReqRepType_UpdateAllianceSettings"
+        "  updateAllianceSettings { type: AllianceType_ByRequest }");
+    return reply.createAlliance->allianceId;
+  };
+  const auto apply = [](Listener& player, const std::string& allianceId) {
+    player.Ask("type: ReqRepType_RequestMembership requestMembership { allianceId: '" +
+               allianceId + "' }");
+  };
+  const std::string dawn = found(ada, "Dawn");
+  apply(bruno, dawn);
+  const commands::RespSync back = ada.Sync();  // it is no history to her
+  for (const auto& past : back.historicNotifications) EXPECT_FALSE(past.membership);
+  EXPECT_EQ(ada.PollChange(), Change::Requested);
+
+  const std::string dusk = found(bruno, "Dusk");
+  EXPECT_EQ(ada.PollChange(), Change::Cancelled);
+
+  ada.Ask("type: ReqRepType_LeaveAlliance leaveAlliance { allianceId: '" + dawn + "' }");
+  apply(ada, dusk);
+  ada.Poll(NotificationType::AllianceMembership);
+  bruno.Ask("type: ReqRepType_LeaveAlliance leaveAlliance { allianceId: '" + dusk + "' }");
+  EXPECT_EQ(ada.PollChange(), Change::Declined) << "there is nobody left to answer";
 }
 
 // What news and answers tell him is what he finds at his next login.

@@ -4,6 +4,9 @@
 
 #include "model/alliance/alliance_player.h"
 #include "model/chat/chat_notification.h"
+#include "model/rewards/user_records.h"
+#include "system/files/preferences.h"
+#include "system/files/temporary_folder.h"
 
 namespace vorn {
 namespace {
@@ -40,7 +43,7 @@ TEST_F(ChatTest, KeepsTheUsersOwnLinesOnlyFromEarlierSessions) {
   Hear(ChatScope::Alliance, "ada", 1, NotificationPeriod::Historic);
   EXPECT_EQ(channel.UnreadCount(), 0);
   Hear(ChatScope::Alliance, "ada", 2, NotificationPeriod::AtSync);
-  EXPECT_EQ(channel.UnreadCount(), 1);
+  EXPECT_EQ(channel.UnreadCount(), 0) << "he knows what he has said";
   EXPECT_EQ(channel.Chats().size(), 3u);
 }
 
@@ -102,6 +105,40 @@ TEST_F(ChatTest, CountsWhatIsUnread) {
   EXPECT_EQ(totals(), std::pair(0, 0));
 }
 
+TEST(ChatsManager, WhatCameSinceHeLastLookedIsUnreadAfterARestart) {
+  const TemporaryFolder folder;
+  Preferences device(folder);
+  const auto inSession = [&](const std::function<void(AlliancePlayer&)>& play) {
+    AlliancePlayer player;
+    player.chat.memory = ScopedPrefs(device);
+    player.user.Records().lastPollTime = 10;
+    play(player);
+  };
+  const auto hear = [](AlliancePlayer& player, std::vector<int64_t> stamps,
+                       NotificationPeriod period) {
+    for (const int64_t stamp : stamps) {
+      player.Receive({.type = commands::NotificationType::Chat,
+                      .timestamp = stamp,
+                      .chat = model::ChatTO{.scope = ChatScope::Whisper, .senderClide = "bo"}},
+                     period);
+    }
+    return player.chat.TotalUnreadCount();
+  };
+  inSession([&](AlliancePlayer& player) {
+    EXPECT_EQ(hear(player, {8, 9}, NotificationPeriod::Historic), 0) << "from before this device";
+    EXPECT_EQ(hear(player, {11, 12}, NotificationPeriod::Live), 2);
+  });
+  inSession([&](AlliancePlayer& player) {
+    EXPECT_EQ(hear(player, {8, 9, 11, 12}, NotificationPeriod::Historic), 2);
+    player.chat.GetWhisperChannel("bo").MarkAsRead();
+    EXPECT_EQ(hear(player, {13}, NotificationPeriod::Live), 1);
+  });
+  inSession([&](AlliancePlayer& player) {
+    EXPECT_EQ(hear(player, {8, 9, 11, 12}, NotificationPeriod::Historic), 0);
+    EXPECT_EQ(hear(player, {13}, NotificationPeriod::AtSync), 1) << "told again";
+  });
+}
+
 TEST_F(ChatTest, TheLordsChannelsAreOnlyForThem) {
   EXPECT_EQ(Rooms(),
             (std::vector{ChatScope::Lumarch, ChatScope::Alliance, ChatScope::AllianceWarReplay,
@@ -122,12 +159,13 @@ TEST_F(ChatTest, TheLordsChannelsAreOnlyForThem) {
 TEST_F(ChatTest, ListsWhispersByTheLatestTalkAndThenByWhoWasOnline) {
   members.FindOrCreate("away").name = "Away";
   members.FindOrCreate("here").lastActivity = now;
+  members.Find("here")->name = "Here";
   Hear(ChatScope::Whisper, "bo", 1000);
   Hear(ChatScope::Whisper, "ada", 2000, NotificationPeriod::Historic);
   Texts names;
   for (const auto* channel : chat.FindAllWhisperChannels())
     names.push_back(channel->GetChannelName());
-  EXPECT_EQ(names, (Texts{"Cy", "bo", "here", "Away"}));
+  EXPECT_EQ(names, (Texts{"Cy", "bo", "Here", "Away"}));
 }
 
 TEST_F(ChatTest, LeavingTheAllianceClearsItsChannels) {
@@ -140,7 +178,7 @@ TEST_F(ChatTest, LeavingTheAllianceClearsItsChannels) {
   UserProfile copy(context);  // as for scouting: the chat is not its own
   copy.JoinAlliance(context.Alliances().GetOrCreate("violet", ""), nullptr);
   copy.SetAllianceMembership(nullptr);
-  EXPECT_EQ(chat.TotalUnreadCount(), 4);
+  EXPECT_EQ(chat.TotalUnreadCount(), 3) << "without a league its channel isn't listed";
 
   user.SetAllianceMembership(nullptr);
   Hear(ChatScope::Alliance, "bo");  // was on its way

@@ -9,6 +9,7 @@
 #include "model/context/player_actions.h"
 #include "model/events/user_event_points_rewards.h"
 #include "model/notifications/notifications_manager.h"
+#include "model/profile/player_info.h"
 #include "records/net/base_ops.h"
 
 namespace vorn {
@@ -43,6 +44,7 @@ struct UserEventPointsTest : testing::Test, DemoPlayer {
   void Sync(const std::string& text) {
     user.PopulateFromSync(
         FromText<commands::RespSync>(R"(player { profile { clide: "me" } })" + text));
+    user.Info().SetSwitch("tutorialfinished", true, /*sendToServer=*/false);
   }
   void UpdateAt(int64_t ms) {
     now = UnixMsToDateTime(ms);
@@ -113,6 +115,19 @@ TEST_F(UserEventPointsTest, InvitesToAnEventShowsItsResultAndBeginsTheNextWithou
   EXPECT_EQ(popUps, (std::vector<std::string>{"first", "first"}));
   UpdateAt(301);
   EXPECT_EQ(points.EventPoints(), 0);
+}
+
+TEST_F(UserEventPointsTest, InvitesOnceHeCanTakePart) {
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("first", 100, 200, "participationRequirements: 'castle-level-2'"));
+  Sync("");
+  World().castleLevel = 1;
+  UpdateAt(150);
+  EXPECT_TRUE(popUps.empty());
+  World().castleLevel = 2;
+  UpdateAt(160);
+  UpdateAt(170);
+  EXPECT_EQ(popUps, std::vector<std::string>{"first"});
 }
 
 TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {

@@ -27,7 +27,7 @@ TEST(PlayerCard, KeepsToOneselfWhatOthersNeedNotKnow) {
                                 " alliance { id: 'choir' name: 'Choir' }"),
       /*snapshot=*/true);
   other.lastLoginTime = kNow - 5 * kHour;
-  EXPECT_EQ(NamesOf(other), "Alliance|Player level|Away for|");
+  EXPECT_EQ(NamesOf(other), "Alliance|Player level|Since last login|");
   EXPECT_EQ(ListProfileFacts(other, kNow)[2].value, "5h");
   other.lastLoginTime = kNow + kHour;  // by another clock
   EXPECT_EQ(NamesOf(other), "Alliance|Player level|");

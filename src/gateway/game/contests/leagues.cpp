@@ -194,9 +194,14 @@ bool IsWarFought(ServedPlayer& player, int64_t since) {
   return war && war->Fighting().start <= since && player.nowMs < war->Fighting().end;
 }
 
-void BeginWarAttack(ServedPlayer& player, const std::string& nodeId, const std::string& battleId) {
+void BeginWarAttack(ServedPlayer& player, const commands::PlayerToAttackTO& attack) {
+  // Since it was offered the war may have ended, or he may have left.
+  if (!IsWarFought(player, attack.villageSnapshotTimestamp)) return;
   FindMembership(player).alliance->league->attacks.push_back(
-      {.time = player.nowMs, .clide = player.Clide(), .nodeId = nodeId, .battleId = battleId});
+      {.time = player.nowMs,
+       .clide = player.Clide(),
+       .nodeId = attack.player->profile->clide,  // each base has its owner's id
+       .battleId = attack.battleId});
 }
 
 void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won) {

@@ -26,7 +26,8 @@ std::vector<model::ContestTO> DescribeLeague(ServedPlayer& player);
 std::optional<War> FindWar(ServedPlayer& player);
 // Whether the war lasts in which an attack began at that time.
 bool IsWarFought(ServedPlayer& player, int64_t since);
-void BeginWarAttack(ServedPlayer& player, const std::string& nodeId, const std::string& battleId);
+// It takes a strike.
+void BeginWarAttack(ServedPlayer& player, const commands::PlayerToAttackTO& attack);
 // It scores nothing if the war is over by now. Either way he hears how he stands.
 void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won);
 // How he stands in the war. His client counts an attack as soon as it asks for it.

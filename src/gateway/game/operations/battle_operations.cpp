@@ -48,18 +48,22 @@ void StartCampaignBattle(ServedPlayer& player, const commands::ReqStartCampaignB
                                                  .initialBattleSetup = start.initialBattleSetup};
 }
 
-// A campaign's battle has no id.
+// An attack that was offered becomes the active one with the first step of its battle. Before that
+// it has cost him nothing: he may never have heard of it.
 PlayerToAttackTO& ActiveAttack(ServedPlayer& player, const std::string& battleId) {
-  PlayerToAttackTO* active = player.account.activeAttack.get();
+  gateway::Account& account = player.account;
+  if (account.offeredAttack && account.offeredAttack->battleId == battleId) {
+    account.activeAttack = std::exchange(account.offeredAttack, nullptr);
+    if (account.activeAttack->battleType == BattleType::BTWar) {
+      BeginWarAttack(player, *account.activeAttack);
+    }
+  }
+  PlayerToAttackTO* active = account.activeAttack.get();  // a campaign's battle has no id
   return Known(active && active->battleId == battleId ? active : nullptr, "active battle",
                battleId);
 }
 
 void KeepPayment(ServedPlayer& player, const commands::ReqPayForBattle& payment) {
-  gateway::Account& account = player.account;
-  if (account.offeredAttack && account.offeredAttack->battleId == payment.battleId) {
-    account.activeAttack = std::exchange(account.offeredAttack, nullptr);
-  }
   ActiveAttack(player, payment.battleId).paid = true;
 
   UserProfile& user = player.User();

@@ -94,6 +94,10 @@ void RemoveMember(ServedPlayer& player, const Membership& leaver,
   const bool needsLeader = leader && leaver.member->role == leader->id;
   alliance.members.erase(alliance.members.begin() + (leaver.member - alliance.members.data()));
   if (alliance.members.empty()) {
+    while (!alliance.applications.empty()) {
+      const std::string applicant = alliance.applications.back().clide;
+      EndApplication(player, alliance, applicant, MembershipStatus::Declined);
+    }
     auto& all = player.society.alliances;
     all.erase(all.begin() + (&alliance - all.data()));
   } else if (needsLeader) {
@@ -155,11 +159,7 @@ commands::RespRequestMembership ApplyToJoin(ServedPlayer& player,
 
 void WithdrawApplication(ServedPlayer& player, const commands::ReqCancelMembership& request) {
   AllianceRecord* alliance = FindAlliance(player.society, request.allianceId);
-  const auto* application = alliance ? FindApplication(*alliance, player.Clide()) : nullptr;
-  if (!application) return;
-  const AllianceMembershipRequestTO withdrawn = *application;
-  std::erase_if(alliance->applications, [&](const auto& by) { return by.clide == player.Clide(); });
-  TellOfApplication(player, *alliance, withdrawn, MembershipStatus::Cancelled);
+  if (alliance) EndApplication(player, *alliance, player.Clide(), MembershipStatus::Cancelled);
 }
 
 commands::RespApproveMembership AnswerApplication(ServedPlayer& player,

@@ -5,6 +5,7 @@
 #include "config/game_data.h"
 #include "config/operations/alliance_config.h"
 #include "foundation/collections/lists.h"
+#include "foundation/math/rounding.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
@@ -67,8 +68,8 @@ void Contribute(ServedPlayer& player, const commands::ReqContributeToAlliancePro
   AllianceProjectStatusTO& status =
       FindOrAdd(own.alliance->projects, &AllianceProjectStatusTO::projectTemplateId, project.id);
   AllianceProjectDonationTO& donation = DonationOf(status, player.Clide());
-  status.totalDonated += gift.amount;
-  donation.donated += gift.amount;
+  status.totalDonated = Saturate(int64_t{status.totalDonated} + gift.amount);
+  donation.donated = Saturate(int64_t{donation.donated} + gift.amount);
   donation.playerName = name;
   donation.lastDonationTimestamp = player.nowMs;
   if (mustWait) donation.cooldownTimestamp = player.nowMs;

@@ -236,7 +236,8 @@ commands::RespAlliancePointsEventLeaderboard ShowTiers(
   const liveconfig::PointsEvent* event = FindEvent(player, request.eventId);
   if (!event) return reply;
   const Membership own = FindMembership(player);
-  const int32_t end = request.count > 0 ? request.offset + request.count : INT32_MAX;
+  const int32_t end =
+      request.count > 0 ? Saturate(int64_t{request.offset} + request.count) : INT32_MAX;
   for (int32_t rank = 0;
        const AllianceScore& score : RankAlliancesInEvent(player, *event, player.nowMs)) {
     ++rank;

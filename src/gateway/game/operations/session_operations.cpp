@@ -31,8 +31,8 @@ commands::RespSync Sync(ServedPlayer& player, const commands::ReqSync& request) 
   extra.country = request.countryCode;
   if (request.overrideTutorialGroup > 0) extra.tutorialGroup = request.overrideTutorialGroup;
 
-  AddNews(player, sync);
   sync.player = stored;
+  AddNews(player, sync);
   sync.serverTime = player.nowMs;
   sync.activeAttack = account.activeAttack;
   sync.shieldExpiry = account.shieldExpiry;

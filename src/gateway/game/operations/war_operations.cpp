@@ -47,7 +47,6 @@ commands::RespAttackContestNode AttackNode(ServedPlayer& player,
                                           .player = std::move(*target.defender),
                                           .villageSnapshotTimestamp = player.nowMs,
                                           .battleType = config::BattleType::BTWar};
-  BeginWarAttack(player, request.contestNodeId, attack.battleId);
   player.account.offeredAttack = attack;
   player.account.offeredAttack->initialBattleSetup = request.initialBattleSetup;
   return {.playerToAttack = attack};

@@ -93,9 +93,28 @@ model::PlayerTO ShowToVisitor(model::PlayerTO player) {
   return player;
 }
 
+void EndApplication(ServedPlayer& player, gateway::AllianceRecord& alliance,
+                    const std::string& clide, MembershipStatus how) {
+  const auto* application = FindApplication(alliance, clide);
+  if (!application) return;
+  model::AllianceMembershipRequestTO ended = *application;
+  std::erase_if(alliance.applications, [&](const auto& by) { return by.clide == clide; });
+  ended.status = how;
+  ended.timestamp = player.nowMs;
+  ended.comment.clear();
+  Tell(player, {.notification =
+                    commands::NotificationTO{
+                        .type = commands::NotificationType::AllianceMembership,
+                        .membership = std::move(ended)},
+                .clides = {clide},
+                .allianceId = alliance.info->id});
+}
+
 void AddMember(ServedPlayer& player, gateway::AllianceRecord& alliance, std::string_view role) {
-  for (gateway::AllianceRecord& each : player.society.alliances) {
-    std::erase_if(each.applications, [&](const auto& by) { return by.clide == player.Clide(); });
+  // This one takes him in, and hears of that.
+  std::erase_if(alliance.applications, [&](const auto& by) { return by.clide == player.Clide(); });
+  for (gateway::AllianceRecord& other : player.society.alliances) {
+    EndApplication(player, other, player.Clide(), MembershipStatus::Cancelled);
   }
   const model::PlayerTO& stored = player.Store();
   model::AllianceMemberTO& member = alliance.members.emplace_back();

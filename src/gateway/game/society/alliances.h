@@ -3,6 +3,7 @@
 
 #include <string_view>
 
+#include "model/alliance/alliance_members.h"
 #include "records/forward.h"
 #include "records/gateway/game.h"
 
@@ -33,6 +34,9 @@ void ShowMembership(gateway::Society& society, model::PlayerTO& player);
 model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& player);
 // A visitor has no business with his purse and his settings.
 model::PlayerTO ShowToVisitor(model::PlayerTO player);
+// The alliance's officers hear of it, and so does he.
+void EndApplication(ServedPlayer& player, gateway::AllianceRecord& alliance,
+                    const std::string& clide, MembershipStatus how);
 // His applications end, here and elsewhere.
 void AddMember(ServedPlayer& player, gateway::AllianceRecord& alliance, std::string_view role);
 // What the list of members says of him.

@@ -98,6 +98,12 @@ std::string Tell(ServedPlayer& player, gateway::News news) {
   return id;
 }
 
+void TakeAcknowledgement(ServedPlayer& player, const commands::BatchReq& batch) {
+  int64_t& toldTime = player.Store().profile->lastPollTime;
+  toldTime =
+      std::max(toldTime, std::min(batch.lastNotificationsTime, player.society.lastNewsTime));
+}
+
 void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::BatchResp& reply) {
   for (const commands::NotificationTO& reward : player.account.openRewards) {
     if (reward.timestamp > batch.lastNotificationsTime) reply.onlineNotifications.push_back(reward);
@@ -118,8 +124,6 @@ void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::Ba
   // Those from before he joined he hasn't been told of.
   if (mayNowAnswer) AddOpenApplications(*own.alliance, reply.onlineNotifications);
   reply.lastNotificationTime = player.society.lastNewsTime;
-  if (reply.onlineNotifications.empty()) return;
-  player.account.player->profile->lastPollTime = reply.lastNotificationTime;  // as the client does
 }
 
 void AddNews(ServedPlayer& player, commands::RespSync& sync) {
@@ -129,19 +133,22 @@ void AddNews(ServedPlayer& player, commands::RespSync& sync) {
     (battle.reconciled ? sync.historicNotifications : sync.missedNotifications)
         .push_back(DescribeDefence(battle));
   }
-  int64_t& toldTime = player.Store().profile->lastPollTime;
-  const Listener listener(player, toldTime);
+  const Listener listener(player, player.Store().profile->lastPollTime);
   for (const gateway::News& news : player.society.news) {
     const Hearing hearing = listener.Hear(news);
     if (hearing == Hearing::New) sync.missedNotifications.push_back(*news.notification);
     if (hearing == Hearing::Past) sync.historicNotifications.push_back(*news.notification);
   }
-  toldTime = player.society.lastNewsTime;
+  sync.player->profile->lastPollTime = player.society.lastNewsTime;
 
   // What his alliance has yet to answer stays, however much has been said since.
-  if (const Membership own = FindMembership(player)) {
-    AddOpenApplications(*own.alliance, sync.historicNotifications);
-  }
+  const Membership own = FindMembership(player);
+  if (!own) return;
+  AddOpenApplications(*own.alliance, sync.historicNotifications);
+  // But what is new to him he mustn't hear as the past first.
+  std::erase_if(sync.historicNotifications, [&](const commands::NotificationTO& past) {
+    return Find(sync.missedNotifications, [&](const auto& news) { return news.id == past.id; });
+  });
 }
 
 std::vector<commands::NotificationTO> ListChat(ServedPlayer& player,

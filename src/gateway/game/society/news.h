@@ -25,9 +25,13 @@ int64_t StampNews(ServedPlayer& player);
 //                 .allianceId = alliance.info->id});
 std::string Tell(ServedPlayer& player, gateway::News news);
 
-// Nothing with a batch of the login, when the client has no player to tell them to.
+// Only what a batch says that he has heard counts as told: the reply that had it may be lost for
+// good. Comes before the batch is applied.
+void TakeAcknowledgement(ServedPlayer& player, const commands::BatchReq& batch);
+
+// Nothing with a batch of the login, when the client has no player to tell it to.
 void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::BatchResp& reply);
-void AddNews(ServedPlayer& player, commands::RespSync& sync);
+void AddNews(ServedPlayer& player, commands::RespSync& sync);  // which has its player already
 
 // The lines of a channel that he may read, in their order. The page counts from the newest back.
 std::vector<commands::NotificationTO> ListChat(ServedPlayer& player,
