@@ -3,13 +3,16 @@
 
 #include <map>
 #include <nlohmann/json.hpp>
+#include <regex>
 #include <set>
 
 #include "config/broken_references.h"
 #include "config/game_data.h"
+#include "config/language/translation.h"
 #include "records/config/app.h"
 #include "records/config/lang.h"
 #include "records/config/news.h"
+#include "records/gateway/game.h"
 #include "records/record.h"
 #include "system/files/packaged_resources.h"
 
@@ -191,6 +194,64 @@ TEST(Demo, HasNamesForWhatPlayersSee) {
   for (const auto& boost : Demo().boosts) expectText(boost.name);
   for (const auto& core : Demo().powerCores) expectText(core.name);
   for (const auto& quest : Demo().quests) expectText(quest->name);
+}
+
+// What a text says in percent, in the order of size.
+std::multiset<int32_t> PercentagesIn(const std::string& text) {
+  static const std::regex kPercentage("(\\d+)(\u00a0)?%");
+  std::multiset<int32_t> found;
+  for (std::sregex_iterator it(text.begin(), text.end(), kPercentage), end; it != end; ++it) {
+    found.insert(std::stoi((*it)[1]));
+  }
+  return found;
+}
+
+// Troops by their stars, boosts, cores and supplies. Each table's weights add up to 100.
+std::map<std::string, int32_t> OddsOf(const gateway::DropTable& table) {
+  std::map<std::string, int32_t> odds;
+  for (const auto& drop : table.drops) {
+    const auto* troop = veskel::As<config::TroopUnlockReward>(drop.get());
+    const auto* line = troop ? Demo().GetTroopUpgradePathById(troop->troopUpgradePath_id) : nullptr;
+    const std::string kind = line ? "troop of " + std::to_string(line->troopStars)
+                                  : std::string(veskel::TypeOf(*drop).name);
+    odds[kind] += static_cast<int32_t>(drop->weight);
+  }
+  return odds;
+}
+
+// On the card stands how often there is a troop, and in the odds each kind.
+TEST(Demo, PromisesOfACrystalWhatItGives) {
+  auto texts = ReadResource<langconfig::LangConfig>("langconfig");
+  veskel::VeskelRoot root;
+  root.Register(texts);
+  veskel::Link(texts, root);
+  std::map<std::string, const gateway::DropTable*> tables;
+  const auto server = ReadResource<gateway::GatewayData>("gatewaydata");
+  for (const gateway::DropTable& table : server.dropTables) tables[table.chest] = &table;
+
+  const auto check = [&](const config::ClientChestTemplate& chest, const std::string& content) {
+    ASSERT_TRUE(tables[content]) << content;
+    int32_t troops = 0;
+    std::multiset<int32_t> kinds;
+    for (const auto& [kind, weight] : OddsOf(*tables[content])) {
+      kinds.insert(weight);
+      if (kind.starts_with("troop of")) troops += weight;
+    }
+    for (const char* language : {"en", "de"}) {
+      const auto says = [&](const std::string& key) {
+        return PercentagesIn(GetText(*texts.GetTranslationById(key), language));
+      };
+      if (!chest.gachaOdds.empty()) EXPECT_EQ(says(chest.gachaOdds), kinds) << content << language;
+      const std::multiset<int32_t> onCard = says(chest.descr);
+      if (!onCard.empty()) EXPECT_EQ(onCard, std::multiset{troops}) << content << language;
+    }
+  };
+  for (const config::ClientChestTemplate& chest : Demo().clientChests) {
+    check(chest, chest.chest);
+    for (const auto& side : chest.factionOverrides) {
+      if (!side.chest.empty()) check(chest, side.chest);
+    }
+  }
 }
 
 TEST(Demo, BringsTheOtherResources) {

@@ -1,5 +1,8 @@
 #include "config/operations/resources.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 
@@ -24,6 +27,11 @@ bool IsShard(const GameData& data, config::ResourceType type) {
 bool CanBeTransferedFromPremium(const GameData& data, config::ResourceType type) {
   const config::ResourceTemplate* resource = GetResourceTemplateByType(data, type);
   return resource && resource->canBeTransferedFromPremium;
+}
+
+config::Resource Multiply(const config::Resource& cost, int32_t count) {
+  constexpr int64_t kMax = std::numeric_limits<int32_t>::max();
+  return {cost.type, static_cast<int32_t>(std::min(int64_t{cost.amount} * count, kMax))};
 }
 
 std::string GetShortCode(const config::ResourceTemplate& resource) {

@@ -1,6 +1,7 @@
 // The rules of each type of resource.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "records/config/meta.h"
@@ -20,6 +21,9 @@ bool CanBeTransferedFromPremium(const GameData& data, config::ResourceType type)
 
 // The capitals and digits of its id: "AS1" for "AlloyShard1".
 std::string GetShortCode(const config::ResourceTemplate& resource);
+
+// Of so many things; at most what a price can be.
+config::Resource Multiply(const config::Resource& cost, int32_t count);
 
 inline bool HasCost(const config::Resource* cost) {
   return cost && cost->amount > 0 && cost->type != config::ResourceType::NA;

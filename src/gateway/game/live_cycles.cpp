@@ -23,6 +23,13 @@ Cycle FindCycle(DateTime first, TimeSpan length, DateTime now) {
   return {past, first + past * length, first + (past + 1) * length};
 }
 
+// What a player has done in one counts by its id, and must not count in the next cycle.
+template <class Records>
+void Renew(Records& records, const Cycle& cycle) {
+  if (cycle.number == 0) return;
+  for (auto& record : records) record.id += kNumberFollows + std::to_string(cycle.number + 1);
+}
+
 TimeSpan LengthOf(const liveconfig::LiveConfig& live, uint64_t end) {
   return TimeSpan(static_cast<int64_t>(std::max(end, live.publishTimestamp)) -
                   static_cast<int64_t>(live.publishTimestamp));
@@ -48,11 +55,8 @@ LiveCycle MakeLiveCycle(const liveconfig::LiveConfig& written, DateTime first, D
   LiveCycle cycle{written, std::min(offers.end, events.end)};
   Republish(cycle.config, events.start);
   std::vector<liveconfig::PointsEvent> dated = std::move(cycle.config.pointsEvents);
-  if (events.number > 0) {
-    for (liveconfig::PointsEvent& event : dated) {
-      event.id += kNumberFollows + std::to_string(events.number + 1);
-    }
-  }
+  Renew(dated, events);
+  Renew(cycle.config.timeLimitedBundles, offers);
   cycle.config.pointsEvents.clear();
   Republish(cycle.config, offers.start);
   cycle.config.pointsEvents = std::move(dated);

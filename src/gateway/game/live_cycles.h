@@ -1,6 +1,6 @@
-// The live config comes round: when its last event is over all of them begin anew, each under
-// another id, and so do the offers after the last of these. So there is always something on,
-// however long the server has been running.
+// The live config comes round: when its last event is over all of them begin anew, and so do the
+// offers after the last of these, each under another id. So there is always something on, however
+// long the server has been running.
 #pragma once
 
 #include <string_view>

@@ -26,4 +26,8 @@ std::string AutoGenerateBundleDescription(const PlayerProfile& player,
                                           const config::InAppPurchaseBundle& bundle,
                                           std::string_view lineFormatId);
 
+// What a field for its description says: such a text, or the translation of the key.
+std::string DescribeBundle(const PlayerProfile& player, const config::InAppPurchaseBundle& bundle,
+                           const std::string& key);
+
 }  // namespace vorn

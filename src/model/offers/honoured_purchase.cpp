@@ -28,13 +28,13 @@ void CountHonouredPurchase(UserProfile& user, const commands::ConsumePurchaseRes
   const config::InAppPurchaseSku* sku = context.Data().GetInAppPurchaseSkuById(purchase.sku);
   if (!sku) return;
   CountMoneySpent(user.Stats(), sku->nominalUsdCentsValue);
-  if (UserTimeline* timeline = user.Timelines().GetInProgressTimelineWithSKU(sku->id)) {
-    timeline->BumpUpdate(DateTimeToUnixMs(context.Now()));
-  }
-  user.RecommendedBundles().OnBundlePurchased(sku->id);
 
   const std::string& offerId = purchase.timeLimitedBundleId;
-  if (Find(context.Live().timeLimitedBundles, [&](auto& offer) { return offer.id == offerId; })) {
+  if (offerId.empty()) {
+    user.Timelines().OnBundlePurchased(purchase.bundleId);
+    user.RecommendedBundles().OnBundlePurchased(purchase.bundleId);
+  } else if (Find(context.Live().timeLimitedBundles,
+                  [&](const auto& offer) { return offer.id == offerId; })) {
     user.Stats().AddStat(GetTimeLimitedBundleStatName(offerId, purchase.bundleId), 1);
   }
 }

@@ -8,7 +8,8 @@ namespace vorn {
 
 class UserProfile;
 
-// Counts it in his stats, and ends the offers of its product. Nothing for an unknown product.
+// Counts it in his stats, and for the one offer that it came from: many sell the same product.
+// Nothing for an unknown product.
 void CountHonouredPurchase(UserProfile& user, const commands::ConsumePurchaseResult& purchase);
 
 }  // namespace vorn

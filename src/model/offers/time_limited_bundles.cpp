@@ -63,26 +63,6 @@ std::vector<BundleVariant> CreateAllVariants(const TimeLimitedBundle& offer) {
   return variants;
 }
 
-int32_t DetermineOverrideIndex(const TimeLimitedBundle& offer,
-                               std::string_view inAppPurchaseBundleId) {
-  if (inAppPurchaseBundleId.empty()) return -1;
-  for (const BundleVariant variant : CreateAllVariants(offer)) {
-    if (variant.BundleId() == inAppPurchaseBundleId) return variant.overrideIndex;
-  }
-  return -1;
-}
-
-std::vector<int32_t> GetValidRequirementOverrideIndexes(ModelContext& context,
-                                                        const TimeLimitedBundle& offer) {
-  std::vector<int32_t> indexes;
-  for (const BundleVariant variant : CreateAllVariants(offer)) {
-    if (PassesShowRequirements(context, variant.GetRequirementOverride())) {
-      indexes.push_back(variant.overrideIndex);
-    }
-  }
-  return indexes;
-}
-
 // ---- What is on offer now ----
 
 std::vector<BundleVariant> GetBundlesToShow(ModelContext& context) {
@@ -143,18 +123,6 @@ bool AllowedToPurchaseTimeLimitedBundleFromCount(const ModelContext& context,
                                                  BundleVariant variant) {
   return variant.offer->numberOfPurchasesAllowed < 1 ||
          GetNumTimeLimitedBundlePurchasesRemaining(context, variant) > 0;
-}
-
-std::string BuildDebugString(const ModelContext& context, BundleVariant variant, DateTime time) {
-  const TimeLimitedBundle& offer = *variant.offer;
-  std::string_view when;
-  if (!IsWithin(time, offer.startTime, offer.endTime)) {
-    when = ToLiveTime(time) < offer.startTime ? "F" : "P";
-  }
-  if (offer.numberOfPurchasesAllowed < 1) return fmt::format(" <{}>", when);
-  return fmt::format(" <{}{}{}/{}>", when, when.empty() ? "" : "-",
-                     GetNumTimeLimitedBundlePurchases(context, variant),
-                     offer.numberOfPurchasesAllowed);
 }
 
 }  // namespace vorn

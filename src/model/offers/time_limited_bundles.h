@@ -8,7 +8,6 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/time/date_time.h"
 #include "records/forward.h"
 
 namespace vorn {
@@ -28,12 +27,6 @@ struct BundleVariant {
 
 // One for each alternative, or the one of an offer without any.
 std::vector<BundleVariant> CreateAllVariants(const liveconfig::TimeLimitedBundle& offer);
-// The first alternative that sells that bundle; -1 for none.
-int32_t DetermineOverrideIndex(const liveconfig::TimeLimitedBundle& offer,
-                               std::string_view inAppPurchaseBundleId);
-// Those whose requirements hold.
-std::vector<int32_t> GetValidRequirementOverrideIndexes(ModelContext& context,
-                                                        const liveconfig::TimeLimitedBundle& offer);
 
 // ---- What is on offer now, in the order of the live config ----
 
@@ -52,8 +45,5 @@ int64_t GetNumTimeLimitedBundlePurchasesRemaining(const ModelContext& context,
                                                   BundleVariant variant);
 bool AllowedToPurchaseTimeLimitedBundleFromCount(const ModelContext& context,
                                                  BundleVariant variant);
-
-// For developers: " <2/3>" while it runs, " <F-0/3>" before and " <P-2/3>" after.
-std::string BuildDebugString(const ModelContext& context, BundleVariant variant, DateTime time);
 
 }  // namespace vorn

@@ -138,8 +138,8 @@ void UserRecommendedBundles::OnErrorRecieved() {
   updated.Raise();
 }
 
-void UserRecommendedBundles::OnBundlePurchased(std::string_view skuId) {
-  if (!bundle_ || !bundle_->HasValidBundle() || bundle_->step.bundle()->sku_id != skuId) return;
+void UserRecommendedBundles::OnBundlePurchased(std::string_view bundleId) {
+  if (!bundle_ || !bundle_->HasValidBundle() || bundle_->step.bundle_id != bundleId) return;
   Logger::InfoCh(LogChannels::IAPTimeline, "Machine Learned Bundle Purchased");
   bundle_.reset();
   if (CheckEligibleToRecieveBundles()) RequestBundle();

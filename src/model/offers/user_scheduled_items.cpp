@@ -17,7 +17,6 @@ void UserScheduledItems::PurchaseItem(const std::string& itemId, int64_t purchas
     claim->itemId = itemId;
   }
   claim->lastClaimTime = purchaseTime;
-  itemPurchased.Raise(itemId);
   Context().events.remindersChanged.Raise();
 }
 

@@ -8,7 +8,6 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/collections/event.h"
 #include "foundation/time/date_time.h"
 #include "model/profile/player_component.h"
 
@@ -19,7 +18,6 @@ class UserScheduledItems : public PlayerComponent {
   using PlayerComponent::PlayerComponent;
 
   void PurchaseItem(const std::string& itemId, int64_t purchaseTime);  // [Unix ms]
-  Event<const std::string&> itemPurchased;                             // with its id
 
   std::optional<int64_t> GetLastPurchaseTimeForItem(std::string_view itemId) const;  // [Unix ms]
 

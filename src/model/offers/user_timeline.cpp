@@ -66,6 +66,11 @@ const config::InAppPurchaseBundle* UserTimeline::Bundle() const {
   return BundleOf(StepTemplate());
 }
 
+bool UserTimeline::IsOffering() const {
+  return state_.status == Status::InProgress && Bundle() &&
+         DateTimeToUnixMs(profile_.Context().Now()) < PhaseEnd();
+}
+
 std::optional<DateTime> UserTimeline::NextEvent() const {
   const std::optional<int64_t> end = PhaseEnd();
   return end ? std::optional(UnixMsToDateTime(*end)) : std::nullopt;

@@ -28,7 +28,8 @@ class UserTimeline {
   const config::InAppPurchaseTimelineStep* StepTemplate() const;  // null before and after all steps
   // What the current step offers; null for nothing.
   const config::InAppPurchaseBundle* Bundle() const;
-  bool IsOffering() const { return state_.status == Status::InProgress && Bundle(); }
+  // Until the end of its time, which Settle notices later.
+  bool IsOffering() const;
   // The end of the current phase, if it has one.
   std::optional<DateTime> NextEvent() const;
 

@@ -99,19 +99,18 @@ UserTimeline* UserTimelines::GetTimelineWithBundleEndingSoonest() {
   return soonest;
 }
 
-UserTimeline* UserTimelines::GetInProgressTimelineWithSKU(std::string_view skuId) {
-  const auto* found = Find(timelines_, [skuId](const auto& timeline) {
-    return timeline->IsOffering() && timeline->Bundle()->sku_id == skuId;
+UserTimeline* UserTimelines::GetTimelineOffering(std::string_view bundleId) {
+  const auto* found = Find(timelines_, [bundleId](const auto& timeline) {
+    return timeline->IsOffering() && timeline->Bundle()->id == bundleId;
   });
   return found ? found->get() : nullptr;
 }
 
-const config::InAppPurchaseBundle* UserTimelines::GetTimelineBundleActive(
-    std::string_view skuId) const {
-  const auto* found = Find(timelines_, [skuId](const auto& timeline) {
-    return timeline->Bundle() && timeline->Bundle()->sku_id == skuId;
-  });
-  return found ? (*found)->Bundle() : nullptr;
+void UserTimelines::OnBundlePurchased(std::string_view bundleId) {
+  UserTimeline* timeline = GetTimelineOffering(bundleId);
+  if (!timeline) return;
+  timeline->BumpUpdate(DateTimeToUnixMs(Context().Now()));
+  updated.Raise();
 }
 
 }  // namespace vorn

@@ -32,9 +32,9 @@ class UserTimelines : public PlayerComponent {
   // Null when there is none.
   UserTimeline* GetTimelineById(std::string_view id);
   UserTimeline* GetTimelineWithBundleEndingSoonest();
-  UserTimeline* GetInProgressTimelineWithSKU(std::string_view skuId);
-  // Of a timeline's current step, also before and after the time in which its offer stands.
-  const config::InAppPurchaseBundle* GetTimelineBundleActive(std::string_view skuId) const;
+  UserTimeline* GetTimelineOffering(std::string_view bundleId);
+
+  void OnBundlePurchased(std::string_view bundleId);  // ends the timeline's offer
 
  private:
   UserTimeline* FindTimeline(std::string_view id);

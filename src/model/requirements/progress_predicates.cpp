@@ -135,7 +135,7 @@ std::string ExplainLackOfRewards(const UserProfile& user, const config::ShopChes
     const std::string owned = std::to_string(CountOwned(user, chest));
     return Lang::Tran("unpurchasable-crystal-hoarded-crystal",
                       {{"ChestName", name}, {"Amount", owned}},
-                      "You have [Amount] [ChestName] in you inventory. Unable to purchase more.");
+                      "You have [Amount] [ChestName] in your inventory. Unable to purchase more.");
   }
   if (!chest.outOfRewards.empty()) return Lang::Tran(chest.outOfRewards, {{"ChestName", name}});
   return Lang::Tran("unpurchasable-crystal-out-of-rewards-message", {{"ChestName", name}},

@@ -1,7 +1,6 @@
 #include "model/requirements/requirements.h"
 
 #include <algorithm>
-#include <limits>
 #include <stdexcept>
 
 #include "config/entities/same_record.h"
@@ -24,11 +23,6 @@ using config::Resource;
 
 PredicatePtr Create(const config::RequirementTemplate* requirement, const PlayerProfile& profile) {
   return profile.Context().Predicates().Create(requirement);
-}
-
-Resource Multiply(const Resource& cost, int32_t multiplier) {
-  constexpr int64_t kMax = std::numeric_limits<int32_t>::max();
-  return {cost.type, static_cast<int32_t>(std::min(int64_t{cost.amount} * multiplier, kMax))};
 }
 
 // What can be bought for premium currency becomes one predicate, so that the player is asked once.

@@ -40,7 +40,11 @@ void ShowCrystalContents(const config::ClientChestTemplate* chest,
     return;
   }
   const ChestTexts texts = GetChestTexts(env, details);
-  BasicDialog::Show(texts.name + "\n\n" + texts.description);
+  if (chest->gachaOdds.empty()) {
+    BasicDialog::Show(texts.name + "\n\n" + texts.description);
+  } else {
+    CrystalDetailsDialog::Show(*chest, texts.name);
+  }
 }
 
 CrystalContentsDialog* CrystalContentsDialog::Show(const config::ClientChestTemplate& chest,

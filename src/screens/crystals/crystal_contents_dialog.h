@@ -12,8 +12,8 @@ class Label;
 class QVUIGrid;
 class UIScalingSprite;
 
-// One that promotes nothing has a message with its name and description instead. Nothing for null.
-// Without a faction it is the one whose troops or cores the crystal holds.
+// Of one that promotes nothing only the odds are told, or else its name and description. Nothing
+// for null. Without a faction it is the one whose troops or cores the crystal holds.
 void ShowCrystalContents(const config::ClientChestTemplate* chest,
                          const config::FactionConfig* faction = nullptr);
 

@@ -51,8 +51,9 @@ void OpenCategoryThatSells(std::string_view chestId) {
 
 }  // namespace
 
+// A dialog that has just been closed for it may be leaving behind a curtain of its own.
 void ShowSpaceBridge(const config::FactionConfig* shopFaction) {
-  Scenes().Start(OpenSpaceBridge(shopFaction));
+  Transition::WhenReleased([shopFaction] { Scenes().Start(OpenSpaceBridge(shopFaction)); });
 }
 
 RoutineHandle PreloadSpaceBridge() {

@@ -1,8 +1,10 @@
 #include "screens/edit/world_editor_ui.h"
 
 #include <utility>
+#include <vector>
 
 #include "config/access/config.h"
+#include "config/operations/resources.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
 #include "foundation/text/lang.h"
@@ -28,6 +30,11 @@ namespace {
 constexpr float kToastSeconds = 3;
 constexpr int32_t kMostChangesRevertedUnasked = 2;
 
+// What a restart of the game has cut short. It outlasts the session.
+struct LostEdit {
+  bool isUntold = false;
+};
+
 bool HasInventoryFeature() {
   return Config::IsFeatureEnabled(ClientFeatureType::editModeInventory) && Session::HasProfile() &&
          User().Info().HasSwitch("tutorialfinished");
@@ -45,6 +52,7 @@ void WorldEditorUI::Declare(Settings& settings) {
   settings.Require("rotateRightButton", rotateRightButton_);
   settings.Require("buildMoreButton", buildMoreButton_);
   settings.Require("batchUpgradeButton", batchUpgradeButton_);
+  settings.Require("batchUpgradePrice", batchUpgradePrice_);
   settings.Require("removeButton", removeButton_);
   settings.Require("removeAllButton", removeAllButton_);
   settings.Require("infoIcon", infoIcon_);
@@ -73,6 +81,10 @@ void WorldEditorUI::OnCreated() {
   Listen(editor_->Mode().movingChanged, [this] { UpdateButtons(); });
   Listen(editor_->showEditModeInfoChanged, [this](bool) { UpdateButtons(); });
   if (touch_) Listen(touch_->pressedBuildingInEditMode, [this] { SetHadFailedCommit(false); });
+  Listen(Session::Instance().stopped, [this] {
+    const WorldEditor* editor = FindEditor();
+    Service<LostEdit>().isUntold = editor && editor->GetNumberOfChanges() > 0;
+  });
 }
 
 void WorldEditorUI::OnEnabled() {
@@ -110,7 +122,7 @@ void WorldEditorUI::UpdateButtons() {
   buildMoreButton_->SetActive(editor_->CanBuildMore());
   rotateLeftButton_->SetActive(editor_->Mover().CanRotate());
   rotateRightButton_->SetActive(editor_->Mover().CanRotate());
-  batchUpgradeButton_->SetActive(editor_->CanBatchUpgrade());
+  ShowBatchUpgrade();
   const bool hasInventory = HasInventoryFeature();
   removeButton_->SetActive(hasInventory && editor_->Inventory().CanMoveSelectionToInventory());
   removeAllButton_->SetActive(hasInventory);
@@ -119,6 +131,16 @@ void WorldEditorUI::UpdateButtons() {
   commitPrice_->SetupCosts(bought ? std::span(bought->TemplateAsBuilding()->costs)
                                   : std::span<const config::Resource>());
   infoIcon_->SetSprite(editor_->ShowEditModeInfo() ? "Icon_ViewOn" : "Icon_ViewOff");
+}
+
+void WorldEditorUI::ShowBatchUpgrade() {
+  const config::BuildingTemplate* target = editor_->GetBatchUpgradeTemplate();
+  batchUpgradeButton_->SetActive(target != nullptr);
+  if (!target) return;
+  std::vector<config::Resource> costs = target->costs;
+  const auto count = static_cast<int32_t>(editor_->Selection().Selections().size());
+  for (config::Resource& cost : costs) cost = Multiply(cost, count);
+  batchUpgradePrice_->SetupCosts(costs);
 }
 
 void WorldEditorUI::ShowBuildingInfo() {
@@ -177,6 +199,16 @@ void WorldEditorUI::CancelEditClicked() {
        .headline = Lang::Tran("EditModeRevertConfirm-headline", "Revert your changes?"),
        .type = BasicDialog::DialogType::TwoButtons,
        .buttons = {{Lang::Tran("button-cancel"), {}}, {Lang::Tran("button-revert"), revert}}});
+}
+
+void WorldEditorUI::TellOfLostEdit() {
+  if (!std::exchange(Service<LostEdit>().isUntold, false)) return;
+  Session::Instance().Queues().QueueCanvas([] {
+    BasicDialog::Show(
+        Lang::Tran("edit-lost",
+                   "The game had to start again while you were moving buildings. They "
+                   "stand where they stood before."));
+  });
 }
 
 void WorldEditorUI::CancelEditMode() {

@@ -17,7 +17,8 @@ class Sprite;
 
 class WorldEditorUI : public EditorDependent {
  public:
-  void CancelEditMode();  // without asking
+  void CancelEditMode();         // without asking
+  static void TellOfLostEdit();  // if a restart of the game has cut one short
 
   void Declare(Settings& settings) override;
 
@@ -30,6 +31,7 @@ class WorldEditorUI : public EditorDependent {
 
   void HandleSelectionsChanged();
   void UpdateButtons();
+  void ShowBatchUpgrade();
   void ShowBuildingInfo();
   void ShowToast(std::string text);
   void PanTo(const TileEntity& building);
@@ -49,7 +51,8 @@ class WorldEditorUI : public EditorDependent {
 
   Handle<BuildingTouch> touch_;
   Handle<ButtonSymbol> commitButton_;
-  Handle<MultiCostButton> commitPrice_;  // of the building that the same button buys
+  Handle<MultiCostButton> commitPrice_;        // of the building that the same button buys
+  Handle<MultiCostButton> batchUpgradePrice_;  // of all that are selected
   Handle<SceneObject> multiSelectButton_, rotateLeftButton_, rotateRightButton_, buildMoreButton_,
       batchUpgradeButton_, removeButton_, removeAllButton_;
   Handle<Sprite> infoIcon_;

@@ -18,7 +18,7 @@
 #include "screens/gifts/crystal_gift_dialog.h"
 #include "screens/gifts/gift_recipient_dialog.h"
 #include "screens/portraits/load_portrait.h"
-#include "screens/shop/shop_purchases.h"
+#include "screens/premium/buy_chest.h"
 #include "session/session.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/dialog_symbol.h"
@@ -37,8 +37,9 @@ FrameRoutine SendGift(ChestPurchase purchase, AllianceMember* recipient, std::st
   if (result->Offline()) {
     OfflineUtils::ShowOfflineDialog();
   } else if (!result->Response() || !result->Response()->giftChest) {
+    // Whichever of the two has left, the news may still be on its way.
     BasicDialog::Show(Lang::Tran("gift-refused", {{"recipient", recipient->name}},
-                                 "[recipient] has left your alliance"));
+                                 "[recipient] and you are no longer in the same alliance"));
   } else {
     CrystalGiftDialog::ShowSent(purchase.chest, *recipient);
   }

@@ -25,6 +25,7 @@
 #include "screens/chat/side_bar.h"
 #include "screens/context/canvas_context_menu.h"
 #include "screens/edit/building_touch.h"
+#include "screens/edit/world_editor_ui.h"
 #include "screens/events/points_event_upcoming_dialog.h"
 #include "screens/home/canvas_troop_hud.h"
 #include "screens/home/self_battle.h"
@@ -228,6 +229,7 @@ void CanvasHud::OnFirstFrame() {
   Service<DeepLinking>().Check(
       [] { BasicDialog::Show(Lang::Tran("promo-code-fail-title", "Code not valid")); });
   NamePlayerDialog::QueueIfNameless();
+  WorldEditorUI::TellOfLostEdit();
   if (ProfileConflictDialog::ShouldShowConflicts()) ProfileConflictDialog::Show();
 }
 

@@ -21,7 +21,7 @@ class FullscreenBundleDialog : public TimeLimitedBundleDialog {
   void Declare(Settings& settings) override {
     TimeLimitedBundleDialog::Declare(settings);
     settings.Require("staticItems", staticItems_);
-    settings.Require("skuName", skuName_);
+    settings.Add("skuName", skuName_);
     settings.Require("tipText", tipText_);
     settings.Require("dividerText", dividerText_);
   }

@@ -4,6 +4,7 @@
 #include "config/game_data.h"
 #include "config/language/text_fields.h"
 #include "engine/scene/scene.h"
+#include "foundation/text/lang.h"
 #include "model/offers/bundle_view_data.h"
 #include "model/offers/user_recommended_bundles.h"
 #include "model/offers/user_timeline.h"
@@ -74,6 +75,13 @@ std::vector<Offer> CollectOffers() {
   return offers;
 }
 
+std::string DescribePurchasesRemaining(BundleVariant offer) {
+  const int64_t remaining = GetNumTimeLimitedBundlePurchasesRemaining(Online().Context(), offer);
+  if (remaining <= 0) return {};
+  return Lang::Tran("bundle-purchases-remaining", {{"remaining", std::to_string(remaining)}},
+                    "[remaining] Purchases Remaining");
+}
+
 // ---- Buying ----
 
 bool Offer::Stands() const {
@@ -90,7 +98,8 @@ void Offer::Buy(const std::string& trafficSource) const {
   if (!Stands()) return;
   Service<VornIAP>().StartPurchase(
       *bundle,
-      {.trafficSource = trafficSource,
+      {.title = Title(),
+       .trafficSource = trafficSource,
        .timeline = timelineId.empty() ? nullptr : User().Timelines().GetTimelineById(timelineId),
        .offer = live ? live->offer : nullptr});
 }

@@ -44,4 +44,7 @@ struct Offer {
 // What the player is offered now, in the order in which he is shown it.
 std::vector<Offer> CollectOffers();
 
+// "2 Purchases Remaining"; empty for an offer without a limit.
+std::string DescribePurchasesRemaining(BundleVariant offer);
+
 }  // namespace vorn

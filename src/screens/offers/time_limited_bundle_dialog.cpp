@@ -16,7 +16,6 @@
 #include "screens/offers/bundle_item.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/rewards/arrival.h"
-#include "screens/shop/shop_highlights.h"
 #include "screens/store/vorn_iap.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"

@@ -18,6 +18,8 @@ class SettingsDialog : public BaseDialog {
   // A new language restarts the game. This takes the player back to where he chose it, once.
   static void ShowLanguageTabIfChanged();
 
+  bool IsBlocking() const override { return false; }  // what a code brings appears over it
+
   void Declare(Settings& settings) override;
 
  private:

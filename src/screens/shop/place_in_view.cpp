@@ -39,7 +39,7 @@ float GetCoveredShare(const TileMap& map, TilePosition topLeft, TileSize size) {
 
 std::optional<TilePosition> FindPlaceInView(const TileWorld& world, Vector3 middle,
                                             const config::BuildingTemplate& building) {
-  constexpr float kTilesForRoom = 4, kTilesForView = 12;
+  constexpr float kTilesForRoom = 4, kTilesForView = 4;  // the latter for each of its width
   const TileSize size = GetSize(building), withRoom{size.width + 2, size.height + 2};
   const TileMap& map = world.Tiles();
   std::optional<TilePosition> best;
@@ -50,7 +50,7 @@ std::optional<TilePosition> FindPlaceInView(const TileWorld& world, Vector3 midd
       float cost = Distance(place.ToVector2(), ToVector2(middle));
       if (cost >= least || !CanPlaceBuildingAt(world, place, size)) continue;
       if (!CanPlaceBuildingAt(world, place - TilePosition{1, 1}, withRoom)) cost += kTilesForRoom;
-      cost += kTilesForView * GetCoveredShare(map, place, size);
+      cost += kTilesForView * static_cast<float>(size.width) * GetCoveredShare(map, place, size);
       if (cost >= least) continue;
       least = cost;
       best = place;

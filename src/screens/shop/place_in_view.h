@@ -11,7 +11,8 @@ namespace vorn {
 class TileWorld;
 
 // As near to `middle`, which the player looks at, as it fits. He takes a few tiles more for a free
-// one all around, and for a place where nothing covers it. None if there is no room at all.
+// one all around, and the more the wider it is for a place where nothing covers it. None if there
+// is no room at all.
 std::optional<TilePosition> FindPlaceInView(const TileWorld& world, Vector3 middle,
                                             const config::BuildingTemplate& building);
 

@@ -22,6 +22,7 @@ class ShopCategoryDialog : public BaseDialog {
   void ScrollTo(const config::BuildingTemplate& building);  // if it is listed
 
   bool IsBlocking() const override { return false; }
+  bool IsShop() const override { return true; }
   void CloseClicked() override;  // leaves the shop; the other ways out lead to the front page
   void MovedDialogToTop() override;
 

@@ -26,11 +26,11 @@
 #include "model/shop/shop_config_utils.h"
 #include "records/config/live.h"
 #include "screens/crystals/crystal_contents_dialog.h"
+#include "screens/offers/offer.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/shop/shop_category_dialog_group_button.h"
 #include "screens/shop/shop_entries.h"
-#include "screens/shop/shop_highlights.h"
 #include "screens/shop/shop_purchases.h"
 #include "screens/store/vorn_iap.h"
 #include "session/session.h"
@@ -167,7 +167,7 @@ void ShopCategoryDialogItem::Setup(BaseDialog* topDialog,
 // Takes back whatever only some kinds of offer show.
 void ShopCategoryDialogItem::Reset() {
   Object().SetActive(true);
-  SetAvailable(/*affordable=*/true, /*locked=*/false, {});
+  SetAvailable(Availability::Available, {});
   SceneObjectUtils::SetAllActive(
       false, std::array{buildingDetails_, countdownContainer_, countdownOverlay_, cooldownOverlay_,
                         saleBanner_, calloutContainer_, numberContainer_});
@@ -179,6 +179,10 @@ void ShopCategoryDialogItem::Reset() {
 void ShopCategoryDialogItem::SetupButtons(const config::ShopCategoryGroupItem& entry) {
   const bool isForMoney = bundleButton_ && bundleButton_->Object().IsActive();
   const size_t count = isForMoney ? 0 : entry.items.size();
+  if (count > itemButtons_.size()) {
+    Logger::WarnCh(LogChannels::Config, "The shop has no buttons for all", count, "offers of",
+                   GetHighlightKey(containedItem_));
+  }
   for (size_t i = 0; i < itemButtons_.size(); ++i) {
     ShopCategoryDialogGroupButton& button = *itemButtons_[i];
     button.Object().SetActive(i < count);
@@ -235,7 +239,11 @@ void ShopCategoryDialogItem::SetupBuilding(const config::BuildingTemplate& build
   const auto result = Requirements::EvalBuilding({.profile = User(), .target = &building});
   const bool passed = result.passed || Online().Context().skipBuildingRequirements;
   const bool locked = !passed && !result.IsCostRelatedRequirementOnly();
-  SetAvailable(passed, locked, passed ? std::string() : result.GetShortMessage());
+  if (passed) {
+    SetAvailable(Availability::Available, {});
+  } else {
+    SetAvailable(locked ? Availability::Locked : Availability::TooDear, result.GetShortMessage());
+  }
   portrait_->SetTemplate(
       building, {.quantity = 1, .greyedOut = locked, .faction = factionOfContainingCategory_});
 
@@ -247,11 +255,11 @@ void ShopCategoryDialogItem::SetupBuilding(const config::BuildingTemplate& build
                          CreateDurationString(std::chrono::seconds(building.upgradeSecs)));
 }
 
-void ShopCategoryDialogItem::SetAvailable(bool affordable, bool locked, std::string reason) {
-  const bool available = affordable && !locked;
-  SetActiveIfExists(availableContainer_, available);
-  SetActiveIfExists(unavailableContainer_, !available);
-  SceneObjectUtils::SetAllActive(!available && !locked, whenTooDear_);
+void ShopCategoryDialogItem::SetAvailable(Availability availability, std::string reason) {
+  const bool locked = availability == Availability::Locked;
+  SetActiveIfExists(availableContainer_, availability == Availability::Available);
+  SetActiveIfExists(unavailableContainer_, availability != Availability::Available);
+  SceneObjectUtils::SetAllActive(availability == Availability::TooDear, whenTooDear_);
   SceneObjectUtils::SetAllActive(locked, whenLocked_);
   PopulateUtil::Populate(unavailableReasonLabel_, std::move(reason));
   if (portraitButton_) portraitButton_->SetClickable(!locked);  // what is missing can be bought

@@ -44,7 +44,8 @@ class ShopCategoryDialogItem : public Component {
   void PopulatePortrait();
 
   void SetupBuilding(const config::BuildingTemplate& building);
-  void SetAvailable(bool affordable, bool locked, std::string reason);
+  enum class Availability { Available, TooDear, Locked };
+  void SetAvailable(Availability availability, std::string reason);
   void SetupResourceBundle(const config::ResourceBundle& bundle);
   void SetupTimeLimitedChest(const liveconfig::TimeLimitedChest& chest);
   void SetupRecommendedBundle();

@@ -25,6 +25,7 @@ class ShopDialog : public BaseDialog {
   void OpenCategory(const config::ShopCategory& category);
 
   bool IsBlocking() const override { return false; }
+  bool IsShop() const override { return true; }
 
   void Declare(Settings& settings) override;
 

@@ -1,6 +1,7 @@
 // The carousel on the shop's front page, ui/shop/highlight: it shows the highlighted offers one
-// after the other, to a player who has its switch, and is hidden without any. It fills whichever of
-// its widgets the template has.
+// after the other, to a player who has its switch. It fills whichever of its widgets the template
+// has. Without an offer it switches its own object off, and so what `enableIfNotPermitted` shows in
+// its place must lie outside of that.
 #include <string>
 #include <vector>
 
@@ -8,7 +9,6 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
-#include "model/offers/user_timelines.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
@@ -130,13 +130,8 @@ void ShopHighlightedDialogItem::OnButtonClick() {
   constexpr char kTrafficSource[] = "shop_highlight";
   if (validHighlights_.empty()) return;
   const auto& source = validHighlights_[currentIndex_].source;
-  if (const auto* live = std::get_if<BundleVariant>(&source)) {
-    TimeLimitedBundleDialog::ShowInProgress(Offer::Of(*live), kTrafficSource);
-  } else if (const auto* recommended = std::get_if<RecommendedBundle>(&source)) {
-    TimeLimitedBundleDialog::ShowInProgress(Offer::Of(*recommended), kTrafficSource);
-  } else if (const auto* record = std::get_if<const config::InAppPurchaseTimeline*>(&source)) {
-    const UserTimeline* timeline = User().Timelines().GetTimelineById((*record)->id);
-    if (timeline) timeline->OpenDialog(kTrafficSource);
+  if (const auto* offer = std::get_if<Offer>(&source)) {
+    TimeLimitedBundleDialog::ShowInProgress(*offer, kTrafficSource);
   } else {
     OpenCrystalShop(*std::get<const config::ShopHighlightedItem*>(source));
   }

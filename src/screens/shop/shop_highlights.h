@@ -8,8 +8,7 @@
 #include <vector>
 
 #include "foundation/time/date_time.h"
-#include "model/offers/time_limited_bundles.h"
-#include "model/offers/user_recommended_bundles.h"
+#include "screens/offers/offer.h"
 #include "screens/portraits/portrait.h"
 
 namespace vorn {
@@ -19,9 +18,7 @@ struct ShopHighlightObject {
     return std::holds_alternative<const config::ShopHighlightedItem*>(source);
   }
 
-  std::variant<BundleVariant, RecommendedBundle, const config::InAppPurchaseTimeline*,
-               const config::ShopHighlightedItem*>
-      source;
+  std::variant<Offer, const config::ShopHighlightedItem*> source;
 
   // In the player's language; each may be empty.
   std::string name = {}, description = {}, purchasesRemaining = {};
@@ -32,11 +29,7 @@ struct ShopHighlightObject {
   int32_t secondsInterval = 0;  // for which it is shown; 0 leaves that to the carousel
 };
 
-// The live bundles; the recommendation, or else the timeline that ends soonest; the crystals that
-// are featured for the user's faction.
+// What is offered for money, and the crystals that are featured for the user's faction.
 std::vector<ShopHighlightObject> CollectShopHighlights();
-
-// "2 Purchases Remaining"; empty for an offer without a limit.
-std::string DescribePurchasesRemaining(BundleVariant offer);
 
 }  // namespace vorn

@@ -12,26 +12,24 @@
 #include "model/requirements/requirements.h"
 #include "model/rewards/resource_bundles.h"
 #include "model/shop/shop_config_utils.h"
-#include "net/commands/shop/chest_commands.h"
 #include "records/config/entity.h"
 #include "records/config/live.h"
 #include "screens/gifts/crystal_gift_option_dialog.h"
 #include "screens/offers/time_limited_bundle_dialog.h"
+#include "screens/premium/buy_chest.h"
 #include "screens/shop/place_in_view.h"
 #include "screens/shop/shop_entries.h"
 #include "screens/store/vorn_iap.h"
 #include "session/session.h"
 #include "sim/home/editor/world_editor.h"
+#include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
 #include "ui/dialogs/basic_dialog.h"
+#include "view/cameras/iso_camera.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
 namespace {
-
-void TrackShopButton(const std::string& id) {
-  TrackEvent(Online().Context(), "app.view", {{"app_funnel_page", "shop_button_" + id}});
-}
 
 // Also the dialogs that the shop has covered: the player is to see his base.
 void LeaveShop(BaseDialog* topDialog) {
@@ -47,13 +45,19 @@ bool TryStartPlacement(const config::BuildingTemplate& building) {
   WorldEditor* editor = world ? world->FindComponent<WorldEditor>() : nullptr;
   if (!editor) return false;
   const auto place = FindPlaceInView(*world, view->GetGroundPointFromScreenCenter(), building);
-  if (place) editor->StartPlacement(building, *place);
-  return place.has_value();
+  if (!place) return false;
+  editor->StartPlacement(building, *place);
+  // On a full base it may be far off.
+  constexpr float kUsualPanSeconds = -1;
+  if (const TileEntity* placed = editor->PlacingEntity()) {
+    view->camera->SoftPanToPosition(ToVector2(placed->CenterPosition()), kUsualPanSeconds);
+  }
+  return true;
 }
 
 void BuyBuilding(Handle<BaseDialog> topDialog, const config::BuildingTemplate& building) {
   TrackShopButton(building.id);
-  Requirements::Act(building, User(), [topDialog, &building](RequirementActionResult result) {
+  const auto proceed = [topDialog, &building](RequirementActionResult result) {
     if (result.cancelled) return;
     if (result.success && !TryStartPlacement(building)) {
       BasicDialog::Show(
@@ -61,7 +65,10 @@ void BuyBuilding(Handle<BaseDialog> topDialog, const config::BuildingTemplate& b
       return;
     }
     LeaveShop(topDialog);  // to place it, or for a remedy that leads elsewhere
-  });
+  };
+  // Whether he will spend so many diamonds he is asked when he pays, and only then.
+  const bool canPay = Requirements::EvalBuilding({.profile = User(), .target = &building}).passed;
+  canPay ? proceed({.success = true}) : Requirements::Act(building, User(), proceed);
 }
 
 // ---- Resources ----
@@ -72,11 +79,12 @@ void ConfirmResourcePurchase(Handle<BaseDialog> topDialog, const config::Resourc
     Online().Context().Actions().BuyResource(User(), bought, spent, {}, {});
     LeaveShop(topDialog);
   };
-  BasicDialog::Show(Lang::Tran("purchase-confirm-text",
-                               {{"buying", GetResourceString(bought.type, bought.amount)},
-                                {"price", GetResourceString(spent.type, spent.amount)}},
-                               "Buy [buying] for [price]?"),
-                    {{Lang::Tran("yes"), buy}, {Lang::Tran("no"), {}}});
+  BasicDialog::Show({.body = Lang::Tran("purchase-confirm-text",
+                                        {{"buying", GetResourceString(bought.type, bought.amount)},
+                                         {"price", GetResourceString(spent.type, spent.amount)}},
+                                        "Buy [buying] for [price]?"),
+                     .type = BasicDialog::DialogType::Purchase,
+                     .buttons = {{Lang::Tran("yes"), buy}, {Lang::Tran("no"), {}}}});
 }
 
 void BuyResourceBundle(Handle<BaseDialog> topDialog, const config::ResourceBundle& bundle) {
@@ -96,20 +104,6 @@ void BuyResourceBundle(Handle<BaseDialog> topDialog, const config::ResourceBundl
 }
 
 // ---- Chests ----
-
-// What is in the chest comes as rewards of its own.
-FrameRoutine RequestChest(ChestPurchase purchase) {
-  const std::optional<VornServiceResult> result = BuyChestCommand::Request(Online(), purchase);
-  if (!result) co_return;
-  co_await result->Wait();
-  if (!result->Response() || result->Response()->buyChest) co_return;
-  BasicDialog::DialogData sorry;
-  sorry.type = BasicDialog::DialogType::OneButton;
-  sorry.title = Lang::Tran("buychest-noreward-title", "Chest");
-  sorry.headline = Lang::Tran("buychest-noreward-headline", "Sorry!");
-  sorry.body = Lang::Tran("buychest-noreward", "Better luck next time...");
-  BasicDialog::Show(std::move(sorry));
-}
 
 // For whom it is he says in a dialog of its own, and confirms the price there.
 void AskForWhom(const ChestPurchase& purchase, const config::FactionConfig* faction) {
@@ -142,24 +136,6 @@ void ShowOffer(const std::optional<Offer>& offer) {
 }
 
 }  // namespace
-
-void AskToPay(const ChestPurchase& purchase, std::function<void()> pay, bool confirms) {
-  const PredicatePtr canBuy =
-      Requirements::GetCombinedPredicate(purchase.chest.purchaseRequirements(), &purchase.cost,
-                                         /*ignorePremiumConfirmation=*/!confirms, User());
-  Requirements::Eval(canBuy, {.profile = User(), .chestItem = &purchase.chest})
-      .Act([pay = std::move(pay)](RequirementActionResult result) {
-        if (result.success) pay();
-      });
-}
-
-void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBought) {
-  TrackShopButton(purchase.chest.id);
-  AskToPay(purchase, [purchase, onBought = std::move(onBought)] {
-    Session::Instance().Start(RequestChest(purchase));
-    if (onBought) onBought();
-  });
-}
 
 void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item,
                     const config::FactionConfig* faction) {

@@ -2,7 +2,6 @@
 // confirmation, and the command. None of it needs the cell that was tapped.
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "model/shop/chest_purchase.h"
@@ -16,13 +15,6 @@ class BaseDialog;
 // dialog of its own. `faction` is whose players the shop shows its crystals to; null: the user's.
 void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item,
                     const config::FactionConfig* faction = nullptr);
-
-// ---- Chests ----
-
-// `pay` is called if he has what it takes and, unless `confirms` is off, agrees to a high price.
-void AskToPay(const ChestPurchase& purchase, std::function<void()> pay, bool confirms = true);
-// For himself.
-void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBought = {});
 
 // The chest that the item sells, at the price that is charged; none for other items.
 std::optional<ChestPurchase> GetChestPurchase(const config::ShopCategoryItem& item);

@@ -31,10 +31,10 @@ void AddLocalPrice(AnalyticsParameters& parameters, const SkuDetails* details) {
 }
 
 void AddOffersOf(AnalyticsParameters& parameters, const commands::ConsumePurchaseResult& purchase) {
-  if (const UserTimeline* timeline =
-          User().Timelines().GetInProgressTimelineWithSKU(purchase.sku)) {
-    AddBundleParameters(parameters, &timeline->Template(), timeline->StepTemplate());
-  }
+  const UserTimeline* timeline = purchase.timeLimitedBundleId.empty()
+                                     ? User().Timelines().GetTimelineOffering(purchase.bundleId)
+                                     : nullptr;
+  if (timeline) AddBundleParameters(parameters, &timeline->Template(), timeline->StepTemplate());
   const auto isIt = [&](const auto& offer) { return offer.id == purchase.timeLimitedBundleId; };
   AddTimeLimitedBundleParameters(parameters,
                                  Find(Online().Context().Live().timeLimitedBundles, isIt));

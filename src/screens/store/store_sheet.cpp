@@ -4,6 +4,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "screens/store/vorn_iap.h"
 
 namespace vorn {
 
@@ -12,7 +13,8 @@ void StoreSheet::Show(const StoreProduct& product, StandInStore::OnAnswer answer
       &Service<Assets>().Load<ObjectTemplate>("ui/store/sheet"));
   if (!sheet) return answer(false);
   sheet->answer_ = std::move(answer);
-  sheet->productName_->SetText(Lang::Tran(product.name));
+  const std::string& title = Service<VornIAP>().GetPurchaseTitle();
+  sheet->productName_->SetText(title.empty() ? Lang::Tran(product.name) : title);
   sheet->price_->SetText(StandInStore::PriceText(product.nominalUsdCents));
 }
 

@@ -32,11 +32,7 @@ void VornIAP::Initialise() {
   if (products.empty()) {
     return Logger::InfoCh(kIap, "Not initializing IAP, no SKUs for this platform");
   }
-  Logger::InfoCh(kIap, "Initialize", store_ != nullptr);
-  if (store_) {
-    if (billingSupported_) store_->QueryInventory();
-    return;
-  }
+  Logger::InfoCh(kIap, "Initialize");
   store_ = StorePlugin::Find();
   if (!store_) return Logger::InfoCh(kIap, "There is no store for this environment");
   for (const StoreProduct& product : products) Logger::InfoCh(kIap, "Map SKU", product.storeId);
@@ -84,6 +80,7 @@ void VornIAP::StartPurchase(const config::InAppPurchaseBundle& bundle, const Ori
   if (!MayPurchase()) return;
   if (!bundle.sku()) return Logger::ErrorCh(kIap, 73, "The bundle", bundle.id, "has no product");
   hasStartedPurchase_ = true;
+  purchaseTitle_ = origin.title;
   const auto preCheck = StartPurchaseCommand::Request(Online(), *this, bundle, origin.offer);
   PurchaseRecords::RecordStart(bundle, origin, prices_);
   curtain_.Show(TransitionType::QuickLoad);
@@ -162,7 +159,9 @@ void VornIAP::OnPurchaseFailed(int32_t errorCode, const std::string& message) {
 // ---- After the payment ----
 
 void VornIAP::Connect(Session& session) {
+  beingSent_.clear();  // the former session's routines are gone
   for (const auto& [id, order] : unanswered_) ConsumeAtHome(session, order);
+  if (billingSupported_) store_->QueryInventory();  // the player may have changed the language
 }
 
 void VornIAP::Consume(const StoreOrder& order) {
@@ -182,10 +181,13 @@ void VornIAP::ConsumeAtHome(Session& session, const StoreOrder& order) {
   session.Queues().QueueCanvas([this, &session, order] { session.Start(SendReceipt(order)); });
 }
 
+// The store may have named it again meanwhile.
 FrameRoutine VornIAP::SendReceipt(StoreOrder order) {
+  if (!unanswered_.contains(order.orderId) || !beingSent_.insert(order.orderId).second) co_return;
   const VornServiceResult result =
       ConsumePurchaseCommand::CreateAndExecute(Online(), *this, {order.sku, order.Receipt()});
   co_await result.Wait();
+  beingSent_.erase(order.orderId);
   if (result.Response()) unanswered_.erase(order.orderId);
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -20,8 +21,8 @@ class UserTimeline;
 
 class VornIAP : private PurchaseFlow {
  public:
-  void Initialise();  // a later call only asks for the inventory again
-  void Connect(Session& session);
+  void Initialise();               // once
+  void Connect(Session& session);  // each asks for the inventory again
 
   std::string GetPriceStr(const config::InAppPurchaseSku& sku) const {
     return prices_.GetPriceStr(sku);
@@ -29,12 +30,16 @@ class VornIAP : private PurchaseFlow {
 
   // Through what the player has come to a bundle.
   struct Origin {
+    std::string title;  // of the offer, in the player's language; may be empty
     std::string trafficSource;
     const UserTimeline* timeline = nullptr;
     const liveconfig::TimeLimitedBundle* offer = nullptr;
   };
   // Ends with the session. Another start within two seconds counts as a double tap.
   void StartPurchase(const config::InAppPurchaseBundle& bundle, const Origin& origin);
+
+  // What the player is buying: many offers sell the same product. Empty for that itself.
+  const std::string& GetPurchaseTitle() const { return purchaseTitle_; }
 
   // With the product's id, when its receipt goes to the server: before any verdict.
   Event<const std::string&> purchaseConsumed;
@@ -66,8 +71,10 @@ class VornIAP : private PurchaseFlow {
   StorePrices prices_;
   DateTime lastStartPurchaseTime_ = kMinDateTime;
   bool hasStartedPurchase_ = false;
+  std::string purchaseTitle_;
   PatientCurtain curtain_;  // from the start of a purchase until the store has answered
   std::map<std::string, StoreOrder> unanswered_;  // by order id; each new session sends them
+  std::set<std::string> beingSent_;               // of them, by order id
   std::vector<Subscription> subscriptions_;
 };
 

@@ -28,6 +28,7 @@ class BasicDialog : public BaseDialog {
     static constexpr char OneButton[] = "title-headline-2";
     static constexpr char FactionChange[] = "faction-change";
     static constexpr char RecordBattle[] = "record-battle";
+    static constexpr char Purchase[] = "purchase";
   };
 
   struct ButtonData {

@@ -18,8 +18,10 @@ class QVBaseDialog : public Component, public IUIActionHandler {
 
   DialogSymbol* Frame() const;  // the first on or below its object; null for none
 
-  // Whether queued news waits for it. A menu says no.
+  // Whether queued news waits for it, also while it is covered. A menu says no.
   virtual bool IsBlocking() const { return true; }
+  // What is bought arrives where it was bought: news comes over a shop whatever that covers.
+  virtual bool IsShop() const { return false; }
   virtual bool HasBlurredBackground() const { return false; }
 
   // ---- The ways out; each closes it unless a screen decides otherwise ----

@@ -119,7 +119,13 @@ bool QVRootUI::HasDialog() const {
 
 bool QVRootUI::HasBlockingDialog() const {
   const auto blocks = [](const QVBaseDialog* dialog) { return dialog && dialog->IsBlocking(); };
-  return blocks(current_) || std::ranges::any_of(queued_, blocks);
+  const auto sells = [](const QVBaseDialog* dialog) {
+    return dialog && dialog->IsShop() && !dialog->IsClosed();
+  };
+  if (blocks(current_)) return true;
+  if (sells(current_)) return false;
+  return std::any_of(queued_.rbegin(), std::find_if(queued_.rbegin(), queued_.rend(), sells),
+                     blocks);
 }
 
 void QVRootUI::CloseCurrentDialog() {

@@ -67,6 +67,9 @@ TEST_F(LayoutTest, PlacesAChildAsItsBoxAndItsWishesSay) {
       {in("table", "gap='2' columns='2'", "<widget width='50' height='4'/>" + fixed + fixed + it),
        {52, -22, 30, 10}},
       {in("table", "gap='2' columns='2' justify='center'", fixed + fixed + it), {11, -22, 30, 10}},
+      {in("grid", "width='100' gap='4' columns='2' justify='spread'",
+          fixed + fixed + "<widget id='it'/>"),
+       {0, -24, 100, 10}},
   };
   for (const auto& [xml, rect] : cases) {
     SceneObject& shown = Show(xml);

@@ -380,6 +380,11 @@ TEST_F(AllianceEvents, ComeRoundUnderAnotherId) {
   Poll(24h * 3 + 1h);
   EXPECT_EQ(client.Context().PointsEvents().GetCurrentPointsEventId(), first + "@2");
   EXPECT_EQ(Points(), 0);
+
+  // Offers after a week, and so each can be bought as often again.
+  EXPECT_EQ(client.Context().Live().timeLimitedBundles.front().id, "market-day");
+  Poll(24h * 4);
+  EXPECT_EQ(client.Context().Live().timeLimitedBundles.front().id, "market-day@2");
 }
 
 struct Raid : AllianceEvents {

@@ -62,16 +62,11 @@ TEST_F(TimeLimitedBundlesTest, OfferEachAlternativeUntilItIsBoughtUp) {
       requirementOverrides { }
       requirementOverrides { bundle: "vor-muster" })");
   EXPECT_EQ(Shown(), "lum-muster vor-muster ");
-  EXPECT_EQ(GetValidRequirementOverrideIndexes(context, offer), (std::vector{0, 2, 3}));
-  EXPECT_EQ(DetermineOverrideIndex(offer, "vor-muster"), 3);
-  EXPECT_EQ(DetermineOverrideIndex(offer, "newcomer"), -1);
 
   user.Stats().SetStat("buy-timed-bundle-summer-lum-muster", 5);
   user.Stats().SetStat("buy-timed-bundle-summer-vor-muster", 1);
   EXPECT_EQ(Shown(), "vor-muster ");
   EXPECT_EQ(GetNumTimeLimitedBundlePurchasesRemaining(context, {&offer, 0}), 0);
-  EXPECT_EQ(BuildDebugString(context, {&offer, 3}, now), " <1/2>");
-  EXPECT_EQ(BuildDebugString(context, {&offer, 3}, UnixMsToDateTime(2000)), " <P-1/2>");
 }
 
 TEST_F(TimeLimitedBundlesTest, TakeFromTheBundleTheTextsThatTheyLack) {

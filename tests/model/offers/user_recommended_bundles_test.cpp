@@ -88,9 +88,9 @@ TEST_F(RecommendedBundlesTest, AskAgainAfterAUselessAnswerButNotAtOnce) {
 TEST_F(RecommendedBundlesTest, GiveWayToTheNextOncePurchased) {
   LogIn();
   bundles.SetBundleIdFromServer("newcomer", Now());
-  bundles.OnBundlePurchased("chestful");
+  bundles.OnBundlePurchased("market-basket");
   EXPECT_TRUE(bundles.GetBundle());
-  bundles.OnBundlePurchased("handful");
+  bundles.OnBundlePurchased("newcomer");
   EXPECT_FALSE(bundles.GetBundle());
   EXPECT_EQ(actions->requests, 2);
 }

@@ -8,7 +8,9 @@
 #include "model/context/demo_with.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
+#include "model/offers/honoured_purchase.h"
 #include "model/profile/player_info.h"
+#include "records/net/base_ops.h"
 
 namespace vorn {
 namespace {
@@ -83,15 +85,18 @@ TEST_F(UserTimelinesTest, OfferOneBundleAfterAnother) {
   EXPECT_EQ(State(), "2 offer-newcomer");
   EXPECT_EQ(FirstDays().NextEvent(), now + kDay) << "the player gets the whole day";
   EXPECT_EQ(timelines.GetTimelineWithBundleEndingSoonest(), &FirstDays());
-  EXPECT_EQ(timelines.GetInProgressTimelineWithSKU("handful"), &FirstDays());
   ASSERT_EQ(ui->waiting.size(), 1u);
   ui->waiting[0]();
   EXPECT_EQ(ui->offers, std::vector<std::string>{"newcomer"});
 
-  FirstDays().BumpUpdate(DateTimeToUnixMs(now));  // it was bought
+  // Another offer sells the same product.
+  CountHonouredPurchase(
+      user, {.bundleId = "market-basket", .sku = "handful", .timeLimitedBundleId = "market-day"});
+  EXPECT_TRUE(FirstDays().IsOffering());
+  CountHonouredPurchase(user, {.bundleId = "newcomer", .sku = "handful"});
+  EXPECT_FALSE(FirstDays().IsOffering()) << "it can be bought twice";
   Pass(seconds(10));
   EXPECT_EQ(State(), "3 offer-newcomer");
-  EXPECT_FALSE(timelines.GetInProgressTimelineWithSKU("handful"));
 
   World().castleLevel = 3;
   Pass(kDay * 2);
@@ -187,16 +192,13 @@ TEST_F(CircularTimelineTest, ComesToAnEnd) {
   EXPECT_EQ(changes, 1);
 }
 
-TEST_F(UserTimelinesTest, KnowTheBundleOfAStepAfterItsOfferEnded) {
+TEST_F(UserTimelinesTest, OfferNothingPastItsTime) {
   user.Info().SetSwitch("tutorialfinished", true, false);
   for (int hours = 0; hours < 24 && !FirstDays().IsOffering(); ++hours) Pass(kHour);
-  ASSERT_TRUE(FirstDays().IsOffering());
-  const config::InAppPurchaseBundle* bundle = FirstDays().Bundle();
-
-  Pass(kDay + kHour);
-  EXPECT_EQ(timelines.GetInProgressTimelineWithSKU(bundle->sku_id), nullptr);
-  EXPECT_EQ(timelines.GetTimelineBundleActive(bundle->sku_id), bundle);
-  EXPECT_EQ(timelines.GetTimelineBundleActive("another"), nullptr);
+  now = *FirstDays().NextEvent() - seconds(1);
+  EXPECT_TRUE(FirstDays().IsOffering());
+  now += seconds(1);
+  EXPECT_FALSE(FirstDays().IsOffering());
 }
 
 }  // namespace

@@ -119,7 +119,7 @@ TEST(ProgressRequirements, SellCrystalsAsLongAsTheyHoldSomethingNew) {
   predicate->Act(context, outcome.Done());
   EXPECT_EQ(outcome.text, "unmet");
   EXPECT_EQ(ui.dialogs.back().desc,
-            "You have 1 core-crystal in you inventory. Unable to purchase more.");
+            "You have 1 core-crystal in your inventory. Unable to purchase more.");
 
   army.user.Inventory().Consume(crystal);
   own({"hailstorm", "second-chance", "rehearsal", "red-thirst", "mentor", "spyglass", "lamp-oil"});

@@ -56,6 +56,14 @@ TEST_F(ShopCarouselWithCrystals, ShowsEachForItsOwnTimeAndThenTheFirstAgain) {
   EXPECT_EQ(shown, "00112222223333300");
 }
 
+TEST_F(ShopCarouselWithCrystals, HoldsNothingForMoneyWherePurchasesAreOff) {
+  PublishLiveOffers();
+  Online().Context().device.resolve = [](const auto&) { return true; };
+  const auto highlights = CollectShopHighlights();
+  EXPECT_FALSE(highlights.empty());
+  EXPECT_TRUE(std::ranges::all_of(highlights, &ShopHighlightObject::IsCrystal));
+}
+
 TEST_F(ShopCarousel, DropsWhatHasEnded) {
   using namespace std::chrono_literals;
   Permit(true);

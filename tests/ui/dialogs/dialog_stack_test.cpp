@@ -137,6 +137,24 @@ TEST_F(DialogStack, QueuedNewsWaitsForBlockingDialogs) {
   EXPECT_EQ(ran, (Lines{"reward", "news"}));
 }
 
+TEST_F(DialogStack, WhatIsBoughtArrivesOverTheShop) {
+  struct Shop : BaseDialog {
+    bool IsBlocking() const override { return false; }
+    bool IsShop() const override { return true; }
+  };
+  Lines ran;
+  Open();  // which sent the player there
+  SceneObject& shop = Show("<widget/>");
+  ui.RestoreDialog(shop.Add<Shop>());
+  BaseDialog& offer = Open();
+  session->Queues().QueueNonBattle([&] { ran.push_back("reward"); });
+  RunSeconds(1);
+  EXPECT_EQ(ran, Lines());
+  offer.Close();
+  RunSeconds(1);
+  EXPECT_EQ(ran, Lines{"reward"});
+}
+
 // Whatever is done, in whichever order and from wherever: once it has settled, the veil and the HUD
 // agree with the stack, and the stack with the dialogs that are left.
 TEST_F(DialogStack, AlwaysComesBackRight) {

@@ -70,16 +70,20 @@ void Table::Arrange() {
   const Lengths widths = ColumnWidths(shown, inner.width);
   const Lengths heights = RowHeights(shown, widths, inner.height);
   Vector2 corner{inner.x, inner.Max().y};
+  float wider = 0;  // in a last row that isn't full
   for (size_t i = 0; i < shown.size(); ++i) {
     const size_t column = i % widths.size(), row = i / widths.size();
     if (column == 0 && row > 0) corner = {inner.x, corner.y - heights[row - 1] - gap_};
-    if (column == 0 && justify_ == Justify::kCenter) {
-      for (size_t free = shown.size() - i; free < widths.size(); ++free) {
-        corner.x += (widths[free] + gap_) / 2;
-      }
+    if (column == 0) {
+      const size_t count = std::min(shown.size() - i, widths.size());
+      float left = 0;
+      for (size_t free = count; free < widths.size(); ++free) left += widths[free] + gap_;
+      if (justify_ == Justify::kCenter) corner.x += left / 2;
+      if (justify_ == Justify::kSpread) wider = std::floor(left / count);
     }
-    PutInCell(*shown[i].widget, {corner.x, corner.y - heights[row], widths[column], heights[row]});
-    corner.x += widths[column] + gap_;
+    const float width = widths[column] + wider;
+    PutInCell(*shown[i].widget, {corner.x, corner.y - heights[row], width, heights[row]});
+    corner.x += width + gap_;
   }
   for (const Item& item : Children()) {
     if (item.shown) continue;

@@ -9,7 +9,7 @@
 namespace vorn {
 
 // Spare width goes to the columns that have a child that grows. With justify="center" a last row
-// that isn't full stands in the middle.
+// that isn't full stands in the middle, with justify="spread" it fills the whole width.
 class Table : public Box {
  public:
   void SetColumns(int32_t columns);

@@ -90,15 +90,6 @@ void PlayerCombiners::CreateCombinerList() {
                    "combiner");
   }
   SortCombiners();
-
-  activeCombiner_ = nullptr;
-  for (Combiner* combiner : combiners_) {
-    if (combiner->LevelTO() && combiner->ReadyToUse() &&
-        (!activeCombiner_ ||
-         combiner->LevelTO()->activationEndTime > activeCombiner_->LevelTO()->activationEndTime)) {
-      activeCombiner_ = combiner;
-    }
-  }
 }
 
 void PlayerCombiners::AddCombiner(const config::CombinerIdentity& identity) {
@@ -193,11 +184,18 @@ Combiner* PlayerCombiners::GetCombiner(const Combiner* combiner, bool next) {
 
 // ---- The active one ----
 
+// One that is being raised is taken apart, and so it can't fight. Then it goes on, for that is
+// paid.
 Combiner* PlayerCombiners::ActiveCombiner() {
-  Combiners();  // finds it
-  const bool isActive = activeCombiner_ && DateTimeToUnixMs(Context().Now()) <
-                                               activeCombiner_->LevelTO()->activationEndTime;
-  return isActive ? activeCombiner_ : nullptr;
+  Combiner* active = nullptr;
+  int64_t until = DateTimeToUnixMs(Context().Now());
+  for (Combiner* combiner : Combiners()) {
+    const model::CombinerLevelTO* level = combiner->LevelTO();
+    if (!level || level->activationEndTime <= until || !combiner->ReadyToUse()) continue;
+    active = combiner;
+    until = level->activationEndTime;
+  }
+  return active;
 }
 
 const config::CombinerLevelTemplate* PlayerCombiners::ActiveCombinerLevelTemplate() {
@@ -229,7 +227,6 @@ void PlayerCombiners::Activate(int64_t endTime, int64_t reactivationTime,
   }
   combiner->levelTO_->activationEndTime = endTime;
   combiner->levelTO_->reactivationCooldownEndTime = reactivationTime;
-  activeCombiner_ = combiner;
   activated.Raise();
 }
 
@@ -270,8 +267,6 @@ void PlayerCombiners::CompleteRankUp(std::string_view identityId) {
 }
 
 void PlayerCombiners::Started(Combiner& combiner) {
-  // It is taken apart, and so it can't fight.
-  if (activeCombiner_ == &combiner) activeCombiner_ = nullptr;
   combiner.backgroundDecombine.Raise();
   combinerUpdated.Raise(combiner);
 }

@@ -80,7 +80,6 @@ class PlayerCombiners : public PlayerComponent {
   std::vector<Combiner*> combiners_;
   bool isListed_ = false;
   const config::FactionConfig* listedFaction_ = nullptr;  // that combiners_ is for
-  Combiner* activeCombiner_ = nullptr;                    // perhaps until some time ago
   Subscription onTroopUnlocked_;
 };
 

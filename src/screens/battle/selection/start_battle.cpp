@@ -1,6 +1,7 @@
 #include "screens/battle/selection/start_battle.h"
 
 #include <cmath>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -9,7 +10,10 @@
 #include "config/operations/resources.h"
 #include "engine/scene/scene.h"
 #include "foundation/text/lang.h"
+#include "foundation/time/time_span_text.h"
 #include "model/army/squads/player_squads.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "model/progress/user_campaign.h"
 #include "model/requirements/requirements.h"
 #include "net/commands/battle/attack_player_command.h"
@@ -60,12 +64,23 @@ BasicDialog* TellWhyNoWarBattle(const AttackWarNodeCommand& command) {
        .type = BasicDialog::DialogType::OneButton});
 }
 
+// A war that is over has nothing to ask: the server's answer says so.
+std::optional<std::string> AskAboutWarBattle() {
+  const WarContestStage& war = User().Contests().War();
+  const TimeSpan left = war.ExpireTime() - Online().Context().Now();
+  if (!war.IsInProgress() || left <= TimeSpan::zero()) return std::nullopt;
+  return Lang::Tran("confirm-war-attack", {{"time", CreateFriendlyTimeSpanString(left)}},
+                    "You are about to attack in War. Are you sure you want to proceed with this "
+                    "squad?");
+}
+
 struct Attack {
   std::shared_ptr<AttackPlayerCommand> command;
   std::function<BasicDialog*()> tellOfRefusal = TellThatNobodyIsThere;
   bool asksForSquad = true;
   bool allowAltFaction = true;
   bool searchIsFree = true;  // else it begins only when the player has agreed to the price
+  std::function<std::optional<std::string>()> confirmation = {};  // see SquadQuestion
 };
 
 FrameRoutine GetAndFight(Attack attack) {
@@ -75,7 +90,8 @@ FrameRoutine GetAndFight(Attack attack) {
     const SquadAnswerPtr squad =
         BattleShuttleTransition::Show({.costToBattle = cost,
                                        .recommendedPower = command.RecommendedPower(),
-                                       .allowAltFaction = attack.allowAltFaction});
+                                       .allowAltFaction = attack.allowAltFaction,
+                                       .confirmation = attack.confirmation});
     while (!IsDecided(squad)) co_await NextFrame();
     if (!GoesOn(squad)) co_return;
   }
@@ -172,7 +188,8 @@ RoutineHandle StartWarBattle(std::string nodeId) {
       GetAndFight({.command = command,
                    .tellOfRefusal = [command] { return TellWhyNoWarBattle(*command); },
                    .allowAltFaction = false,
-                   .searchIsFree = false}));
+                   .searchIsFree = false,
+                   .confirmation = AskAboutWarBattle}));
 }
 
 RoutineHandle StartCampaignBattle(const PlayerCampaignNode& node) {

@@ -176,6 +176,21 @@ void BattleSetupTroopSelector::ConfirmSelectionIfLegal() {
     return dialog->FollowBody(
         [self = Handle(this)] { return self ? self->FindObstacle() : std::nullopt; });
   }
+  const auto& confirmation = presentation_->question.confirmation;
+  const std::optional<std::string> question = confirmation ? confirmation() : std::nullopt;
+  if (!question) return ConfirmSelection();
+  const auto confirm = [self = Handle(this)] {
+    if (self) self->ConfirmSelection();
+  };
+  auto* dialog = BasicDialog::Show({.body = *question,
+                                    .title = Lang::Tran("are-you-sure", "ARE YOU SURE?"),
+                                    .buttons = {{Lang::Tran("confirm", "Confirm"), confirm},
+                                                {Lang::Tran("cancel", "Cancel"), {}}}});
+  if (dialog) dialog->FollowBody(confirmation);
+}
+
+void BattleSetupTroopSelector::ConfirmSelection() {
+  if (IsClosed() || presentation_->answer->expired) return;
   presentation_->SaveAndUpdateBattleSetups();
   presentation_->answer->confirmed = true;
   const auto& onConfirm = presentation_->question.onConfirm;

@@ -44,6 +44,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   void StageTapped();
   std::optional<std::string> FindObstacle() const;  // to going to battle
   void ConfirmSelectionIfLegal();
+  void ConfirmSelection();
   void PayToSkipClicked();
   void ClearSquad();
   void NextSquadClicked();

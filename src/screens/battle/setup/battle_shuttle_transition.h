@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
 
 #include "foundation/time/date_time.h"
 #include "records/forward.h"
@@ -17,7 +18,9 @@ struct SquadQuestion {
   bool allowAltFaction = true;
   bool showCombiner = true;
   std::optional<DateTime> expiry = {};  // until when he may go, as for the lock of a raid base
-  std::function<void()> onConfirm;      // instead of closing; it is called while the dialog is open
+  // What he is asked before the squad goes, as of now; none: nothing.
+  std::function<std::optional<std::string>()> confirmation = {};
+  std::function<void()> onConfirm;  // instead of closing; it is called while the dialog is open
 };
 
 // It outlives the dialog, and changes while that is open.

@@ -21,7 +21,7 @@
 #include "model/shop/shop_config_utils.h"
 #include "records/config/entity.h"
 #include "screens/portraits/portrait_panel_symbol.h"
-#include "screens/shop/shop_purchases.h"
+#include "screens/premium/buy_chest.h"
 #include "screens/troops/page/troop_upgrade_control.h"
 #include "screens/troops/page/weapon_info.h"
 #include "screens/troops/technique_info.h"

@@ -80,27 +80,28 @@ void WorldEditor::TryCommitPlacement() {
   const bool fits = MoveToNearestFreePlace(*placeholder);
   CancelPlacement();
   if (!fits) return;
-  TryBuy(*placeholder->TemplateAsBuilding(), placeholder->Position().Tile());
+  TryBuy(*placeholder->TemplateAsBuilding(), placeholder->Position().Tile(), /*beginsEdit=*/false);
   World().Host().Context().events.sound.Raise("construction_start");
 }
 
 // ---- Buying ----
 
-void WorldEditor::TryBuy(const BuildingTemplate& building, TilePosition place) {
+void WorldEditor::TryBuy(const BuildingTemplate& building, TilePosition place, bool beginsEdit) {
   UserProfile& buyer = Buyer(World());
   std::string& transactionId = buyer.Context().transactionId;
   transactionId = NewTransactionId({buyer});
-  WhenAffordable(buyer, building, 1,
-                 [&building, place](WorldEditor& editor) { editor.Buy(building, place); });
+  WhenAffordable(buyer, building, 1, [&building, place, beginsEdit](WorldEditor& editor) {
+    editor.Buy(building, place, beginsEdit);
+  });
   transactionId.clear();
 }
 
 // The place may have been taken while the player made up his mind.
-void WorldEditor::Buy(const BuildingTemplate& building, TilePosition around) {
+void WorldEditor::Buy(const BuildingTemplate& building, TilePosition around, bool beginsEdit) {
   const std::optional<TilePosition> place = FindFreeSpaceToFit(World(), around, GetSize(building));
   if (!place) return LogNoSpaceFor(building);
   TileEntity& bought = World().Host().Home().StartBuilding(Buyer(World()), building, *place);
-  StartEditMode(&bought);
+  if (beginsEdit) StartEditMode(&bought);
   Welcome(bought);
 }
 

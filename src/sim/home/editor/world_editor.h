@@ -59,7 +59,8 @@ class WorldEditor : public TileWorldComponent {
   TileEntity* PlacingEntity() const { return placingEntity_; }
 
   // Buys it once its requirements are met, which may take dialogs, and selects it in edit mode.
-  void TryBuy(const config::BuildingTemplate& building, TilePosition place);
+  // Without `beginsEdit` only if that is on by then.
+  void TryBuy(const config::BuildingTemplate& building, TilePosition place, bool beginsEdit = true);
   // One that was won. During an edit it is selected, and treated like one that was bought.
   void Welcome(TileEntity& building);
 
@@ -80,7 +81,7 @@ class WorldEditor : public TileWorldComponent {
 
   void TryCommitPlacement();
   void CancelPlacement();
-  void Buy(const config::BuildingTemplate& building, TilePosition around);
+  void Buy(const config::BuildingTemplate& building, TilePosition around, bool beginsEdit);
   void UpgradeSelection(const config::BuildingTemplate& target);
 
   EditMode& editMode_;

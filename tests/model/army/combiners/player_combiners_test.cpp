@@ -78,7 +78,7 @@ TEST_F(CombinersTest, GoFromLockedToTheSecondRank) {
 
   const auto& activation = DemoGame().GetBuildingById("combiner-lab-1")->combinerActivation;
   EXPECT_EQ(ActivationResources(player.user, activation.get(), &zenith)->price.amount, 50);
-  combiners.Activate(Now() + 3'600'000, Now() + 5000, "lum-zenith");
+  combiners.Activate(Now() + 7'200'000, Now() + 5000, "lum-zenith");
   EXPECT_EQ(combiners.ActiveCombinerLevelTemplate()->id, "lum-zenith-2-1");
   EXPECT_EQ(ActivationResources(player.user, activation.get(), &zenith)->price.amount, 75);
 
@@ -90,6 +90,7 @@ TEST_F(CombinersTest, GoFromLockedToTheSecondRank) {
   EXPECT_EQ(zenith.LevelUpStatus(), Combiner::LevelUpState::ReadyToComplete);
   combiners.CompleteLevelUp("lum-zenith", Now());
   combiners.CompleteLevelUp("lum-zenith", Now());  // sent twice
+  EXPECT_EQ(combiners.ActiveCombiner(), &zenith) << "his time is paid for";
   EXPECT_EQ(zenith.LevelTemplate()->id, "lum-zenith-2-2");
   EXPECT_EQ(zenith.LevelUpStatus(), Combiner::LevelUpState::None);
 
