@@ -87,7 +87,7 @@ void ClientPresenter::GoToBattleSelectScreen(bool ofCampaign) {
 }
 
 void ClientPresenter::GoToRaidScreen() {
-  ShowRaidScreenAfterBattle();
+  ShowWarAfterBattle();
 }
 
 void ClientPresenter::ShowPostBattleScreen(TileWorld& world) {

@@ -11,7 +11,7 @@ namespace vorn {
 void ConnectContests(Session& session) {
   OnlineState& online = session.Online();
   session.Listen(online.Context().events.contestAnnounced, ShowAnnouncement);
-  session.Listen(online.raids.saveRefused, ShowSaveRefused);
+  session.Listen(online.raids.saveRefused, ShowRaidRefused);
 }
 
 }  // namespace vorn

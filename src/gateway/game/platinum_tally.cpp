@@ -32,15 +32,10 @@ void CountPlatinum(ServedPlayer& player, int32_t gained) {
   player.account.platinumTally = gateway::PlatinumTally{day, won + gained, before};
 }
 
-int32_t GetPlatinumOfDay(const ServedPlayer& player, const std::string& ofClide, int32_t daysAgo) {
+int32_t GetPlatinumOfDay(const ServedPlayer& player, const gateway::Account& of, int32_t daysAgo) {
   const int64_t day = player.nowMs / kDayMs - daysAgo;
-  if (player.Service().FindOwnPlayer(ofClide)) return OfBot(ofClide, day, player.nowMs);
-  if (ofClide == player.Clide()) return OfDay(player.account, day);
-  int32_t won = 0;
-  player.Service().Ports().forEachAccount([&](const gateway::Account& other) {
-    if (other.player->profile->clide == ofClide) won = OfDay(other, day);
-  });
-  return won;
+  const std::string& clide = of.player->profile->clide;
+  return player.Service().FindOwnPlayer(clide) ? OfBot(clide, day, player.nowMs) : OfDay(of, day);
 }
 
 }  // namespace vorn

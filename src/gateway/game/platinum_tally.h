@@ -2,13 +2,14 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
+
+#include "records/forward.h"
 
 namespace vorn {
 
 class ServedPlayer;
 
 void CountPlatinum(ServedPlayer& player, int32_t gained);  // nothing when he has lost some
-int32_t GetPlatinumOfDay(const ServedPlayer& player, const std::string& ofClide, int32_t daysAgo);
+int32_t GetPlatinumOfDay(const ServedPlayer& player, const gateway::Account& of, int32_t daysAgo);
 
 }  // namespace vorn

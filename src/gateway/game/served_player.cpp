@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "config/entities/troop_progress.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/platinum_tally.h"
@@ -62,8 +64,10 @@ UserProfile& ServedPlayer::User() {
     ShowMembership(society, *account.player);
     user_->PopulateFromTO(*account.player, /*snapshot=*/false);
     onResourceChanged_ = user_->resources.changed.Subscribe(
-        [this](config::ResourceType type, int32_t /*total*/, int32_t change) {
+        [this](config::ResourceType type, int32_t total, int32_t change) {
           if (type == config::ResourceType::Platinum) CountPlatinum(*this, change);
+          if (type != config::ResourceType::Honour) return;
+          account.honourRecord = std::max({account.honourRecord, total, total - change});
         });
     // Whatever has brought him.
     onTroopUnlocked_ = user_->Troops().troopUnlocked.Subscribe([this](const OwnedTroop& troop) {
@@ -100,28 +104,27 @@ QVRandom ServedPlayer::MakeRandom() {
   return RandomOf(MakeId("draw"));
 }
 
-void ServedPlayer::ForEachOther(const std::function<void(const model::PlayerTO&)>& visit) const {
-  const auto show = [&](model::PlayerTO player) {
-    ShowMembership(society, player);
-    visit(player);
+void ServedPlayer::ForEachOther(const std::function<void(const gateway::Account&)>& visit) const {
+  const auto show = [&](gateway::Account& other) {
+    ShowMembership(society, *other.player);
+    visit(other);
   };
-  for (model::PlayerTO player : service_.OwnPlayers()) {
+  for (const model::PlayerTO& player : service_.OwnPlayers()) {
     if (player.profile->clide == Clide()) continue;
-    player.profile->previousOnlineTime = LastLookIn(player, nowMs);
-    player.profile->lastLoginTimestamp = player.profile->previousOnlineTime;
-    show(std::move(player));
+    gateway::Account own{.player = player};
+    own.player->profile->previousOnlineTime = LastLookIn(player, nowMs);
+    own.player->profile->lastLoginTimestamp = own.player->profile->previousOnlineTime;
+    show(own);
   }
   service_.Ports().forEachAccount([&](gateway::Account& other) {
-    if (other.player->profile && other.player->profile->clide != Clide()) {
-      show(std::move(*other.player));
-    }
+    if (other.player->profile && other.player->profile->clide != Clide()) show(other);
   });
 }
 
 std::optional<model::PlayerTO> ServedPlayer::FindOther(const std::string& clide) const {
   std::optional<model::PlayerTO> found;
-  ForEachOther([&](const model::PlayerTO& player) {
-    if (player.profile->clide == clide) found = player;
+  ForEachOther([&](const gateway::Account& other) {
+    if (other.player->profile->clide == clide) found = *other.player;
   });
   return found;
 }

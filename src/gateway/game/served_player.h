@@ -47,8 +47,9 @@ class ServedPlayer {
   WorldHost& Host();
   const GameService& Service() const { return service_; }
   const GameData& Data() const { return service_.Data(); }
-  // The gateway's own players, then the stored ones; not he himself. Each has his alliance.
-  void ForEachOther(const std::function<void(const model::PlayerTO&)>& visit) const;
+  // The gateway's own players, who have nothing but their player, then the stored ones; not he
+  // himself. Each has his alliance. All accounts are read for it, so ask once for all you need.
+  void ForEachOther(const std::function<void(const gateway::Account&)>& visit) const;
   std::optional<model::PlayerTO> FindOther(const std::string& clide) const;
 
  private:

@@ -14,6 +14,7 @@ nlohmann::json FieldsOf(model::PlayerTO player) {
   player.profile.Ensure().lastLoginTimestamp = 0;
   player.profile->previousOnlineTime = 0;
   player.profile->lastPollTime = 0;
+  player.profile->nextAllowedAllianceWarStartTime = 0;  // he hears of it when he joins another
   // Others change it too, and the client hears of it late. Where he is must be the same.
   if (player.alliance) player.alliance = model::AllianceTO{.id = player.alliance->id};
   player.membershipRequest = nullptr;

@@ -72,10 +72,4 @@ void AllianceInfo::SetFlag(const config::AllianceFlag& newFlag) {
   flagUpdated.Raise(*flag);
 }
 
-Color AllianceInfo::GetBackgroundColour(const GameData& data) const {
-  const config::FlagColour* background =
-      flag ? data.GetFlagColourById(flag->background_id) : nullptr;
-  return GetColorFromHexString(background ? background->colour : "");
-}
-
 }  // namespace vorn

@@ -48,7 +48,6 @@ struct AllianceInfo {
   // For a flag that the user has chosen, which screens show at once.
   void SetFlag(const config::AllianceFlag& newFlag);
   Event<const config::AllianceFlag&> flagUpdated;
-  Color GetBackgroundColour(const GameData& data) const;  // of the flag; transparent without one
 };
 
 }  // namespace vorn

@@ -50,12 +50,6 @@ bool AllianceMember::IsFemale() const {
   return vorn::IsFemale(alliance->Context().Data(), flag.get(), clide);
 }
 
-std::string AllianceMember::GetTitledName() const {
-  const std::string title = GetLocalisedRoleSingular(alliance->Context().Data(), role_, IsFemale());
-  return Lang::Tran("alliance-member-title-name", {{"title", title}, {"name", name}},
-                    "[title] [name]");
-}
-
 void AllianceMember::SetRole(const config::AllianceRole* role) {
   const bool isNew = !SameRecord(role, role_);
   role_ = role;

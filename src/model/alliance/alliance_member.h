@@ -36,7 +36,6 @@ class AllianceMember {
   bool kicked = false;                   // by the user, until the list is loaded again
 
   bool IsFemale() const;
-  std::string GetTitledName() const;  // "Officer Ada"
 
   // Null stands for the default role.
   const config::AllianceRole* Role() const { return role_; }

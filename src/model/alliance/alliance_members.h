@@ -19,9 +19,8 @@ using MembershipStatus = model::AllianceMembershipRequestTO::AllianceMembershipS
 
 class AllianceMembers {
  public:
-  // How long after they were last seen members count as active, and as recently active.
+  // How long after they were last seen members count as active.
   static constexpr float kSecondsForActiveStatus = 180;
-  static constexpr float kSecondsForRecentStatus = 3600;
 
   explicit AllianceMembers(Alliance& alliance) : alliance_(alliance) {}
 
@@ -63,6 +62,7 @@ class AllianceMembers {
   int32_t GetRoleCount(const config::AllianceRole* role) const;
   // With what the alliance's perks add. 0 for no role, and for one without a limit.
   int32_t GetMaxRoleCount(const config::AllianceRole* role) const;
+  // The server decides; no screen asks beforehand yet.
   bool IsRoleFullForMember(const AllianceMember& member, const config::AllianceRole* role) const;
 
  private:

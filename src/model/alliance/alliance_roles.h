@@ -23,10 +23,11 @@ std::string_view GetRoleId(const GameData& data, const config::AllianceRole* rol
 
 // ---- Rank, which is the number of roles that a holder may change ----
 std::vector<const config::AllianceRole*> GetChangableRolesBy(const config::AllianceRole* role);
-// 1 for a promotion, -1 for a demotion, else 0.
+// 1 for a promotion, -1 for a demotion, else 0. No screen asks for it yet.
 int32_t GetRoleLevelDifference(const config::AllianceRole* from, const config::AllianceRole* to);
 
-// A role that nobody of the alliance may hold is hidden. Without an alliance none is.
+// A role that nobody of the alliance may hold is hidden. Without an alliance none is. No screen
+// asks for it yet: the demo's roles are always open.
 bool ShouldShowRole(const GameData& data, const config::AllianceRole* role,
                     const Alliance* alliance);
 

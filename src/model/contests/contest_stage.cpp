@@ -144,8 +144,7 @@ void ContestStageBase::StartContest(SendStart send) {
   if (!contest || !CanStartContest()) return;
   const auto signUp = WhileAlive([this, contest, send = std::move(send)] {
     lastSignedUpContest_ = contest;
-    // There is no request for a war: it begins as a round of the league.
-    if (type_ == config::ContestType::War) return;
+    if (!StartsByRequest()) return;
     send(*contest, WhileAlive([this] { lastSignedUpContest_ = nullptr; }));
   });
   Requirements::Act(contest->enrollRequirements(), {}, {User()},

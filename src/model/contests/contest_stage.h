@@ -70,6 +70,7 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
   using SendStart =
       std::function<void(const config::ContestTemplate&, std::function<void()> onFailed)>;
   void StartContest(SendStart send);
+  virtual bool StartsByRequest() const { return true; }
 
   virtual bool Forfeit() const { return false; }  // whether the player's side has given it up
   virtual bool ShowNotEnrolledDialog() const { return false; }  // it runs without the player
@@ -143,6 +144,7 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
   DateTime startTime_ = kMinDateTime;
   DateTime expireTime_ = kMinDateTime;
   bool haveNudged_ = false;
+  // Of an idle stage, until the contest has begun or the server has refused.
   const config::ContestTemplate* lastSignedUpContest_ = nullptr;
 };
 

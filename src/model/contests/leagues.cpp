@@ -11,11 +11,6 @@
 
 namespace vorn {
 
-std::string GetPersonalLeagueName(int32_t level) {
-  const std::string number = std::to_string(level);
-  return Lang::Tran("tournament-" + number, "Tournament " + number);
-}
-
 std::string GetAllianceLeagueName(int32_t level) {
   const std::string number = std::to_string(level);
   return Lang::Tran("league-" + number, "League " + number);
@@ -32,11 +27,6 @@ std::string DescribeLeagueEffects(const config::LeagueLevelConfig& league) {
     effects.push_back(Lang::Tran(effect.effectDescription, ""));
   }
   return fmt::format("{}", fmt::join(effects, "\n"));
-}
-
-const config::MavelAsset* GetAllianceLeagueIcon(const GameData& data, int32_t level) {
-  const auto& icons = data.UIConfig().kingdomLeagueIcons();
-  return level >= 0 && level < std::ssize(icons) ? icons[static_cast<size_t>(level)] : nullptr;
 }
 
 }  // namespace vorn

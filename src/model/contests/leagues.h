@@ -1,4 +1,4 @@
-// The leagues in which contests rank players and alliances: their names and pictures.
+// The leagues in which alliances rise and fall.
 #pragma once
 
 #include <cstdint>
@@ -10,11 +10,9 @@ namespace vorn {
 
 class GameData;
 
-std::string GetPersonalLeagueName(int32_t level);
 std::string GetAllianceLeagueName(int32_t level);
 const config::LeagueLevelConfig* FindLeagueLevel(const GameData& data, int32_t level);  // or null
 // What it brings to battles in a war, a line for each; empty for none.
 std::string DescribeLeagueEffects(const config::LeagueLevelConfig& league);
-const config::MavelAsset* GetAllianceLeagueIcon(const GameData& data, int32_t level);  // or null
 
 }  // namespace vorn

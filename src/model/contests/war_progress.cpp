@@ -67,11 +67,6 @@ const WarProgress::Side* WarProgress::GetRivalOf(std::string_view allianceId) co
               [&](const Side& side) { return side.alliance && side.alliance->id != allianceId; });
 }
 
-int32_t WarProgress::GetAlliancePoints(std::string_view allianceId) const {
-  const Side* side = GetProgressOfAlliance(allianceId);
-  return side ? side->points : 0;
-}
-
 const WarProgress::Side* WarProgress::GetLeader() const {
   if (sides_.empty()) return nullptr;
   return &*std::ranges::min_element(sides_, [](const Side& a, const Side& b) {

@@ -33,19 +33,19 @@ class WarProgress {
   static bool IsOf(const Side& side, const Alliance& alliance);
   const Side* GetProgressOfAlliance(std::string_view allianceId) const;
   const Side* GetRivalOf(std::string_view allianceId) const;
-  int32_t GetAlliancePoints(std::string_view allianceId) const;
   // Of equal points, those that were reached first lead.
   const Side* GetLeader() const;
 
   // ---- The nodes ----
   const Node* FindNode(std::string_view nodeId) const;
   int32_t FindNodeIndex(std::string_view nodeId) const;     // among those of its side; -1 for none
-  Players GetPlayersAtNode(std::string_view nodeId) const;  // who have it to win next
+  // Who have it to win next. No screen shows them yet, nor those who have won all.
+  Players GetPlayersAtNode(std::string_view nodeId) const;
+  static Players GetPlayersWhoFinished(const Side& side);
   Players GetPlayersWonAtNode(std::string_view nodeId) const;
   Players GetPlayersFoughtAtNode(std::string_view nodeId) const;
   // Each player's last attack on it.
   std::vector<BattleReplayId> FindReplaysForNode(std::string_view nodeId) const;
-  static Players GetPlayersWhoFinished(const Side& side);
 
   // ---- The players ----
   const Player* FindPlayerProgress(std::string_view clide) const;

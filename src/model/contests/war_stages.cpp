@@ -71,8 +71,7 @@ Alliance* WarContestStage::GetWinningAlliance() const {
 }
 
 Alliance* WarContestStage::GetSharedAlliance(const WarProgress::Side* side) const {
-  if (!side || !side->alliance) return nullptr;
-  return &Context().Alliances().PopulateFromTO(*side->alliance);
+  return side && side->alliance ? Context().Alliances().Get(side->alliance->id) : nullptr;
 }
 
 bool WarContestStage::Forfeit() const {
@@ -104,7 +103,13 @@ void WarContestStage::UpdatePlayerProgress(const model::WarPlayerProgressUpdateT
 }
 
 void WarContestStage::StoreProgress(const model::ContestTO& state) {
-  if (state.warProgress) progress_.SetSides(state.warProgress->warProgressItems);
+  if (!state.warProgress) return;
+  progress_.SetSides(state.warProgress->warProgressItems);
+  const Alliance* own = UserAlliance();  // which he knows better
+  for (const WarProgress::Side& side : progress_.Sides()) {
+    if (!side.alliance || (own && own->Id() == side.alliance->id)) continue;
+    Context().Alliances().PopulateFromTO(*side.alliance);
+  }
 }
 
 void WarContestStage::UpdateState(const model::ContestTO& state) {

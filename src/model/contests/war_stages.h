@@ -22,7 +22,8 @@ class WarContestStage : public ContestStageBase {
   // ---- The user's part; null, 0 or empty while he has none ----
   const WarProgress::Side* GetProgressOfPlayerAlliance() const;
   const WarProgress::Player* FindPlayerProgress() const;
-  std::span<const WarProgress::Node> GetRivalWarNodes() const;  // which his side attacks
+  // Which his side attacks. Screens have them from the progress; this is short for tests.
+  std::span<const WarProgress::Node> GetRivalWarNodes() const;
   const config::LeagueLevelConfig* GetLeagueConfig() const;
   Alliance* GetRivalAlliance() const;
   Alliance* GetWinningAlliance() const;  // null also while the leader has too few points
@@ -38,6 +39,7 @@ class WarContestStage : public ContestStageBase {
   virtual void OnPlayerStartAttackNode(std::string_view /*nodeId*/) {}
   // Before OnBattleFinished.
   void ScorePointsForWinningNode(std::string_view nodeId);
+  bool StartsByRequest() const override { return false; }  // but as a round of the league
 
   void UpdatePlayerProgress(const model::WarPlayerProgressUpdateTO& update);
 

@@ -55,7 +55,6 @@ void AllianceHubDialog::Declare(Settings& settings) {
   settings.Require("settingsButton", settingsButton_);
   settings.Require("allianceSymbol", allianceSymbol_);
   settings.Require("motdLabel", motdLabel_);
-  settings.Require("latestChatContainer", latestChatContainer_);
   settings.Require("latestChatSymbol", latestChatSymbol_);
   settings.Require("latestChatLabel", latestChatLabel_);
   settings.Action("OpenSettings", this, &AllianceHubDialog::OpenSettings);
@@ -97,8 +96,11 @@ void AllianceHubDialog::SetUp() {
 
 void AllianceHubDialog::UpdateChat() {
   const ChatNotification* line = FindLatestChat();
-  latestChatContainer_->SetActive(line != nullptr);
-  if (!line) return;
+  latestChatSymbol_->Object().SetActive(line != nullptr);
+  if (!line) {
+    return latestChatLabel_->SetText(
+        Lang::Tran("alliance-hub-quiet", "Nobody has said anything yet."));
+  }
   const auto& flag = line->Payload().flag;
   latestChatSymbol_->SetPersonalAvatar(flag ? flag->avatar_id : "", line->Payload().senderClide);
   latestChatLabel_->SetText(line->GetBasicText());

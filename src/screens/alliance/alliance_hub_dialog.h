@@ -36,7 +36,6 @@ class AllianceHubDialog : public OwnAllianceDialog {
   Handle<SceneObject> settingsButton_;  // for those who may change them; the message is one, too
   Handle<EmblemSymbol> allianceSymbol_;
   Handle<Label> motdLabel_;
-  Handle<SceneObject> latestChatContainer_;
   Handle<EmblemSymbol> latestChatSymbol_;
   Handle<Label> latestChatLabel_;
   Handle<SceneObject> warInProgress_;  // while its league is on

@@ -47,10 +47,8 @@ constexpr int32_t kWars = 1;  // the tab
 
 AllianceProfileDialog* AllianceProfileDialog::Show(const Alliance* alliance) {
   if (!alliance) alliance = User().GetAlliance();
-  if (!alliance) return nullptr;
-  Alliance& known = Online().Context().Alliances().GetOrCreate(alliance->Id(), alliance->Name());
-  if (&known != alliance) known.PopulateFromTO(alliance->PopulateToTO());
-  return ShowKnown(known);
+  Alliance* known = alliance ? Online().Context().Alliances().Get(alliance->Id()) : nullptr;
+  return known ? ShowKnown(*known) : nullptr;
 }
 
 AllianceProfileDialog* AllianceProfileDialog::Show(const model::AllianceTO& alliance) {
@@ -72,7 +70,7 @@ void AllianceProfileDialog::Declare(Settings& settings) {
   settings.Require("openClose", openClose_);
   settings.Require("memberCountLabel", memberCountLabel_);
   settings.Require("allianceHonor", allianceHonor_);
-  settings.Add("warRecord", warRecord_);
+  settings.Add("eliteWars", eliteWars_);
   settings.Add("warsWonLabel", warsWonLabel_);
   settings.Add("eliteWarsWonLabel", eliteWarsWonLabel_);
   settings.Add("leagueSprite", leagueSprite_);
@@ -121,8 +119,9 @@ void AllianceProfileDialog::ShowInfo() {
   openClose_->Set(info.type, info.GetOpenCloseString());
   const config::LeagueLevelConfig* league = info.GetLeagueLevelConfig(Data());
   PopulateUtil::Activate(leagueSprite_, league && league->icon() ? league->icon()->id : "");
-  SetActiveIfExists(warRecord_, info.warsFought > 0);
   PopulateUtil::Populate(warsWonLabel_, info.warsWon);
+  SetActiveIfExists(eliteWars_,
+                    Online().Context().IsFeatureEnabled(ClientFeatureType::DualWarWonLeaderboard));
   PopulateUtil::Populate(eliteWarsWonLabel_, info.eliteWarsWon);
   ShowMemberCount();
 

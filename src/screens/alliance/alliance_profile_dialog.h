@@ -18,7 +18,7 @@ class Sprite;
 
 class AllianceProfileDialog : public MemberListDialog {
  public:
-  // Without one the user's own; null if he has none. It may be a copy, which needn't last.
+  // One of the registry's; without one the user's own, and null if he has none.
   static AllianceProfileDialog* Show(const Alliance* alliance = nullptr);
   static AllianceProfileDialog* Show(const model::AllianceTO& alliance);
 
@@ -44,7 +44,7 @@ class AllianceProfileDialog : public MemberListDialog {
   Handle<AllianceTypeSymbol> openClose_;
   Handle<Label> memberCountLabel_;
   Handle<ResourceAmountSymbol> allianceHonor_;  // of all members, once they are known
-  Handle<SceneObject> warRecord_;               // only with wars
+  Handle<SceneObject> eliteWars_;               // only where they are counted apart
   Handle<Label> warsWonLabel_, eliteWarsWonLabel_;
   Handle<Sprite> leagueSprite_;
   Handle<BooleanSwitcher> ownAllianceSwitch_;

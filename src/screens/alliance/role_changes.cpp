@@ -20,24 +20,18 @@
 namespace vorn {
 namespace {
 
-void Explain(std::string title, std::string headline, std::string body) {
-  BasicDialog::Show({.body = std::move(body),
-                     .title = std::move(title),
-                     .headline = std::move(headline),
-                     .type = BasicDialog::DialogType::OneButton});
-}
-
 void ExplainNoPermission(const config::AllianceRole& role) {
-  Explain(
+  BasicDialog::Explain(
       Lang::Tran("role-change-no-permission-title", "Role Change"),
       Lang::Tran("role-change-no-permission-headline", "You do not have permission!"),
       Lang::Tran("role-change-denied-" + role.id, "You must be promoted before you can do this"));
 }
 
 void ExplainNotAllowed() {
-  Explain(Lang::Tran("alliance-changerole-notallowed-title", "Role Change"),
-          Lang::Tran("alliance-changerole-notallowed-healine", "Sorry!"),
-          Lang::Tran("alliance-changerole-notallowed", "You are not allowed to make this change."));
+  BasicDialog::Explain(
+      Lang::Tran("alliance-changerole-notallowed-title", "Role Change"),
+      Lang::Tran("alliance-changerole-notallowed-healine", "Sorry!"),
+      Lang::Tran("alliance-changerole-notallowed", "You are not allowed to make this change."));
 }
 
 FrameRoutine ExplainRefusal(VornServiceResult result) {
@@ -51,11 +45,12 @@ FrameRoutine ExplainRefusal(VornServiceResult result) {
   if (abdicationFailed || change == Status::NotAllowed) {
     ExplainNotAllowed();
   } else if (change != Status::Ok) {
-    Explain(Lang::Tran("alliance-changerole-fail-title", "Role Change"),
-            Lang::Tran("alliance-changerole-fail-headline", "Sorry!"),
-            Lang::Tran("alliance-changerole-fail",
-                       "There was an error changing player role. Perhaps another alliance member "
-                       "already promoted or demoted this member."));
+    BasicDialog::Explain(
+        Lang::Tran("alliance-changerole-fail-title", "Role Change"),
+        Lang::Tran("alliance-changerole-fail-headline", "Sorry!"),
+        Lang::Tran("alliance-changerole-fail",
+                   "There was an error changing player role. Perhaps another alliance member "
+                   "already promoted or demoted this member."));
   }
 }
 
@@ -72,7 +67,7 @@ void Abdicate(AllianceMember& newKing, AllianceMember& oldKing) {
 
 void Confirm(std::string question, std::function<void()> onConfirmed) {
   BasicDialog::Show({.body = std::move(question),
-                     .title = Lang::Tran("are-you-sure"),
+                     .title = Lang::Tran("alliance-changerole-notallowed-title", "Role Change"),
                      .type = BasicDialog::DialogType::TwoButtons,
                      .buttons = {{Lang::Tran("confirm", "Confirm"), std::move(onConfirmed)},
                                  {Lang::Tran("cancel", "Cancel")}}});
@@ -109,9 +104,10 @@ void ChooseRoleHolder(const config::AllianceRole& role, AllianceMember* current)
     if (member != own && own->CanKickOrChangeRole(*member)) candidates.push_back(member);
   }
   if (candidates.empty()) {
-    return Explain(Lang::Tran("alliance-nomembers-title", "Your Kingdom"),
-                   Lang::Tran("alliance-nomembers-headline", "Alliance empty!"),
-                   Lang::Tran("alliance-nomembers", "There are no Kingdom Members"));
+    BasicDialog::Explain(Lang::Tran("alliance-nomembers-title", "Your Kingdom"),
+                         Lang::Tran("alliance-nomembers-headline", "Alliance empty!"),
+                         Lang::Tran("alliance-nomembers", "There are no Kingdom Members"));
+    return;
   }
   RoleMemberSelectDialog::Show(
       role, candidates, [&role, current](AllianceMember& next) { GiveRole(next, role, current); });

@@ -43,12 +43,11 @@ bool HasPermission() {
 
 void ShowNotAllowed() {
   if (!OwnMember()) return;
-  BasicDialog::Show({.body = Lang::Tran("alliance-approve-nopermission",
-                                        {{"role", GetLocalisedRolePlural(Data(), OwnRole())}},
-                                        "[role] can not respond to join requests."),
-                     .title = Lang::Tran("alliance-approve-nopermission-title", "Kingdom Approval"),
-                     .headline = Lang::Tran("alliance-approve-nopermission-headline", "Sorry!"),
-                     .type = BasicDialog::DialogType::OneButton});
+  BasicDialog::Explain(Lang::Tran("alliance-approve-nopermission-title", "Kingdom Approval"),
+                       Lang::Tran("alliance-approve-nopermission-headline", "Sorry!"),
+                       Lang::Tran("alliance-approve-nopermission",
+                                  {{"role", GetLocalisedRolePlural(Data(), OwnRole())}},
+                                  "[role] can not respond to join requests."));
 }
 
 }  // namespace

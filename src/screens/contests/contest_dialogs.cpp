@@ -74,7 +74,9 @@ FrameRoutine SendStart(const config::ContestTemplate& contest, std::function<voi
   const std::optional<std::string> refusal = StartContestCommand::GetFailureText(result);
   if (result.Response() && !refusal) co_return;
   onFailed();
-  refusal ? BasicDialog::Show(*refusal) : OfflineUtils::ShowOfflineDialog();
+  refusal ? BasicDialog::Explain(Lang::Tran("start-contest-fail-title", "Tournament"),
+                                 Lang::Tran("start-contest-fail-headline", "Sorry!"), *refusal)
+          : OfflineUtils::ShowOfflineDialog();
 }
 
 }  // namespace

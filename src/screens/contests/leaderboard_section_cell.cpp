@@ -5,7 +5,6 @@
 #include "config/game_data.h"
 #include "engine/scene/scene_object.h"
 #include "engine/templates/settings.h"
-#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance_roles.h"
@@ -14,7 +13,6 @@
 #include "model/rewards/reward_details.h"
 #include "records/record.h"
 #include "session/session.h"
-#include "ui/labels/populate_util.h"
 #include "ui/symbols/inline_icon_symbol.h"
 #include "ui/symbols/resource_looks.h"
 
@@ -67,15 +65,9 @@ void LeaderboardSectionCell::PopulateReward(const std::vector<const config::Base
   ShowResourceIcon(inlineIcon_->Icon(), currency->resource->type);
 }
 
-void LeaderboardSectionCell::SetPlaces(int32_t first, int32_t last) {
-  const std::string from = AddOrdinalLoc(first);
-  PopulateUtil::Populate(places_, first == last ? from : from + " - " + AddOrdinalLoc(last));
-}
-
 void LeaderboardSectionCell::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("inlineIcon", inlineIcon_);
-  settings.Add("places", places_);
 }
 
 REGISTER_COMPONENT(LeaderboardSectionCell);

@@ -1,5 +1,4 @@
-// What some places of a ranking earn, in one line: above them ui/contests/prize_section, in a list
-// of prizes ui/contests/prize.
+// What some places of a ranking earn, in one line above them: ui/contests/prize_section.
 #pragma once
 
 #include <cstdint>
@@ -11,19 +10,16 @@
 namespace vorn {
 
 class InlineIconSymbol;
-class Label;
 
 class LeaderboardSectionCell : public Component {
  public:
   // Texts for a role, a promotion and crystals, and one resource. Other rewards aren't shown.
   void PopulateReward(const std::vector<const config::BaseReward*>& rewards);
-  void SetPlaces(int32_t first, int32_t last);  // from 1
 
   void Declare(Settings& settings) override;
 
  private:
   Handle<InlineIconSymbol> inlineIcon_;
-  Handle<Label> places_;
 };
 
 }  // namespace vorn

@@ -2,18 +2,17 @@
 // of the league's screen.
 #pragma once
 
-#include <vector>
-
 #include "engine/scene/component.h"
 
 namespace vorn {
 
+class AllianceLeagueStars;
 class Label;
 class PortraitPanelSymbol;
 
 class LeaguePromotionConfirmation : public Component {
  public:
-  // The one above that which the alliance is in.
+  // From the one that the alliance is still in.
   void Refresh();
 
   void Declare(Settings& settings) override;
@@ -22,7 +21,8 @@ class LeaguePromotionConfirmation : public Component {
   void Close();
 
   Handle<Label> newLeagueLabel_;
-  std::vector<Handle<PortraitPanelSymbol>> leagueNext_;
+  Handle<PortraitPanelSymbol> leaguePrevious_, leagueNext_;
+  Handle<AllianceLeagueStars> previousProgress_, nextProgress_;
 };
 
 }  // namespace vorn

@@ -14,15 +14,15 @@
 #include "net/commands/contests/contest_commands.h"
 #include "screens/battle/selection/start_battle.h"
 #include "screens/contests/contest_dialogs.h"
-#include "screens/contests/leaderboard_section_cell.h"
 #include "screens/contests/personal_t_leaderboard_panel.h"
+#include "screens/contests/prize_card.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/counters/countdown.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/labels/populate_util.h"
-#include "ui/tables/qv_pooled_ui_table.h"
+#include "ui/tables/qv_ui_grid.h"
 
 namespace vorn {
 namespace {
@@ -56,6 +56,7 @@ void PersonalTournamentDialog::Declare(Settings& settings) {
   settings.Require("infoButton", infoButton_);
   settings.Require("timeLeft", timeLeft_);
   settings.Require("countdown", countdown_);
+  settings.Require("firstPrize", firstPrize_);
   settings.Require("prizes", prizes_);
   settings.Require("joinButton", joinButton_);
   settings.Require("leaderboard", leaderboard_);
@@ -111,6 +112,7 @@ void PersonalTournamentDialog::UpdateStagePanel() {
   countdown_->SetTargetTime(stage.ExpireTime());
 
   if (!isRunning && !isOver) ShowPrizes(contest);
+  skipButton_->Object().SetActive(isOver);  // until the next one may begin
   onStandings_ = stage.changed.Subscribe([this] { ShowStandings(); });
   ShowStandings();
   Session::Instance().Context().InvalidateContext();
@@ -127,11 +129,11 @@ void PersonalTournamentDialog::ShowPrizes(const config::ContestTemplate* contest
   std::iota(places.begin(), places.end(), 1);
   auto prizes = GenerateRewardBucket(places, end->stageSuccessfulRewards);
   std::erase_if(prizes, [](const auto& bucket) { return bucket.rewards.empty(); });
-  prizes_->Populate(std::move(prizes),
-                    [](LeaderboardSectionCell& cell, const RewardBucket<int32_t>& bucket) {
-                      cell.SetPlaces(bucket.items.front(), bucket.items.back());
-                      cell.PopulateReward(bucket.rewards);
-                    });
+  firstPrize_->Object().SetActive(!prizes.empty());
+  if (prizes.empty()) return;
+  firstPrize_->Show(prizes.front());
+  prizes.erase(prizes.begin());
+  prizes_->Populate(prizes, &PrizeCard::Show);
 }
 
 void PersonalTournamentDialog::ShowStandings() {
@@ -148,9 +150,9 @@ void PersonalTournamentDialog::ShowStandings() {
 void PersonalTournamentDialog::UpdateSkipButton() {
   using enum MultiCostButton::ButtonUse;
   const PersonalTournamentStage& stage = Tournament();
+  if (stage.IsExpired()) return skipButton_->Object().SetActive(false);
   const config::Resource cost = stage.GetCostToSkip();
   skipButton_->SetupCost(cost, cost.amount < 1 ? Free : Skip);
-  skipButton_->SetButtonEnabled(skipButton_->Use(), !stage.IsExpired());
 }
 
 // ---- What the player does ----

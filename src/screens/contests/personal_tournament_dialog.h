@@ -14,7 +14,8 @@ class Countdown;
 class Label;
 class MultiCostButton;
 class PersonalTLeaderboardPanel;
-class QVPooledUITable;
+class PrizeCard;
+class QVUIGrid;
 
 class PersonalTournamentDialog : public BaseDialog {
  public:
@@ -41,7 +42,8 @@ class PersonalTournamentDialog : public BaseDialog {
   Handle<SceneObject> infoButton_, timeLeft_;
   Handle<Countdown> countdown_;
 
-  Handle<QVPooledUITable> prizes_;
+  Handle<PrizeCard> firstPrize_;
+  Handle<QVUIGrid> prizes_;  // the others
   Handle<ButtonSymbol> joinButton_;
   Handle<PersonalTLeaderboardPanel> leaderboard_;
   Handle<Label> infoLabel_, stonesLeft_, endingPosition_;

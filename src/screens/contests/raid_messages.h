@@ -7,7 +7,8 @@ namespace vorn {
 
 class BasicDialog;
 
-// The server didn't take a battle's result, or didn't let the user begin one. Null for OK.
-BasicDialog* ShowSaveRefused(commands::LockAttemptStatus status);
+// The server didn't let the user lock a base or attack it, or didn't take his battle's result. Null
+// for OK.
+BasicDialog* ShowRaidRefused(commands::LockAttemptStatus status);
 
 }  // namespace vorn

@@ -14,7 +14,6 @@
 #include "records/config/meta.h"
 #include "records/config/ui.h"
 #include "screens/events/points_events_dialog.h"
-#include "screens/events/prestige_dialog.h"
 #include "screens/hud/live_tile.h"
 #include "screens/portraits/load_portrait.h"
 #include "session/session.h"
@@ -63,10 +62,6 @@ class PointsEventCanvasButton : public LiveTile {
     if (!Session::HasProfile()) return;
     Listen(User().EventPoints().changed, [this](int32_t) { LookAgain(); });
     Listen(User().allianceMembershipChanged, [this] { LookAgain(); });
-  }
-
-  void OnFirstFrame() override {
-    if (Session::HasProfile()) CheckForPrestigeAndShow();
   }
 
   float ShowCurrent() override {

@@ -27,6 +27,7 @@
 #include "screens/edit/building_touch.h"
 #include "screens/edit/world_editor_ui.h"
 #include "screens/events/points_event_upcoming_dialog.h"
+#include "screens/events/prestige_dialog.h"
 #include "screens/home/canvas_troop_hud.h"
 #include "screens/home/self_battle.h"
 #include "screens/rankings/single_leaderboard_dialog.h"
@@ -231,6 +232,7 @@ void CanvasHud::OnFirstFrame() {
   NamePlayerDialog::QueueIfNameless();
   WorldEditorUI::TellOfLostEdit();
   if (ProfileConflictDialog::ShouldShowConflicts()) ProfileConflictDialog::Show();
+  CheckForPrestigeAndShow();
 }
 
 void CanvasHud::OnDisabled() {

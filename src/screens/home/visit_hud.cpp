@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
@@ -22,6 +23,7 @@
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/tile_world.h"
 #include "ui/curtain/transition.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/offline_utils.h"
 #include "ui/labels/populate_util.h"
 #include "view/travel/scene_transitions.h"
@@ -63,6 +65,19 @@ bool IsAtNextWarNode(const TileWorld* world) {
 }
 
 }  // namespace
+
+void GoScouting(std::unique_ptr<WorldSetup> setup, const VornServiceResult& result,
+                Transition::Lock curtain) {
+  if (setup) {
+    Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
+  } else if (result.Offline()) {
+    OfflineUtils::ShowOfflineDialog();
+  } else {
+    BasicDialog::Explain(Lang::Tran("visitwarnode-fail-title", "Failed to scout"),
+                         Lang::Tran("visitwarnode-fail-headline", "Failed to scout"),
+                         Lang::Tran("visitwarnode-fail-body", "Unable to scout base"));
+  }
+}
 
 RoutineHandle StartVisitRoutine(std::string clide, std::function<void()> exitOverride,
                                 bool canHaveUpgradingState) {

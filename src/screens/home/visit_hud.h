@@ -2,19 +2,27 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "screens/hud/base_hud_ui.h"
+#include "ui/curtain/transition.h"
 
 namespace vorn {
 
 class BuildingInfoTip;
 class Label;
+class VornServiceResult;
+class WorldSetup;
 
 // Fetches that player behind the curtain and travels to his base. `exitOverride` is what ends the
 // visit in place of the way home; `canHaveUpgradingState` shows the work on his buildings.
 RoutineHandle StartVisitRoutine(std::string clide, std::function<void()> exitOverride = {},
                                 bool canHaveUpgradingState = false);
+
+// To a base that he may attack, as the server has answered; or else he is told why not.
+void GoScouting(std::unique_ptr<WorldSetup> setup, const VornServiceResult& result,
+                Transition::Lock curtain);
 
 class VisitHud : public BaseHudUi {
  public:

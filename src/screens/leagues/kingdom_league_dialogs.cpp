@@ -88,7 +88,7 @@ void KingdomLeagueInactiveDialog::UpdateInterface() {
   const Alliance* alliance = User().GetAlliance();
   if (!alliance) return;
   const AllianceInfo& info = alliance->info;
-  ways_->SetActive(!promotionConfirmation_->Object().IsActive());
+  SceneObjectUtils::SetAllActive(!promotionConfirmation_->Object().IsActive(), ways_);
   SceneObjectUtils::SetAllActive(info.leaguePromotionEarned, promotionAvailable_);
   SceneObjectUtils::SetAllActive(!info.leaguePromotionEarned, noPromotion_);
   ShowBonuses(info);

@@ -45,7 +45,7 @@ class KingdomLeagueInactiveDialog : public KingdomLeagueBaseDialog {
   void StartClicked();
   void PromoteClicked();
 
-  Handle<SceneObject> ways_;  // all that follows, while no promotion is confirmed
+  std::vector<Handle<SceneObject>> ways_;  // all that follows, while no promotion is confirmed
   std::vector<Handle<SceneObject>> promotionAvailable_, noPromotion_;
   std::vector<Handle<ButtonSymbol>> leadersButtons_;  // to start a league and to rise
   Handle<Label> disabledReason_;                      // why they don't answer

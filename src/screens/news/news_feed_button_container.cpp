@@ -89,8 +89,8 @@ class NewsFeedButtonContainer : public Component {
     for (size_t index = solo == stories.end() ? 0 : solo - stories.begin();;
          index = (index + 1) % stories.size()) {
       co_await ShowOnButton(*stories[index]);
-      if (stories.size() == 1) co_return;
       currentStory_ = stories[index];
+      if (stories.size() == 1) co_return;
       co_await Seconds(secondsUntilNextSwitch_);
     }
   }
@@ -130,7 +130,7 @@ class NewsFeedButtonContainer : public Component {
   std::string soloStoryId_;  // goes first, and a tap opens only this one
   bool automaticallyShowPopupsOnLoad_ = true;
   float loadDelay_ = 0, secondsUntilNextSwitch_ = 10;
-  const NewsFeedStory* currentStory_ = nullptr;  // null until it turns
+  const NewsFeedStory* currentStory_ = nullptr;  // the one that it shows
 };
 
 REGISTER_COMPONENT(NewsFeedButtonContainer);

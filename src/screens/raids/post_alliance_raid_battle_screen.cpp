@@ -11,7 +11,6 @@
 #include "foundation/text/number_text.h"
 #include "records/config/meta.h"
 #include "screens/battle/results/post_battle_screen.h"
-#include "screens/portraits/load_portrait.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
@@ -32,7 +31,6 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
     settings.Require("battlePointsLabel", battlePointsLabel_);
     settings.Require("baseDestructionLabel", baseDestructionLabel_);
     settings.Require("destructionBar", destructionBar_);
-    settings.Require("baseImage", baseImage_);
   }
 
  private:
@@ -50,13 +48,6 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
     resultLabel_->SetText(
         isLumarch ? Lang::Tran("allianceraid-factiontext-lumarch", "Light on every shore!")
                   : Lang::Tran("allianceraid-factiontext-vorthane", "Dusk over every wall!"));
-    if (raid && raid->liveOpsRaidData) {
-      const auto* base = Data().GetAllianceRaidBaseConfigById(raid->liveOpsRaidData->templateId);
-      if (base) {
-        LoadPortraitInto(baseImage_, PortraitOf(Resolve(base->uiImageByFaction,
-                                                        world.Setup().GetShuttleFaction())));
-      }
-    }
     battlePointsObject_->SetActive(raid);
     if (raid) PopulateUtil::Populate(battlePointsLabel_, raid->GetDisplayEventPointsOnWin(world));
     const float destruction = GetDestructionPercentage(world);
@@ -78,7 +69,6 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
   Handle<Label> baseNameLabel_, resultLabel_, battlePointsLabel_, baseDestructionLabel_;
   Handle<SceneObject> battlePointsObject_;
   Handle<ProgressBar> destructionBar_;
-  Handle<UIScalingSprite> baseImage_;
   float shownDestruction_ = 0;  // [percent]
 };
 

@@ -32,7 +32,7 @@ FrameRoutine ShowWarScreen() {
 
 }  // namespace
 
-void ShowRaidScreenAfterBattle() {
+void ShowWarAfterBattle() {
   Scenes().Start(ShowWarScreen());
 }
 

@@ -4,6 +4,6 @@
 namespace vorn {
 
 // The war's own screen, over the field that he has left. Without one he travels home.
-void ShowRaidScreenAfterBattle();
+void ShowWarAfterBattle();
 
 }  // namespace vorn

@@ -1,9 +1,11 @@
 #include "screens/raids/start_raid.h"
 
+#include <memory>
 #include <optional>
 #include <utility>
 
 #include "config/game_data.h"
+#include "foundation/text/lang.h"
 #include "model/events/user_event_points.h"
 #include "net/commands/raids/raid_base_commands.h"
 #include "net/commands/raids/raid_battle_commands.h"
@@ -11,6 +13,7 @@
 #include "screens/battle/selection/start_battle.h"
 #include "screens/battle/setup/battle_shuttle_transition.h"
 #include "screens/contests/raid_messages.h"
+#include "screens/home/visit_hud.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "ui/curtain/transition.h"
@@ -37,20 +40,27 @@ void GiveBack(const std::string& eventId, const std::string& baseId, bool hasExp
   }
 }
 
+// An answer that names no reason is as good as a base that is taken.
+BasicDialog* TellWhyNoRaid(const VornServiceResult& result) {
+  const VornServiceResp* reply = result.Response();
+  if (!reply) return OfflineUtils::ShowOfflineDialog();
+  const auto& attack = reply->attackRaidBase;
+  const bool saysWhy = attack && attack->lockAttemptStatus != LockAttemptStatus::OK;
+  return ShowRaidRefused(saysWhy ? attack->lockAttemptStatus : LockAttemptStatus::ALREADY_LOCKED);
+}
+
 FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
   AttackRaidBaseCommand command(Online(), eventId, base);
   const VornServiceResult result = command.Execute();
-  Transition::Lock curtain = Transition::Show(TransitionType::Default);
-  co_await result.Wait();
-  if (auto setup = command.MakeWorldSetup(result)) {
+  Transition::Lock curtain = ShowBattleCurtain();
+  co_await AwaitBehindCurtain(result, Lang::Tran("allianceraid-loading-text", "Making it Raid..."));
+  std::unique_ptr<RaidWorldSetup> setup = command.MakeWorldSetup(result);
+  co_await Transition::WaitUntilFadedIn();
+  if (setup) {
     Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
-    co_return;
+  } else {
+    EndWithoutBattle([result] { return TellWhyNoRaid(result); });
   }
-  EndWithoutBattle([reply = result.Response()] {
-    return reply && reply->attackRaidBase
-               ? ShowSaveRefused(reply->attackRaidBase->lockAttemptStatus)
-               : OfflineUtils::ShowOfflineDialog();
-  });
 }
 
 FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {
@@ -66,7 +76,7 @@ FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {
   }
   const commands::RespLockRaidBase lock = *reply->lockRaidBase;
   if (lock.lockAttemptStatus != LockAttemptStatus::OK) {
-    ShowSaveRefused(lock.lockAttemptStatus);
+    ShowRaidRefused(lock.lockAttemptStatus);
     User().EventPoints().RefreshRaidBaseStats();
     co_return;
   }
@@ -86,11 +96,7 @@ FrameRoutine Scout(std::string eventId, std::string baseId) {
   const VornServiceResult result = command.Execute();
   Transition::Lock curtain = Transition::Show(TransitionType::Default);
   co_await result.Wait();
-  if (auto setup = command.MakeWorldSetup(result)) {
-    Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
-  } else if (result.Offline()) {
-    OfflineUtils::ShowOfflineDialog();
-  }
+  GoScouting(command.MakeWorldSetup(result), result, std::move(curtain));
 }
 
 }  // namespace

@@ -69,6 +69,7 @@ void LeaderboardDashboardItem::Declare(Settings& settings) {
   settings.Require("noDataOverlay", noDataOverlay_);
   settings.Add("items", items_);
   settings.Add("myItem", myItem_);
+  settings.Add("dialog", dialog_);
   settings.Add("cellsWide", cellsWide_);
   settings.Add("cellsHigh", cellsHigh_);
 }
@@ -76,7 +77,13 @@ void LeaderboardDashboardItem::Declare(Settings& settings) {
 void LeaderboardDashboardItem::Setup(const config::LeaderboardDashboardConfig& config) {
   top_.type = config.type;
   PopulateUtil::Tran(titleLabel_, config.title);
-  button_->ResetOnClick(*this, [this] { SingleLeaderboardDialog::Show(top_); });
+  button_->ResetOnClick(*this, [this] {
+    if (dialog_) {
+      RootUI::Instance().AddDialog(*dialog_);
+    } else {
+      SingleLeaderboardDialog::Show(top_);
+    }
+  });
 }
 
 void LeaderboardDashboardItem::Populate(const model::LeaderboardDataTO& top) {

@@ -37,7 +37,8 @@ class LeaderboardDashboardItem : public Component {
   std::vector<Handle<LeaderboardItem>> items_;  // for the first places
   Handle<LeaderboardItem> myItem_;              // the user's own, or his alliance's
   int32_t cellsWide_ = 1, cellsHigh_ = 1;
-  model::LeaderboardDataTO top_;  // what it shows
+  Handle<const ObjectTemplate> dialog_;  // a tap opens it instead of this board alone
+  model::LeaderboardDataTO top_;         // what it shows
 };
 
 struct GridCell {

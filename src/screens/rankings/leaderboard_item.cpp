@@ -5,7 +5,6 @@
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
-#include "engine/widgets/controls/text_input.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
@@ -17,17 +16,15 @@
 #include "model/contests/user_contests.h"
 #include "model/events/points_event_config.h"
 #include "model/profile/player_name.h"
-#include "net/commands/alliance/membership_commands.h"
 #include "records/net/contest.h"
 #include "screens/alliance/alliance_profile_dialog.h"
+#include "screens/alliance/kick_member.h"
 #include "screens/emblems/emblem_symbol.h"
-#include "screens/home/visit_hud.h"
+#include "screens/home/visit_question.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/rankings/place_symbol.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
-#include "ui/dialogs/basic_dialog.h"
-#include "ui/dialogs/message_entry_dialog.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/faction_specific_component.h"
 #include "ui/symbols/resource_amount_symbol.h"
@@ -59,43 +56,15 @@ const AllianceMember* FindAlly(const std::string& clide) {
   return alliance && !clide.empty() ? alliance->Members().Find(clide) : nullptr;
 }
 
-// ---- What a tap leads to; nothing on the user's own row ----
+bool IsByStreak(LeaderboardType type) {
+  return type == LeaderboardType::EliteLeaderboardByStreak ||
+         type == LeaderboardType::EliteLeaderboardByStreakAllTime;
+}
 
+// Nothing on the user's own row.
 std::function<void()> VisitTo(const std::string& name, const std::string& clide) {
   if (clide.empty() || IsUser(clide)) return {};
   return [name, clide] { AskPlayerVisit(name, clide); };
-}
-
-void KickWithConfirmation(AllianceMember& member) {
-  auto* dialog = MessageEntryDialog::Show(
-      {.title = Lang::Tran("kick-player", "Kick Player"),
-       .desc = Lang::Tran("alliance-kick-confirm", {{"playerName", ShownName(member.name)}},
-                          "Kick [playerName]"),
-       .callToAction = Lang::Tran("alliance-kick-cta", "Kick"),
-       .finished = [&member](MessageEntryDialog& entry) {
-         if (!entry.Submitted() || member.WasRemoved()) return;
-         member.kicked = true;
-         KickAllianceMemberCommand::CreateAndEnqueue(Online(), member, entry.Input().Text());
-       }});
-  if (!dialog) return;
-  dialog->minLength = 0;
-  dialog->Input().SetLimit(Data().Globals().maxKickMemberCommentLength);
-}
-
-bool CanKick(const AllianceMember& member) {
-  const Alliance* alliance = User().GetAlliance();
-  const AllianceMember* own = alliance ? alliance->FindPlayerMembership() : nullptr;
-  return own && !member.WasRemoved() && own->CanKickOrChangeRole(member);
-}
-
-void VisitOrKick(AllianceMember& member) {
-  const auto visit = VisitTo(member.name, member.clide);
-  if (!CanKick(member)) return visit();
-  BasicDialog::Show(
-      Lang::Tran("visit-or-kick-player", {{"playerName", ShownName(member.name)}},
-                 "Visit or Kick Player"),
-      {{Lang::Tran("visit-player", "Visit Player"), visit},
-       {Lang::Tran("kick-player", "Kick Player"), [&member] { KickWithConfirmation(member); }}});
 }
 
 }  // namespace
@@ -131,11 +100,10 @@ void LeaderboardItem::Populate(const model::PlayerLeaderBoardItemTO& item, int32
     ShowFaded(Lang::Tran("allaince-leaderboard-left-alliance", "Left Alliance"));
   }
 
-  const bool byStreak = type_ == LeaderboardType::EliteLeaderboardByStreak ||
-                        type_ == LeaderboardType::EliteLeaderboardByStreakAllTime;
   const bool countsAttacks = type_ == LeaderboardType::PointsEventLeaderboard &&
                              Online().Context().PointsEvents().IsRaidBattle();
-  ShowScores(item.score, byStreak || countsAttacks ? std::optional(item.score2) : std::nullopt);
+  ShowScores(item.score,
+             IsByStreak(type_) || countsAttacks ? std::optional(item.score2) : std::nullopt);
   const bool wins = !options.lastWinner || item.position <= *options.lastWinner;
   if (scoreAmountLabel_) {
     scoreAmountLabel_->SetColor(wins ? pointsEventValidScore_ : pointsEventInvalidScore_);
@@ -177,7 +145,7 @@ void LeaderboardItem::Populate(AllianceMember& member, int32_t positionIndex) {
   PopulateUtil::Activate(loyaltyLabel_,
                          AddCommasToNumber(member.stats.GetStatSum("loyalty-earned", kDaysOfLoyalty,
                                                                    Online().Context().Now())));
-  SetOnClickCallback(isOwn ? std::function<void()>() : [&member] { VisitOrKick(member); });
+  SetOnClickCallback(isOwn ? std::function<void()>() : [&member] { AskToVisitOrKick(member); });
 }
 
 void LeaderboardItem::ShowMember(const AllianceMember& member) {
@@ -223,8 +191,8 @@ void LeaderboardItem::ShowEliteWarsWon(const Alliance& alliance) {
   if (!Online().Context().IsFeatureEnabled(ClientFeatureType::DualWarWonLeaderboard)) return;
   SetActiveIfExists(doubleLeaderboard_, true);
   PopulateUtil::Populate(doubleScoreLabelTwo_, alliance.info.eliteWarsWon);
-  const config::MavelAsset* icon = GetAllianceLeagueIcon(Data(), kEliteLeague);
-  PopulateUtil::Activate(doubleScoreSpriteTwo_, icon ? icon->id : "");
+  const config::LeagueLevelConfig* league = FindLeagueLevel(Data(), kEliteLeague);
+  PopulateUtil::Activate(doubleScoreSpriteTwo_, league && league->icon() ? league->icon()->id : "");
 }
 
 // ---- What all of them show ----
@@ -260,7 +228,9 @@ void LeaderboardItem::ShowFaded(std::string why) {
 }
 
 void LeaderboardItem::ShowScores(int32_t score, std::optional<int32_t> second) {
-  const ResourceType resource = LeaderboardUtil::GetResourceType(type_);
+  // Beside a streak stands the honour with which it was held.
+  const ResourceType resource =
+      IsByStreak(type_) ? ResourceType::Honour : LeaderboardUtil::GetResourceType(type_);
   const bool isResource = resource != ResourceType::NA;
   SetActiveIfExists(scoreResource_, isResource);
   if (scoreResource_ && isResource) scoreResource_->Set(resource, score);
@@ -299,19 +269,6 @@ void LeaderboardItem::SetOnClickCallback(std::function<void()> onClick) {
 // Whoever is told may fill the row anew.
 void LeaderboardItem::ViewPlayer() {
   if (const auto onClick = onClick_) onClick();
-}
-
-void AskPlayerVisit(const std::string& name, const std::string& clide) {
-  if (clide.empty() || clide == User().clide) return;
-  BasicDialog::Show(
-      {.body = Lang::Tran("visit-confirm", {{"name", ShownName(name)}},
-                          "Do you want to visit [name]?"),
-       .title = Lang::Tran("visit-confirm-title", "Visit"),
-       .headline = Lang::Tran("visit-confirm-headline", "Are you sure?"),
-       .type = BasicDialog::DialogType::TwoButtons,
-       .buttons = {{Lang::Tran("visit", "Visit"),
-                    [clide] { StartVisitRoutine(clide, {}, /*canHaveUpgradingState=*/true); }},
-                   {Lang::Tran("cancel", "Cancel")}}});
 }
 
 void LeaderboardItem::Declare(Settings& settings) {

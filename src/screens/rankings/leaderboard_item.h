@@ -103,9 +103,6 @@ class LeaderboardItem : public Component {
   Subscription onMember_;
 };
 
-// Asks whether to visit that player's base; nothing for the user's own.
-void AskPlayerVisit(const std::string& name, const std::string& clide);
-
 namespace LeaderboardUtil {
 bool IsOfAlliances(config::LeaderboardType type);
 // What a board's points are; NA for mere numbers.

@@ -1,5 +1,6 @@
 #include "ui/counters/countdown.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/templates/settings.h"
@@ -70,8 +71,10 @@ void Countdown::OnFrame() {
 
 void Countdown::DrawIfCounting() {
   if (!isCounting_) return;
-  const TimeSpan remaining = TimeRemaining();
+  TimeSpan remaining = TimeRemaining();
   shown_ = duration_cast<std::chrono::seconds>(remaining);
+  // A sentence needs a time in it, also while the server has yet to say that it is up.
+  if (!formatTran_.empty()) remaining = std::max(remaining, TimeSpan::zero());
   label_->SetText(InSentence(fullTime_ ? CreateFullTimeSpanString(remaining, "")
                                        : CreateFriendlyTimeSpanString(remaining, "")));
 }

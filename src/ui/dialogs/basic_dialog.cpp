@@ -38,6 +38,13 @@ BasicDialog* BasicDialog::Show(DialogData data) {
   return dialog;
 }
 
+BasicDialog* BasicDialog::Explain(std::string title, std::string headline, std::string body) {
+  return Show(DialogData{.body = std::move(body),
+                         .title = std::move(title),
+                         .headline = std::move(headline),
+                         .type = DialogType::OneButton});
+}
+
 void BasicDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Add("head", head_);

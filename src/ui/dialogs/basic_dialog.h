@@ -48,6 +48,8 @@ class BasicDialog : public BaseDialog {
   // Null if there is no template for it.
   static BasicDialog* Show(std::string message, Buttons buttons = {});
   static BasicDialog* Show(DialogData data);
+  // What can't be done, and why. There is one button, which leads on.
+  static BasicDialog* Explain(std::string title, std::string headline, std::string body);
 
   // Before its first frame. Those for which the template has no place are not shown.
   void AddButton(std::string text, std::function<void()> onClick);

@@ -2,6 +2,7 @@
 #include "config/game_data.h"
 #include "records/config/combat.h"
 #include "screens/battle/selection/start_battle.h"
+#include "screens/raids/start_raid.h"
 #include "session/session.h"
 #include "sim/host/world_presenter.h"
 #include "ui/dialogs/root_ui.h"
@@ -36,6 +37,14 @@ TEST(BattleSearch, EndsWhenThePlayerCantPay) {
   game.PressKey("Escape");
   game.RunSeconds(1);
   EXPECT_FALSE(search.IsRunning());
+  EXPECT_TRUE(Scenes().AtHomeLand());
+}
+
+TEST(RaidBase, TellsThatItCantBeScouted) {
+  PlayedGame game;
+  ASSERT_TRUE(game.RunUntilHome());
+  ScoutRaidBase("no-event", "no-base");
+  EXPECT_TRUE(game.AwaitDialog().starts_with("This base can't be seen"));
   EXPECT_TRUE(Scenes().AtHomeLand());
 }
 

@@ -10,6 +10,7 @@
 #include "model/events/user_event_points.h"
 #include "model/events/user_event_points_rewards.h"
 #include "net/commands/alliance/joining_commands.h"
+#include "net/commands/alliance/membership_commands.h"
 #include "net/commands/contests/war_commands.h"
 #include "net/commands/leaderboards/leaderboard_commands.h"
 #include "net/commands/raids/raid_base_commands.h"
@@ -167,6 +168,51 @@ TEST_F(League, WhoeverJoinsBeforeTheFightingIsInTheWar) {
   LogIn();
   EXPECT_TRUE(War().Progress().FindPlayerProgress("early"));
   EXPECT_FALSE(War().Progress().FindPlayerProgress("late"));
+}
+
+TEST_F(League, WhoeverLeavesAWarFightsForNoOtherUntilHoursLater) {
+  AwaitWar();
+  LeaveAllianceCommand::Enqueue(client.Online(), {});
+  client.Flush();
+  RequestJoinAllianceCommand::Request(
+      client.Online(), client.Context().Alliances().GetOrCreate("third-watch", "Third Watch"), "");
+  Poll();
+  ASSERT_TRUE(client.User().InAlliance());
+  EXPECT_FALSE(CanParticipateInWar(client.Context()));
+  AwaitWar();
+  EXPECT_FALSE(War().FindPlayerProgress());
+  ExpectTheSameAfterALogin();
+  EXPECT_FALSE(CanParticipateInWar(client.Context()));
+
+  gateway::AllianceRecord& alliance = client.society.alliances[2];
+  const auto start = [&] {
+    alliance.league = nullptr;
+    alliance.members.front().role = "member";
+    alliance.members.back().role = "commander";
+    return client
+        .Ask(R"(type: ReqRepType_StartKingdomLeague
+                startKingdomLeague { contestTemplateId: 'league-2' })")
+        .startKingdomLeague->status;
+  };
+  EXPECT_EQ(start(), commands::StartStatus::CommanderNotAllowed);
+  client.Pass(16h);
+  EXPECT_EQ(start(), commands::StartStatus::Ok);
+  LogIn();
+  AwaitWar();
+  EXPECT_TRUE(War().FindPlayerProgress());
+}
+
+TEST_F(League, EachOfItsWinsCountsForTheAllianceThatHasWonIt) {
+  PollFor(LeagueTimeLeft() - 30min);
+  int32_t wins = 0;
+  for (const auto& entry : client.User().Contests().KingdomLeague().Progresses()) {
+    const auto* alliance = Find(client.society.alliances, [&](const auto& each) {
+      return each.info->id == entry.alliance->id;
+    });
+    EXPECT_EQ(alliance->info->warsWon, entry.wins) << entry.alliance->id;
+    wins += entry.wins;
+  }
+  EXPECT_GT(wins, 3);
 }
 
 TEST_F(League, EndsWithOneResultForThoseWhoAreThereAndThoseWhoAreAway) {
@@ -404,11 +450,11 @@ struct Raid : AllianceEvents {
     client.Flush();
     return setup ? std::make_unique<TileWorld>(std::move(setup)) : nullptr;
   }
-  float Damage() {
+  float Damage(const std::string& baseId = "harbour") {
     client.Pass(2s);
     client.User().EventPoints().RefreshRaidBaseStats();
     client.Flush();
-    return client.User().EventPoints().GetAllianceRaidBaseStats("harbour").damagePercentage;
+    return client.User().EventPoints().GetAllianceRaidBaseStats(baseId).damagePercentage;
   }
 };
 
@@ -428,9 +474,21 @@ TEST_F(Raid, TheBaseKeepsTheDamageOfWhoeverHoldsTheLock) {
   client.Pass(6min);
   const int32_t points = Points();
   Fight(*tooSlow);
-  EXPECT_EQ(Damage(), damage);
+  EXPECT_LT(Damage() - damage, 0.03f) << "only what others have done meanwhile";
   EXPECT_LE(Points() - points, 100'000) << "his own don't count";
   ExpectTheSameAfterALogin();
+}
+
+TEST_F(Raid, TheOthersScoreWhatTheyTakeFromTheBases) {
+  AwaitEvent(3);
+  float before = 0;
+  for (int time = 0; time < 3; ++time) {
+    const float harbour = Damage("harbour"), lighthouse = Damage("lighthouse");
+    EXPECT_GT(harbour, before);
+    EXPECT_NEAR(static_cast<float>(Points()) / 1000, 1000 * harbour + 2000 * lighthouse, 1);
+    before = harbour;
+    Poll(5h);
+  }
 }
 
 TEST_F(Raid, ABaseIsNowAndThenTaken) {

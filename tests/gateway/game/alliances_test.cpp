@@ -3,6 +3,7 @@
 
 #include "config/game_data.h"
 #include "config/operations/alliance_config.h"
+#include "foundation/collections/lists.h"
 #include "gateway/game/served_client.h"
 #include "gateway/testing/player_differences.h"
 #include "model/alliance/alliance_projects.h"
@@ -205,6 +206,19 @@ TEST_F(Alliances, ANewOfficerHearsOnceOfTheApplicationsFromBeforeHisTime) {
     EXPECT_EQ(told.size(), before + 1) << role;
     EXPECT_EQ(told.back()->Id(), "from-before");
   }
+}
+
+TEST_F(Alliances, NewsOfARoleNamesTheOneBefore) {
+  gateway::Account commander = client.service.NewAccount("opponent-halcyon");
+  const auto reply = client.Send(
+      commander,
+      "requests { type: ReqRepType_ChangeRole changeRole { clide: 'neighbour-fenn' newRole: "
+      "'officer' } } requests { type: ReqRepType_Poll poll {} }");
+  const auto* news =
+      Find(reply.onlineNotifications, [](const auto& each) { return bool(each.membership); });
+  ASSERT_TRUE(news);
+  EXPECT_EQ(news->membership->previousRole, "member");
+  EXPECT_EQ(news->membership->role, "officer");
 }
 
 TEST_F(Alliances, AnOfficerMayResignButNotWhoeverLeads) {

@@ -1,5 +1,6 @@
 // Contests for one player are played to their end, with him there, away, and in a battle when the
 // stage ends.
+#include "foundation/collections/lists.h"
 #include "gateway/game/contests_fixture.h"
 #include "model/contests/elite_mode_stages.h"
 #include "model/contests/personal_tournament_stages.h"
@@ -46,6 +47,38 @@ TEST_F(Tournament, ScoresTheHonourOfHisNextBattlesAmongEight) {
   ExpectTheSameAfterALogin();
   EXPECT_EQ(client.User().Contests().PersonalTournament().Progresses()[0].points,
             standings[0].points);
+}
+
+TEST_F(Tournament, FriendsWhoEnterTogetherMeet) {
+  const auto enter = [this](gateway::Account& account) {
+    const auto reply = client.Send(account,
+                                   "requests { type: ReqRepType_StartPersonalTournament "
+                                   "startPersonalTournament { contestTemplateId: 'tournament' } }");
+    return reply.responses.at(0).startPersonalTournament->contest->id;
+  };
+  const auto cup = [this]() -> const PersonalTournamentStage& {
+    return client.User().Contests().PersonalTournament();
+  };
+  Start("tournament");
+  client.Pass(30s);
+  gateway::Account mate = client.service.NewAccount("mate");
+  EXPECT_EQ(enter(mate), cup().Id());
+  Poll();
+  EXPECT_TRUE(cup().FindPlayerProgress("mate"));
+  EXPECT_EQ(cup().Progresses().size(), 8u);
+
+  Fight(*FindBattle());
+  const auto told = client.Send(mate, "requests { type: ReqRepType_Poll poll {} }");
+  const auto* news = Find(told.onlineNotifications, [&](const auto& each) {
+    const auto& update = each.contestParticipantUpdate;
+    return update && update->participantId == client.User().clide;
+  });
+  ASSERT_TRUE(news);
+  EXPECT_EQ(news->contestParticipantUpdate->ptProgress->points, OwnPoints());
+
+  client.Pass(10min);
+  gateway::Account late = client.service.NewAccount("late");
+  EXPECT_NE(enter(late), cup().Id()) << "he would have less time than the others";
 }
 
 TEST_F(Tournament, EndsOnceWhileHeIsThere) {
@@ -102,6 +135,13 @@ struct EliteMode : ContestsTest {
     LogIn();
     Start("elite");
   }
+  // His own, and none where he isn't on the board: honour and days on those of the elite mode.
+  std::pair<int32_t, int32_t> ScoresOn(config::LeaderboardType type) {
+    const auto board = GetLeaderboardCommand::Request(client.Online(), type);
+    client.Flush();
+    const auto* own = board.Response()->leaderboard->leaderboard->myItem.get();
+    return own ? std::pair(own->score, own->score2) : std::pair(0, 0);
+  }
   void ClaimAll() {
     for (const auto& reward : std::vector(client.User().Records().recentRewards)) {
       client.Context().Actions().ClaimReward(client.User(), reward, {});
@@ -152,19 +192,23 @@ TEST_F(EliteMode, ItsPlatinumIsOnTheBoardOfTheDay) {
   Enter(300);
   Poll(24h + 1min);
   ClaimAll();
-  const auto rowOf = [&](config::LeaderboardType type) {
-    const auto board = GetLeaderboardCommand::Request(client.Online(), type);
-    client.Flush();
-    const auto* own = board.Response()->leaderboard->leaderboard->myItem.get();
-    return own ? own->score : 0;
-  };
   using enum config::LeaderboardType;
-  EXPECT_EQ(rowOf(DailyPlatinum), 20);
-  EXPECT_EQ(rowOf(DailyPlatinumYesterday), 0);
+  EXPECT_EQ(ScoresOn(DailyPlatinum).first, 20);
+  EXPECT_EQ(ScoresOn(DailyPlatinumYesterday).first, 0);
   client.Pass(24h);
-  EXPECT_EQ(rowOf(DailyPlatinum), 0);
-  EXPECT_EQ(rowOf(DailyPlatinumYesterday), 20);
-  EXPECT_EQ(rowOf(EliteLeaderboard), 290 - 20);
+  EXPECT_EQ(ScoresOn(DailyPlatinum).first, 0);
+  EXPECT_EQ(ScoresOn(DailyPlatinumYesterday).first, 20);
+}
+
+TEST_F(EliteMode, ItsBoardsTellThisContestFromAllTime) {
+  using enum config::LeaderboardType;
+  Enter(185);
+  Poll(48h);
+  EXPECT_EQ(ScoresOn(EliteLeaderboard), std::pair(155, 3));
+  EXPECT_EQ(ScoresOn(EliteLeaderboardAllTime), std::pair(185, 3));
+  Poll(24h);
+  EXPECT_EQ(ScoresOn(EliteLeaderboardByStreak), std::pair(0, 0)) << "he has dropped out";
+  EXPECT_EQ(ScoresOn(EliteLeaderboardByStreakAllTime), std::pair(185, 3));
 }
 
 TEST_F(ContestsTest, BadRequestsAreAnswered) {
@@ -176,7 +220,8 @@ TEST_F(ContestsTest, BadRequestsAreAnswered) {
       "StartPersonalTournament startPersonalTournament { contestTemplateId: 'elite' }",
       "StartEliteMode startEliteMode { contestTemplateId: 'tournament' }",
   });
-  EXPECT_FALSE(client.account.tournament || client.account.eliteMode);
+  EXPECT_TRUE(client.society.tournamentRooms.empty());
+  EXPECT_FALSE(client.account.eliteMode);
 }
 
 }  // namespace

@@ -158,8 +158,10 @@ struct AmongOthers : testing::Test {
         villageLayout { entities { id: 1 } } inventory { items {} })")});
   }
   ServedClient client{{.editConfig = [](config::GameConfig& game) {
-    game.leaderboardConfig->leaderboards = {{.type = config::LeaderboardType::PlayerHonour},
-                                            {.type = config::LeaderboardType::AllianceRank}};
+    game.leaderboardConfig->leaderboards = {
+        {.type = config::LeaderboardType::PlayerHonour, .enabled = true},
+        {.type = config::LeaderboardType::CollectionPointsLeaderboard},
+        {.type = config::LeaderboardType::AllianceRank, .enabled = true}};
   }}};
 };
 

@@ -49,7 +49,7 @@ TEST_F(RankingRow, ShowsAPlayerAsHisBoardCounts) {
       {LeaderboardType::PlayerHonour, "playerName: 'Juno' position: 12 alliance { name: 'Choir' }",
        false, "12|Juno|Choir|0|"},
       {LeaderboardType::EliteLeaderboardByStreak, "playerName: 'Juno' score: 9 score2: 4", false,
-       "5|Juno|4|"},
+       "5|Juno|4|9|"},
       {LeaderboardType::PlayerHonour, "clide: 'sedge' playerName: 'Sedge'", true,
        "5|Sedge|Member|0|"},
       {LeaderboardType::PlayerHonour, "clide: 'gone' playerName: 'Juno'", true,

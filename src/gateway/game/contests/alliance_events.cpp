@@ -7,6 +7,7 @@
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "gateway/game/contests/contest_stages.h"
+#include "gateway/game/contests/raids.h"
 #include "gateway/game/event_points.h"
 #include "gateway/game/live_cycles.h"
 #include "gateway/game/served_player.h"
@@ -22,22 +23,24 @@ using liveconfig::PointsEvent;
 
 // ---- Who has scored what ----
 
+// There all must come from the bases.
+bool IsRaid(const PointsEvent& event) {
+  return !event.allianceRaidBases.empty();
+}
+
 bool IsWithoutClient(const ServedPlayer& player, const std::string& clide) {
   return player.Service().FindOwnPlayer(clide);
 }
 
-EventScore ScoreOfBot(const ServedPlayer& player, const std::string& clide,
-                      const PointsEvent& event, int64_t time) {
+EventScore ScoreOfBot(const std::string& clide, const PointsEvent& event, int64_t time) {
   constexpr int kBattles = 10;
-  const int32_t worth =
-      event.allianceRaidConfig ? player.Data().Globals().raidBattlePointsMultiplier : 1;
   EventScore score{.clide = clide};
   QVRandom random = RandomOf(event.id + clide);
   for (int i = 0; i < kBattles; ++i) {
     const auto length = static_cast<float>(event.eventEndTime - event.eventStartTime);
     const int64_t fought = static_cast<int64_t>(event.eventStartTime) +
                            static_cast<int64_t>(random.GetFloat() * length);
-    const int32_t points = random.Range(20, 71) * worth;
+    const int32_t points = random.Range(20, 71);
     if (fought > time) continue;
     score.points += points;
     ++score.battles;
@@ -83,12 +86,34 @@ void TellOfBots(ServedPlayer& player, const AllianceRecord& alliance, const Poin
                 int32_t total) {
   for (const model::AllianceMemberTO& member : alliance.members) {
     if (!IsWithoutClient(player, member.clide)) continue;
-    const auto scoreAt = [&](int64_t time) {
-      return ScoreOfBot(player, member.clide, event, time);
-    };
+    const auto scoreAt = [&](int64_t time) { return ScoreOfBot(member.clide, event, time); };
     const EventScore score = scoreAt(player.nowMs);
     if (score.battles == scoreAt(player.account.contestsToldTime).battles) continue;
     TellOfScore(player, event, total, score, {.clides = {player.Clide()}});
+  }
+}
+
+void Count(ServedPlayer& player, AllianceRecord& alliance, const PointsEvent& event,
+           const EventScore& score) {
+  auto& contributions = EventOf(alliance, event).contributions;
+  auto* by = Find(contributions, [&](const auto& each) { return each.clide == score.clide; });
+  if (!by) by = &contributions.emplace_back(gateway::EventContribution{.clide = score.clide});
+  by->points = Saturate(int64_t{by->points} + score.points);
+  by->battles += score.battles;
+  TellOfScore(player, event, SumPoints(ListEventScores(player, alliance, event, player.nowMs)),
+              {by->clide, by->points}, {.clides = ListRealMembers(player, alliance)});
+}
+
+// Everywhere at once, for the alliances stand side by side on the board.
+void AdvanceRaid(ServedPlayer& player, const PointsEvent& event) {
+  for (AllianceRecord& alliance : player.society.alliances) {
+    const bool isWatched =
+        Find(alliance.events, [&](const auto& each) { return each.eventId == event.id; }) &&
+        !ListRealMembers(player, alliance).empty();
+    if (!isWatched) continue;
+    for (const EventScore& score : VisitRaidBases(player, alliance, event)) {
+      Count(player, alliance, event, score);
+    }
   }
 }
 
@@ -134,17 +159,9 @@ void TellOfEvent(ServedPlayer& player, const PointsEvent& event) {
 void ContributeToEvent(ServedPlayer& player, const PointsEvent& event, int32_t points) {
   const Membership own = FindMembership(player);
   if (!own) return;
-  auto& contributions = EventOf(*own.alliance, event).contributions;
-  auto* known = Find(contributions, [&](const auto& each) { return each.clide == player.Clide(); });
-  auto& contribution =
-      known ? *known
-            : contributions.emplace_back(gateway::EventContribution{.clide = player.Clide()});
-  contribution.points = Saturate(int64_t{contribution.points} + points);
-  ++contribution.battles;
-  const int32_t total = SumPoints(ListEventScores(player, *own.alliance, event, player.nowMs));
-  SetEventPoints(player, event, total);
-  TellOfScore(player, event, total, {player.Clide(), contribution.points},
-              {.clides = ListRealMembers(player, *own.alliance)});
+  Count(player, *own.alliance, event, {player.Clide(), points, /*battles=*/1});
+  SetEventPoints(player, event,
+                 SumPoints(ListEventScores(player, *own.alliance, event, player.nowMs)));
 }
 
 void AdvanceAllianceEvents(ServedPlayer& player) {
@@ -159,10 +176,11 @@ void AdvanceAllianceEvents(ServedPlayer& player) {
   for (AllianceEvent& record : own.alliance->events) {
     const std::optional<PointsEvent> event = FindEvent(player, record);
     if (!event || player.account.contestsToldTime > record.endTime) continue;
+    if (IsRaid(*event)) AdvanceRaid(player, *event);
     if (own.member->joinDate <= record.endTime) {
       const int32_t total = SumPoints(ListEventScores(player, *own.alliance, *event, player.nowMs));
       SetEventPoints(player, *event, total);
-      TellOfBots(player, *own.alliance, *event, total);
+      if (!IsRaid(*event)) TellOfBots(player, *own.alliance, *event, total);
     }
     if (player.nowMs >= record.endTime && !std::exchange(record.isSettled, true)) {
       SendPrizes(player, *own.alliance, *event);
@@ -173,13 +191,17 @@ void AdvanceAllianceEvents(ServedPlayer& player) {
 std::vector<EventScore> ListEventScores(const ServedPlayer& player, const AllianceRecord& alliance,
                                         const PointsEvent& event, int64_t time) {
   std::vector<EventScore> scores;
-  for (const model::AllianceMemberTO& member : alliance.members) {
-    if (IsWithoutClient(player, member.clide)) {
-      scores.push_back(ScoreOfBot(player, member.clide, event, time));
-    }
-  }
   const auto* record =
       Find(alliance.events, [&](const AllianceEvent& each) { return each.eventId == event.id; });
+  if (IsRaid(event)) {
+    if (!record) scores = ListRaidScoresOfBots(player, alliance, event, time);
+  } else {
+    for (const model::AllianceMemberTO& member : alliance.members) {
+      if (IsWithoutClient(player, member.clide)) {
+        scores.push_back(ScoreOfBot(member.clide, event, time));
+      }
+    }
+  }
   if (record) {
     for (const gateway::EventContribution& by : record->contributions) {
       scores.push_back({by.clide, by.points, by.battles});

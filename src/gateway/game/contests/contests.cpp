@@ -40,6 +40,8 @@ void EnterWithAlliance(ServedPlayer& player, commands::RespClaimMembership& join
   AdvanceAllianceEvents(player);
   AdvanceLeague(player);
   joined.contests = DescribeLeague(player);
+  joined.nextAllowedAllianceWarStartTime =
+      MayFightSince(player.society, *FindMembership(player).alliance, player.Clide());
   const auto* event = player.User().Context().PointsEvents().GetRunningPointsEventAt(player.Now());
   if (!event || event->eventType != liveconfig::PointsEventType::Alliance) return;
   joined.eventParticipation = model::PointsEventParticipationTO{event->id};

@@ -92,6 +92,15 @@ void AdvanceEliteMode(ServedPlayer& player) {
   }
 }
 
+int32_t GetEliteDay(ServedPlayer& player, const gateway::Account& of) {
+  const model::ContestTO* state = of.eliteMode.get();
+  const EliteDay day =
+      state ? FindDay(player, state->contestTemplateId, state->contestStage) : EliteDay();
+  const bool isOn = day.stage && day.stage->type == ContestStageType::ContestStageInProgress &&
+                    FindStageEnd(player, *day.stage, state->stageStartTime) > player.nowMs;
+  return isOn ? state->eliteProgress->currentRound : 0;
+}
+
 void PayForEliteDay(ServedPlayer& player, const commands::ReqReconcileEliteStage& day) {
   auto& unpaid = player.account.unpaidEliteDays;
   const auto found = std::ranges::find_if(unpaid, [&](const auto& each) {

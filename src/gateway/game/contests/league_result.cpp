@@ -123,9 +123,12 @@ void SettleLeague(ServedPlayer& player, LeagueSeason& season, const TimedStage& 
     }
   }
 
+  for (const model::KLProgressItemTO& each : table) {
+    AllianceRecord* alliance = FindAlliance(player.society, each.alliance->id);
+    if (alliance) alliance->info->warsWon += each.wins;
+  }
   ChangeLeague(player, season.own, DecideRank(player, *season.own.info, place), season.record.id);
 
-  season.own.info->warsWon += own->wins;
   commands::RespGetRecentAllianceWars& history = season.own.history.Ensure();
   DropOldest(history);
   AddWars(player, season, post.start, history);

@@ -134,6 +134,14 @@ commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
   if (!own || !MayEnter(player, contestTemplateId, ContestType::KingdomLeague)) {
     return {StartStatus::NotAllowed};
   }
+  const auto isHeldBack = [&](const model::AllianceMemberTO& member) {
+    return MayFightSince(player.society, *own.alliance, member.clide) > player.nowMs;
+  };
+  if (isHeldBack(*own.member)) return {StartStatus::CommanderNotAllowed};
+  const auto& members = own.alliance->members;
+  if (std::ranges::count_if(members, isHeldBack) * 2 > std::ssize(members)) {
+    return {StartStatus::NotEnoughEligiblePlayers};
+  }
   Begin(player, *own.alliance, contestTemplateId);
   const auto begun = DescribeLeague(player);
   if (begun.empty()) return {StartStatus::NotAllowed};
@@ -187,6 +195,19 @@ std::optional<War> FindWar(ServedPlayer& player) {
   if (!season) return std::nullopt;
   const War& war = season->wars[RoundAt(*season, player.nowMs)][0];
   return player.nowMs >= war.stages.front().start ? std::optional(war) : std::nullopt;
+}
+
+void LeaveWar(ServedPlayer& player, const std::string& clide) {
+  constexpr int64_t kHeldBackMs = 16 * 3'600'000;
+  const std::optional<War> war = FindWar(player);
+  if (!war || !IsWarFought(player, player.nowMs) ||
+      !FindPosition(DescribeSides(player, *war, player.nowMs), clide).progress) {
+    return;
+  }
+  auto& leftWars = player.society.leftWars;
+  std::erase_if(leftWars, [&](const auto& each) { return each.clide == clide; });
+  leftWars.push_back(
+      {clide, FindMembership(player).alliance->info->id, war->Fighting().start + kHeldBackMs});
 }
 
 bool IsWarFought(ServedPlayer& player, int64_t since) {

@@ -24,6 +24,8 @@ std::vector<model::ContestTO> DescribeLeague(ServedPlayer& player);
 
 // The round that is on at his time; none outside the rounds.
 std::optional<War> FindWar(ServedPlayer& player);
+// A member of his alliance goes. If that is in the middle of a war, he fights for no other yet.
+void LeaveWar(ServedPlayer& player, const std::string& clide);
 // Whether the war lasts in which an attack began at that time.
 bool IsWarFought(ServedPlayer& player, int64_t since);
 // It takes a strike.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 
 #include "config/game_data.h"
 #include "config/operations/live_records.h"
@@ -23,7 +24,7 @@ using commands::BuildingHealthTO;
 using commands::LockAttemptStatus;
 using gateway::RaidBase;
 
-// A base of an event that is on, as the player's alliance meets it.
+// A base of an event, as an alliance meets it.
 struct Target {
   const liveconfig::PointsEvent* event = nullptr;
   const liveconfig::AllianceRaidBase* base = nullptr;
@@ -38,22 +39,27 @@ RaidBase& RecordOf(gateway::AllianceEvent& event, const std::string& baseId) {
   return known ? *known : event.raidBases.emplace_back(RaidBase{.id = baseId});
 }
 
-Target FindTarget(ServedPlayer& player, const std::string& eventId, const std::string& baseId) {
-  Target target;
-  target.event = Find(player.Service().Live().pointsEvents,
-                      [&](const auto& each) { return each.id == eventId; });
-  target.alliance = FindMembership(player).alliance;
-  if (!target.event || !target.alliance ||
-      !IsWithin(player.Now(), target.event->eventStartTime, target.event->eventEndTime)) {
-    return target;
-  }
-  target.base =
-      Find(target.event->allianceRaidBases, [&](const auto& each) { return each.id == baseId; });
-  const config::CampaignLevel* level = GetRaidLevel(player.Data(), target.base);
+Target MakeTarget(const ServedPlayer& player, gateway::AllianceRecord& alliance,
+                  const liveconfig::PointsEvent& event, const liveconfig::AllianceRaidBase& base) {
+  Target target{.event = &event, .base = &base, .alliance = &alliance};
+  const config::CampaignLevel* level = GetRaidLevel(player.Data(), &base);
   if (!level || !level->layout) return target;
   target.layout = level->layout.get();
-  target.record = &RecordOf(EventOf(*target.alliance, *target.event), baseId);
+  target.record = &RecordOf(EventOf(alliance, event), base.id);
   return target;
+}
+
+// Of an event that is on, for the player's own.
+Target FindTarget(ServedPlayer& player, const std::string& eventId, const std::string& baseId) {
+  const auto* event = Find(player.Service().Live().pointsEvents,
+                           [&](const auto& each) { return each.id == eventId; });
+  gateway::AllianceRecord* alliance = FindMembership(player).alliance;
+  if (!event || !alliance || !IsWithin(player.Now(), event->eventStartTime, event->eventEndTime)) {
+    return {};
+  }
+  const auto* base =
+      Find(event->allianceRaidBases, [&](const auto& each) { return each.id == baseId; });
+  return base ? MakeTarget(player, *alliance, *event, *base) : Target();
 }
 
 // ---- Its health ----
@@ -83,6 +89,74 @@ float ShareLeft(const ServedPlayer& player, const Target& target) {
   return total > 0 ? std::clamp(sum(&BuildingHealthTO::health) / total, 0.0f, 1.0f) : 1;
 }
 
+void CountDamage(RaidBase& base, const std::string& clide, float share) {
+  auto* own = Find(base.damage, [&](const auto& each) { return each.clide == clide; });
+  if (!own) own = &base.damage.emplace_back(gateway::RaidDamage{.clide = clide});
+  own->share += share;
+  ++own->battles;
+}
+
+int32_t PointsFor(const ServedPlayer& player, const liveconfig::AllianceRaidBase& base,
+                  float share) {
+  const int32_t worth = base.reward ? base.reward->amount : 0;
+  return RoundToEvenInt(share * static_cast<float>(worth) *
+                        static_cast<float>(player.Data().Globals().raidBattlePointsMultiplier));
+}
+
+// ---- The visits of the gateway's own players ----
+
+constexpr int64_t kTurn = 600'000;
+constexpr int64_t kVisit = 120'000;
+
+// In each turn one of those in the alliance is at a base, and takes a little of what is left of it.
+struct Visit {
+  std::string clide;
+  int64_t end = 0;
+  float share = 0;
+};
+
+int64_t OffsetOfTurns(const std::string& eventId, const std::string& baseId) {
+  return RandomOf(eventId + baseId).Range(0, static_cast<int32_t>(kTurn));
+}
+
+// None where there is nobody of them.
+std::optional<Visit> FindVisit(const ServedPlayer& player, const gateway::AllianceRecord& alliance,
+                               const std::string& eventId, const std::string& baseId,
+                               int64_t turn) {
+  constexpr float kLeast = 0.003f, kMost = 0.013f;
+  std::vector<const std::string*> visitors;
+  for (const model::AllianceMemberTO& member : alliance.members) {
+    if (player.Service().FindOwnPlayer(member.clide)) visitors.push_back(&member.clide);
+  }
+  if (visitors.empty()) return std::nullopt;
+  QVRandom random = RandomOf(eventId + baseId + alliance.info->id + std::to_string(turn));
+  const auto visitor = static_cast<size_t>(random.Range(0, static_cast<int32_t>(visitors.size())));
+  return Visit{.clide = *visitors[visitor],
+               .end = turn * kTurn - OffsetOfTurns(eventId, baseId) + kVisit,
+               .share = kLeast + random.GetFloat() * (kMost - kLeast)};
+}
+
+// Those that ended after `since` and by `until`.
+std::vector<Visit> ListVisits(const ServedPlayer& player, const gateway::AllianceRecord& alliance,
+                              const std::string& eventId, const std::string& baseId, int64_t since,
+                              int64_t until) {
+  std::vector<Visit> visits;
+  const int64_t offset = OffsetOfTurns(eventId, baseId) - kVisit;
+  for (int64_t turn = (since + offset) / kTurn + 1; turn <= (until + offset) / kTurn; ++turn) {
+    if (auto visit = FindVisit(player, alliance, eventId, baseId, turn)) {
+      visits.push_back(std::move(*visit));
+    }
+  }
+  return visits;
+}
+
+void AddScore(std::vector<EventScore>& scores, const std::string& clide, int32_t points) {
+  auto* known = Find(scores, [&](const EventScore& each) { return each.clide == clide; });
+  if (!known) known = &scores.emplace_back(EventScore{.clide = clide});
+  known->points += points;
+  ++known->battles;
+}
+
 // ---- Its lock ----
 
 struct Lock {
@@ -90,19 +164,11 @@ struct Lock {
   int64_t until = 0;
 };
 
-// One of the gateway's own players in that alliance is there for two minutes of every ten.
 Lock FindBot(const ServedPlayer& player, const Target& target) {
-  constexpr int64_t kTurn = 600'000;
-  constexpr int64_t kVisit = 120'000;
-  QVRandom random = RandomOf(target.event->id + target.base->id);
-  const int64_t since = (player.nowMs + random.Range(0, static_cast<int32_t>(kTurn))) % kTurn;
-  if (since >= kVisit) return {};
-  for (const model::AllianceMemberTO& member : target.alliance->members) {
-    if (player.Service().FindOwnPlayer(member.clide)) {
-      return {member.clide, player.nowMs - since + kVisit};
-    }
-  }
-  return {};
+  const std::string &event = target.event->id, &base = target.base->id;
+  const int64_t turn = (player.nowMs + OffsetOfTurns(event, base)) / kTurn;
+  const auto visit = FindVisit(player, *target.alliance, event, base, turn);
+  return visit && player.nowMs < visit->end ? Lock{visit->clide, visit->end} : Lock();
 }
 
 // Without a name when the base is free.
@@ -118,9 +184,8 @@ bool HoldsLock(const ServedPlayer& player, const Target& target) {
   return target && FindLock(player, target).clide == player.Clide();
 }
 
-void SetLock(ServedPlayer& player, const Target& target, const Lock& lock) {
-  target.record->lockedBy = lock.clide;
-  target.record->lockedUntil = lock.until;
+// Whoever is looking at the bases asks how they stand.
+void TellOfBases(ServedPlayer& player, const Target& target) {
   Tell(player,
        {.notification =
             commands::NotificationTO{
@@ -129,6 +194,12 @@ void SetLock(ServedPlayer& player, const Target& target, const Lock& lock) {
                     commands::AllianceRaidLockChangeTO{.allianceId = target.alliance->info->id,
                                                        .eventId = target.event->id}},
         .clides = ListRealMembers(player, *target.alliance)});
+}
+
+void SetLock(ServedPlayer& player, const Target& target, const Lock& lock) {
+  target.record->lockedBy = lock.clide;
+  target.record->lockedUntil = lock.until;
+  TellOfBases(player, target);
 }
 
 }  // namespace
@@ -194,14 +265,54 @@ LockAttemptStatus DamageRaidBase(ServedPlayer& player, const commands::ReqSaveRa
     if (left) building.health = std::clamp(left->health, 0.0f, building.health);
   }
   target.record->outpostTroopHealth = save.outpostTroopHealth;
-  auto& damage = target.record->damage;
-  auto* own = Find(damage, [&](const auto& each) { return each.clide == player.Clide(); });
-  if (!own) own = &damage.emplace_back(gateway::RaidDamage{.clide = player.Clide()});
-  own->share += before - ShareLeft(player, target);
-  ++own->battles;
+  CountDamage(*target.record, player.Clide(), before - ShareLeft(player, target));
   SetLock(player, target, {});
   ContributeToEvent(player, *target.event, save.battleResult->deltaEventPoints);
   return LockAttemptStatus::OK;
+}
+
+std::vector<EventScore> VisitRaidBases(ServedPlayer& player, gateway::AllianceRecord& alliance,
+                                       const liveconfig::PointsEvent& event) {
+  std::vector<EventScore> scores;
+  for (const liveconfig::AllianceRaidBase& base : event.allianceRaidBases) {
+    const Target target = MakeTarget(player, alliance, event, base);
+    if (!target) continue;
+    RaidBase& record = *target.record;
+    const int64_t since = std::max(record.visitedUntil, static_cast<int64_t>(event.eventStartTime));
+    record.visitedUntil =
+        std::max(since, std::min(player.nowMs, static_cast<int64_t>(event.eventEndTime)));
+    bool hasChanged = false;
+    for (const Visit& visit :
+         ListVisits(player, alliance, event.id, base.id, since, record.visitedUntil)) {
+      // Where somebody else is, he doesn't come.
+      if (!record.lockedBy.empty() && visit.end - kVisit < record.lockedUntil) continue;
+      KnowHealth(player, target);
+      const float before = ShareLeft(player, target);
+      if (before <= 0) break;
+      for (BuildingHealthTO& building : record.buildingHealth) building.health *= 1 - visit.share;
+      const float taken = before - ShareLeft(player, target);
+      CountDamage(record, visit.clide, taken);
+      AddScore(scores, visit.clide, PointsFor(player, base, taken));
+      hasChanged = true;
+    }
+    if (hasChanged) TellOfBases(player, target);
+  }
+  return scores;
+}
+
+std::vector<EventScore> ListRaidScoresOfBots(const ServedPlayer& player,
+                                             const gateway::AllianceRecord& alliance,
+                                             const liveconfig::PointsEvent& event, int64_t time) {
+  std::vector<EventScore> scores;
+  for (const liveconfig::AllianceRaidBase& base : event.allianceRaidBases) {
+    float left = 1;
+    for (const Visit& visit : ListVisits(player, alliance, event.id, base.id,
+                                         static_cast<int64_t>(event.eventStartTime), time)) {
+      AddScore(scores, visit.clide, PointsFor(player, base, left * visit.share));
+      left *= 1 - visit.share;
+    }
+  }
+  return scores;
 }
 
 commands::RespAllianceRaidBaseStats DescribeRaidBases(

@@ -1,10 +1,12 @@
 // The bases that an alliance raids in an event. One member at a time attacks a base, which keeps
-// the damage. Now and then it is the turn of one of the gateway's own players.
+// the damage. Now and then it is the turn of one of the gateway's own players, who scores as much
+// as he takes from it.
 #pragma once
 
 #include <string>
 #include <vector>
 
+#include "gateway/game/contests/alliance_events.h"
 #include "records/gateway/game.h"
 #include "records/net/battle_ops.h"
 
@@ -21,6 +23,15 @@ commands::RespAttackRaidBase AttackRaidBase(ServedPlayer& player,
                                             const commands::ReqAttackRaidBase& request);
 // The damage counts only as long as he holds the lock.
 commands::LockAttemptStatus DamageRaidBase(ServedPlayer& player, const commands::ReqSaveRaid& save);
+
+// What the gateway's own players have done to the alliance's bases since this was last asked, up to
+// the player's time.
+std::vector<EventScore> VisitRaidBases(ServedPlayer& player, gateway::AllianceRecord& alliance,
+                                       const liveconfig::PointsEvent& event);
+// What they have done by then in an alliance of their own, whose bases nobody sees.
+std::vector<EventScore> ListRaidScoresOfBots(const ServedPlayer& player,
+                                             const gateway::AllianceRecord& alliance,
+                                             const liveconfig::PointsEvent& event, int64_t time);
 
 commands::RespAllianceRaidBaseStats DescribeRaidBases(
     ServedPlayer& player, const commands::ReqAllianceRaidBaseStats& request);

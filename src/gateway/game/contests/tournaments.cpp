@@ -1,7 +1,6 @@
 #include "gateway/game/contests/tournaments.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "config/game_data.h"
 #include "config/operations/pvp_battle_config.h"
@@ -10,6 +9,7 @@
 #include "gateway/game/contests/contest_stages.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
+#include "gateway/game/society/news.h"
 #include "model/contests/personal_tournament_stages.h"
 #include "records/config/combat.h"
 
@@ -17,10 +17,36 @@ namespace vorn {
 namespace {
 
 using Fights = std::vector<gateway::ScoredFight>;
+using gateway::TournamentEntrant;
+using gateway::TournamentRoom;
 
-// A tournament of the account with what the config says of it.
+constexpr size_t kRoom = 8;
+
+const std::string& ClideOf(const TournamentEntrant& entrant) {
+  return entrant.player->profile->clide;
+}
+
+// ---- His room ----
+
+struct Seat {
+  TournamentRoom* room = nullptr;
+  TournamentEntrant* own = nullptr;
+};
+
+Seat FindSeat(const ServedPlayer& player) {
+  for (TournamentRoom& room : player.society.tournamentRooms) {
+    auto* own = Find(room.entrants, [&](const TournamentEntrant& each) {
+      return !each.isOut && ClideOf(each) == player.Clide();
+    });
+    if (own) return {&room, own};
+  }
+  return {};
+}
+
+// His tournament with what the config says of it.
 struct Course {
-  const gateway::Tournament& record;
+  const TournamentRoom& room;
+  TournamentEntrant& own;
   const config::ContestTemplate& contest;
   int32_t fightsForScoring;
   std::vector<TimedStage> stages;
@@ -28,26 +54,39 @@ struct Course {
   const TimedStage& Fighting() const { return stages.front(); }
 };
 
-struct Entrant {
-  const model::PlayerTO* bot = nullptr;  // null: the player himself
-  Fights fights = {};
-};
-
 // None without a tournament, or with one that the config no longer knows.
 std::optional<Course> FindCourse(ServedPlayer& player) {
-  const gateway::Tournament* record = player.account.tournament.get();
-  const auto* contest = record ? player.Data().GetContestById(record->contestTemplateId) : nullptr;
+  const Seat seat = FindSeat(player);
+  const auto* contest =
+      seat.room ? player.Data().GetContestById(seat.room->contestTemplateId) : nullptr;
   const auto* rules =
       contest ? veskel::As<config::PersonalTournamentConfig>(contest->contestConfig.get())
               : nullptr;
   if (!rules) return std::nullopt;
-  return Course{*record, *contest, rules->fightsForScoring,
-                ListStages(player, *contest, record->startTime)};
+  return Course{*seat.room, *seat.own, *contest, rules->fightsForScoring,
+                ListStages(player, *contest, seat.room->startTime)};
+}
+
+// One that has just begun, so that nobody who comes late has much less time than the others.
+TournamentRoom* FindOpenRoom(ServedPlayer& player, const config::ContestTemplate& contest) {
+  constexpr int64_t kShareOfTime = 12;
+  const int64_t length = FindStageEnd(player, contest.stages.front(), /*start=*/0);
+  return Find(player.society.tournamentRooms, [&](const TournamentRoom& room) {
+    return room.contestTemplateId == contest.id && room.entrants.size() < kRoom &&
+           player.nowMs - room.startTime <= length / kShareOfTime &&
+           !Find(room.entrants, [&](const auto& each) { return ClideOf(each) == player.Clide(); });
+  });
 }
 
 // ---- Who fights, and how ----
 
-Fights FightsOf(const ServedPlayer& player, const Course& course, QVRandom& random) {
+struct Rival {
+  const model::PlayerTO* player = nullptr;
+  Fights fights = {};
+  bool isBot = false;
+};
+
+Fights FightsOfBot(const ServedPlayer& player, const Course& course, QVRandom& random) {
   constexpr float kChanceToWin = 0.7f;
   Fights fights(static_cast<size_t>(std::max(course.fightsForScoring, 0)));
   const TimedStage& stage = course.Fighting();
@@ -57,7 +96,7 @@ Fights FightsOf(const ServedPlayer& player, const Course& course, QVRandom& rand
   }
   std::ranges::sort(fights, {}, &gateway::ScoredFight::time);
   for (int32_t streak = 0; gateway::ScoredFight & fight : fights) {
-    const auto* stakes = FindPvpBattleConfig(player.Data(), course.record.castleLevel, streak);
+    const auto* stakes = FindPvpBattleConfig(player.Data(), course.room.castleLevel, streak);
     const bool won = random.Chance(kChanceToWin);
     fight.points = won && stakes ? stakes->attackWinHonor : 0;
     streak = won ? streak + 1 : 0;
@@ -65,15 +104,17 @@ Fights FightsOf(const ServedPlayer& player, const Course& course, QVRandom& rand
   return fights;
 }
 
-std::vector<Entrant> GatherRoom(const ServedPlayer& player, const Course& course) {
-  constexpr size_t kRoom = 8;
+std::vector<Rival> GatherRoom(const ServedPlayer& player, const Course& course) {
+  std::vector<Rival> room;
+  for (const TournamentEntrant& each : course.room.entrants) {
+    room.push_back({each.player.get(), each.fights});
+  }
   std::vector<const model::PlayerTO*> bots;
   for (const model::PlayerTO& bot : player.Service().OwnPlayers()) bots.push_back(&bot);
-  std::vector<Entrant> room{{.fights = course.record.fights}};
-  QVRandom random = RandomOf(course.record.id);
+  QVRandom random = RandomOf(course.room.id);
   while (room.size() < kRoom && !bots.empty()) {
     const auto drawn = bots.begin() + random.Range(0, static_cast<int32_t>(bots.size()));
-    room.push_back({*drawn, FightsOf(player, course, random)});
+    room.push_back({*drawn, FightsOfBot(player, course, random), /*isBot=*/true});
     bots.erase(drawn);
   }
   return room;
@@ -92,39 +133,55 @@ model::PTProgressItemTO StandingAt(const Course& course, const Fights& fights, i
   return standing;
 }
 
-model::ContestTO DescribeStage(ServedPlayer& player, const Course& course, const TimedStage& stage,
-                               int64_t time) {
-  model::ContestTO state{.id = course.record.id,
+model::ContestTO DescribeStage(const ServedPlayer& player, const Course& course,
+                               const TimedStage& stage, int64_t time) {
+  model::ContestTO state{.id = course.room.id,
                          .contestTemplateId = course.contest.id,
                          .contestStage = stage.stage->id,
                          .stageStartTime = stage.start};
   auto& standings = state.ptProgress.Ensure().ptProgressItems;
-  for (const Entrant& entrant : GatherRoom(player, course)) {
-    standings.push_back(StandingAt(course, entrant.fights, time));
-    standings.back().player =
-        Introduce(player.society, entrant.bot ? *entrant.bot : player.Store());
+  for (const Rival& rival : GatherRoom(player, course)) {
+    standings.push_back(StandingAt(course, rival.fights, time));
+    standings.back().player = Introduce(player.society, *rival.player);
   }
   RankTournament(standings);
   return state;
 }
 
-// ---- What he is told ----
+// ---- What they are told ----
 
 void TellOfStanding(ServedPlayer& player, const Course& course, const std::string& clide,
-                    const model::PTProgressItemTO& standing) {
-  TellOfParticipant(player, {.contestTemplateId = course.contest.id,
-                             .contestId = course.record.id,
-                             .participantId = clide,
-                             .ptProgress = standing});
+                    const model::PTProgressItemTO& standing, std::vector<std::string> to) {
+  const model::ContestParticipantUpdateTO update{.contestTemplateId = course.contest.id,
+                                                 .contestId = course.room.id,
+                                                 .participantId = clide,
+                                                 .ptProgress = standing};
+  Tell(player,
+       {.notification =
+            commands::NotificationTO{.type = commands::NotificationType::ContestParticipantUpdate,
+                                     .contestParticipantUpdate = update},
+        .clides = std::move(to)});
 }
 
-void TellOfOthers(ServedPlayer& player, const Course& course) {
-  for (const Entrant& entrant : GatherRoom(player, course)) {
-    if (!entrant.bot) continue;
-    const auto before = StandingAt(course, entrant.fights, player.account.contestsToldTime);
-    const auto now = StandingAt(course, entrant.fights, player.nowMs);
+void TellOfBots(ServedPlayer& player, const Course& course) {
+  for (const Rival& rival : GatherRoom(player, course)) {
+    if (!rival.isBot) continue;
+    const auto before = StandingAt(course, rival.fights, player.account.contestsToldTime);
+    const auto now = StandingAt(course, rival.fights, player.nowMs);
     if (now.fightsRemaining == before.fightsRemaining) continue;
-    TellOfStanding(player, course, entrant.bot->profile->clide, now);
+    TellOfStanding(player, course, rival.player->profile->clide, now, {player.Clide()});
+  }
+}
+
+// In the place of one of the gateway's own.
+void TellOfNewcomer(ServedPlayer& player, const model::ContestTO& state) {
+  for (const std::string& clide : ListTournamentRoom(player)) {
+    if (clide == player.Clide()) continue;
+    Tell(player,
+         {.notification =
+              commands::NotificationTO{.type = commands::NotificationType::ContestStageChange,
+                                       .contestStateChange = state},
+          .clides = {clide}});
   }
 }
 
@@ -147,26 +204,37 @@ commands::RespStartPersonalTournament StartTournament(ServedPlayer& player,
     return {StartStatus::NotAllowed};
   }
   ForgetStages(player, contestTemplateId);
-  player.account.tournament = gateway::Tournament{.id = player.MakeId("tournament"),
-                                                  .contestTemplateId = contestTemplateId,
-                                                  .startTime = player.nowMs,
-                                                  .castleLevel = player.User().CastleLevel()};
-  return {StartStatus::Ok, *DescribeTournament(player)};
+  if (const Seat unknown = FindSeat(player); unknown.room) {  // the config has lost that contest
+    LeaveTournament(player, std::string(unknown.room->id));
+  }
+  TournamentRoom* room = FindOpenRoom(player, *player.Data().GetContestById(contestTemplateId));
+  if (!room) {
+    room = &player.society.tournamentRooms.emplace_back(
+        TournamentRoom{.id = player.MakeId("tournament"),
+                       .contestTemplateId = contestTemplateId,
+                       .startTime = player.nowMs,
+                       .castleLevel = player.User().CastleLevel()});
+  }
+  room->entrants.push_back({.player = Introduce(player.society, player.Store())});
+  const model::ContestTO state = *DescribeTournament(player);
+  TellOfNewcomer(player, state);
+  return {StartStatus::Ok, state};
 }
 
 void ScoreInTournament(ServedPlayer& player, int32_t honourWon) {
   const auto course = FindCourse(player);
   if (!course || player.nowMs >= course->Fighting().end) return;
-  Fights& fights = player.account.tournament->fights;
+  Fights& fights = course->own.fights;
   if (std::ssize(fights) >= course->fightsForScoring) return;
   fights.push_back({.time = player.nowMs, .points = std::max(honourWon, 0)});
-  TellOfStanding(player, *course, player.Clide(), StandingAt(*course, fights, player.nowMs));
+  TellOfStanding(player, *course, player.Clide(), StandingAt(*course, fights, player.nowMs),
+                 ListTournamentRoom(player));
 }
 
 void AdvanceTournament(ServedPlayer& player) {
   const auto course = FindCourse(player);
   if (!course) return;
-  const int64_t toldTime = std::max(player.account.contestsToldTime, course->record.startTime);
+  const int64_t toldTime = std::max(player.account.contestsToldTime, course->room.startTime);
   for (const TimedStage& stage : course->stages) {
     if (stage.start <= toldTime || stage.start > player.nowMs) continue;
     const model::ContestTO state = DescribeStage(player, *course, stage, stage.start);
@@ -176,9 +244,9 @@ void AdvanceTournament(ServedPlayer& player) {
     }
   }
   const TimedStage& current = FindCurrent(course->stages, player.nowMs);
-  if (current.stage == course->Fighting().stage) TellOfOthers(player, *course);
+  if (current.stage == course->Fighting().stage) TellOfBots(player, *course);
   if (current.stage->type == config::ContestStageType::ContestStageFinished) {
-    player.account.tournament = nullptr;
+    LeaveTournament(player, std::string(course->room.id));
   }
 }
 
@@ -186,6 +254,24 @@ std::optional<model::ContestTO> DescribeTournament(ServedPlayer& player) {
   const auto course = FindCourse(player);
   if (!course) return std::nullopt;
   return DescribeStage(player, *course, FindCurrent(course->stages, player.nowMs), player.nowMs);
+}
+
+void LeaveTournament(ServedPlayer& player, const std::string& id) {
+  const Seat seat = FindSeat(player);
+  if (!seat.room || seat.room->id != id) return;
+  seat.own->isOut = true;
+  if (!std::ranges::all_of(seat.room->entrants, &TournamentEntrant::isOut)) return;
+  std::erase_if(player.society.tournamentRooms, [&](const auto& room) { return room.id == id; });
+}
+
+std::vector<std::string> ListTournamentRoom(const ServedPlayer& player) {
+  std::vector<std::string> clides;
+  const Seat seat = FindSeat(player);
+  if (!seat.room) return clides;
+  for (const TournamentEntrant& each : seat.room->entrants) {
+    if (!each.isOut) clides.push_back(ClideOf(each));
+  }
+  return clides;
 }
 
 }  // namespace vorn

@@ -25,11 +25,15 @@ const config::AllianceWarConfig& RulesOf(const War& war) {
 }
 
 // Whoever has come when it was fought already is left out until the next one.
-std::vector<const model::AllianceMemberTO*> ListFighters(const gateway::AllianceRecord& alliance,
+std::vector<const model::AllianceMemberTO*> ListFighters(const ServedPlayer& player,
+                                                         const gateway::AllianceRecord& alliance,
                                                          const War& war) {
+  const int64_t start = war.Fighting().start;
   std::vector<const model::AllianceMemberTO*> fighters;
   for (const model::AllianceMemberTO& member : alliance.members) {
-    if (member.joinDate <= war.Fighting().start) fighters.push_back(&member);
+    if (std::max(member.joinDate, MayFightSince(player.society, alliance, member.clide)) <= start) {
+      fighters.push_back(&member);
+    }
   }
   return fighters;
 }
@@ -50,7 +54,7 @@ std::vector<WarNodeTO> ListNodes(const ServedPlayer& player,
                                  const gateway::AllianceRecord& defenders, const War& war) {
   constexpr size_t kMost = 5;
   constexpr int32_t kPointsOfFirst = 20;
-  auto members = ListFighters(defenders, war);
+  auto members = ListFighters(player, defenders, war);
   std::ranges::stable_sort(members, {}, &model::AllianceMemberTO::honor);
   if (members.size() > kMost) members.erase(members.begin(), members.end() - kMost);
   std::vector<WarNodeTO> nodes;
@@ -124,7 +128,7 @@ WarProgressItemTO DescribeSide(const ServedPlayer& player, const War& war, const
   WarProgressItemTO side{.nodes = ListNodes(player, *rival.alliance, war),
                          .alliance = Describe(*own.alliance)};
   bool hasAttacked = false;
-  for (const model::AllianceMemberTO* member : ListFighters(*own.alliance, war)) {
+  for (const model::AllianceMemberTO* member : ListFighters(player, *own.alliance, war)) {
     WarPlayerProgressTO progress{.clide = member->clide,
                                  .morale = static_cast<int32_t>(RulesOf(war).initialMorale),
                                  .name = member->name,

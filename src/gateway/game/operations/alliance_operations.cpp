@@ -127,10 +127,11 @@ commands::RespOnlineStatus ShowWhoIsOnline(ServedPlayer& player, const commands:
   commands::RespOnlineStatus reply;
   const Membership own = FindMembership(player);
   if (!own) return reply;
-  player.ForEachOther([&](const model::PlayerTO& other) {
-    if (!other.alliance || other.alliance->id != own.alliance->info->id) return;
+  player.ForEachOther([&](const gateway::Account& other) {
+    const model::PlayerTO& mate = *other.player;
+    if (!mate.alliance || mate.alliance->id != own.alliance->info->id) return;
     reply.onlineStatus.push_back(
-        {.clide = other.profile->clide, .timestamp = other.profile->previousOnlineTime});
+        {.clide = mate.profile->clide, .timestamp = mate.profile->previousOnlineTime});
   });
   return reply;
 }

@@ -1,5 +1,6 @@
 // What players say to and of one another.
 #include "foundation/logging/logger.h"
+#include "gateway/game/contests/tournaments.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/bots.h"
@@ -10,16 +11,16 @@ namespace {
 
 using Scope = model::ChatTO::Scope;
 
-// A whisper goes to its partner, a faction's line to the faction and any other to the alliance. In a
-// tournament all his rivals are the gateway's own players. He hears it himself too, and so has it
-// back after a login.
+// A whisper goes to its partner, a tournament's line to its room, a faction's to the faction and
+// any other to the alliance. He hears it himself too, and so has it back after a login.
 void KeepLine(ServedPlayer& player, const commands::ReqSendChat& request) {
   const model::PlayerTO& self = player.Store();
   gateway::News news;
   if (request.scope == Scope::Whisper) {
     news.clides = {request.targetClide, player.Clide()};
   } else if (request.scope == Scope::PersonalTournament) {
-    news.clides = {player.Clide()};
+    news.clides = ListTournamentRoom(player);
+    if (news.clides.empty()) return;  // it has just ended
   } else if (request.scope == Scope::Global || request.scope == Scope::Lumarch ||
              request.scope == Scope::Vorthane) {
     news.factionId = self.profile->faction;

@@ -10,9 +10,9 @@ namespace {
 // It is paid for even if the wait has just ended by itself.
 void SkipWait(ServedPlayer& player, const commands::ReqPayToSkipContest& skip) {
   if (skip.spent) player.User().resources.Spend(*skip.spent);
-  gateway::Account& account = player.account;
-  if (account.tournament && account.tournament->id == skip.contestId) account.tournament = nullptr;
-  if (account.eliteMode && account.eliteMode->id == skip.contestId) account.eliteMode = nullptr;
+  LeaveTournament(player, skip.contestId);
+  auto& eliteMode = player.account.eliteMode;
+  if (eliteMode && eliteMode->id == skip.contestId) eliteMode = nullptr;
 }
 
 }  // namespace

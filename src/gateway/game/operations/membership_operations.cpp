@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "gateway/game/contests/contests.h"
+#include "gateway/game/contests/leagues.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
@@ -59,13 +60,14 @@ std::string TellOfMember(ServedPlayer& player, const AllianceRecord& alliance,
 }
 
 void TellOfMember(ServedPlayer& player, const Membership& about, MembershipStatus status,
-                  const std::string& comment = {}) {
+                  const std::string& comment = {}, const std::string& previousRole = {}) {
   TellOfMember(player, *about.alliance,
                {.clide = about.member->clide,
                 .playerName = about.member->name,
                 .status = status,
                 .comment = comment,
                 .role = about.member->role,
+                .previousRole = previousRole,
                 .playerFlag = about.member->flag});
 }
 
@@ -80,8 +82,8 @@ std::string TellOfApplication(ServedPlayer& player, const AllianceRecord& allian
 // ---- Leaving and leading ----
 
 void ChangeRoleOf(ServedPlayer& player, const Membership& of, std::string_view role) {
-  of.member->role = role;
-  TellOfMember(player, of, MembershipStatus::RoleChanged);
+  const std::string previous = std::exchange(of.member->role, std::string(role));
+  TellOfMember(player, of, MembershipStatus::RoleChanged, /*comment=*/{}, previous);
 }
 
 // An alliance whose leader goes is led by his successor, or by the longest of the highest rank. One
@@ -89,6 +91,7 @@ void ChangeRoleOf(ServedPlayer& player, const Membership& of, std::string_view r
 void RemoveMember(ServedPlayer& player, const Membership& leaver,
                   const std::string& successor = {}) {
   player.Store();
+  LeaveWar(player, leaver.member->clide);
   AllianceRecord& alliance = *leaver.alliance;
   const config::AllianceRole* leader = GetCreatorRole(player.Data());
   const bool needsLeader = leader && leaver.member->role == leader->id;

@@ -7,6 +7,7 @@
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "gateway/game/contests/alliance_events.h"
+#include "gateway/game/contests/elite_mode.h"
 #include "gateway/game/contests/raids.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/platinum_tally.h"
@@ -34,38 +35,41 @@ int32_t HonourOf(const model::PlayerTO& player) {
   return stock.Get(config::ResourceType::Honour);
 }
 
-// The gateway's own players have come as far as their honour would take them.
-int32_t GetBestEliteDay(const ServedPlayer& player, const model::PlayerTO& of) {
+// How far he has come in the elite mode: now, or at his best. The gateway's own players are always
+// in it, as far as their honour takes them.
+std::optional<Score> GetEliteScore(ServedPlayer& player, const gateway::Account& of, bool atBest) {
   constexpr int32_t kHonourOfADay = 40;
-  if (!player.Service().FindOwnPlayer(of.profile->clide)) {
-    const auto* best =
-        Find(of.stats, [](const auto& stat) { return stat.id == kBestEliteDayStat; });
-    return best ? Saturate(best->sum) : 0;
+  const int32_t honour = HonourOf(*of.player);
+  const auto score = [](int32_t points, int64_t day) {
+    return day > 0 ? std::optional(Score{points, Saturate(day)}) : std::nullopt;
+  };
+  if (player.Service().FindOwnPlayer(of.player->profile->clide)) {
+    const int64_t above = honour - int64_t{player.Data().Globals().eliteModeHonourThreshold};
+    return score(honour, above < 0 ? 0 : 1 + above / kHonourOfADay);
   }
-  const int64_t threshold = player.Data().Globals().eliteModeHonourThreshold;
-  const int64_t above = HonourOf(of) - threshold;
-  return above < 0 ? 0 : Saturate(1 + above / kHonourOfADay);
+  if (!atBest) return score(honour, GetEliteDay(player, of));
+  const auto* best =
+      Find(of.player->stats, [](const auto& stat) { return stat.id == kBestEliteDayStat; });
+  return score(std::max(honour, of.honourRecord), best ? best->sum : 0);
 }
 
-std::optional<Score> GetScore(const ServedPlayer& player, const model::PlayerTO& of,
+std::optional<Score> GetScore(ServedPlayer& player, const gateway::Account& of,
                               LeaderboardType type) {
   using enum LeaderboardType;
   switch (type) {
     case CollectionPointsLeaderboard:
-      return Score{of.collections ? Saturate(of.collections->points) : 0};
+      return Score{of.player->collections ? Saturate(of.player->collections->points) : 0};
     case PlayerHonour:
-      return Score{HonourOf(of)};
+      return Score{HonourOf(*of.player)};
     case EliteLeaderboard:
-    case EliteLeaderboardAllTime:
     case EliteLeaderboardByStreak:
-    case EliteLeaderboardByStreakAllTime: {
-      const int32_t day = GetBestEliteDay(player, of);
-      return day > 0 ? std::optional(Score{HonourOf(of), day}) : std::nullopt;
-    }
+      return GetEliteScore(player, of, /*atBest=*/false);
+    case EliteLeaderboardAllTime:
+    case EliteLeaderboardByStreakAllTime:
+      return GetEliteScore(player, of, /*atBest=*/true);
     case DailyPlatinum:
     case DailyPlatinumYesterday: {
-      const int32_t won =
-          GetPlatinumOfDay(player, of.profile->clide, type == DailyPlatinumYesterday ? 1 : 0);
+      const int32_t won = GetPlatinumOfDay(player, of, type == DailyPlatinumYesterday ? 1 : 0);
       return won > 0 ? std::optional(Score{won}) : std::nullopt;
     }
     default:
@@ -101,23 +105,32 @@ std::vector<Row> CutPage(const std::vector<Row>& rows, const commands::ReqLeader
   return cut;
 }
 
-std::vector<PlayerRow> RankPlayers(ServedPlayer& player, LeaderboardType type) {
-  std::vector<PlayerRow> rows;
-  const auto add = [&](const model::PlayerTO& each) {
-    const std::optional<Score> score = GetScore(player, each, type);
-    if (!score) return;
-    const model::ProfileTO& profile = *each.profile;
-    PlayerRow& row = rows.emplace_back(
-        PlayerRow{.clide = profile.clide, .playerName = profile.name, .score = score->first});
-    row.score2 = score->second;
-    row.alliance = each.alliance;
-    row.player = Introduce(player.society, each);
+// Of each of the boards, for which every account is read once.
+std::vector<std::vector<PlayerRow>> RankPlayers(
+    ServedPlayer& player, const std::vector<commands::ReqLeaderboard>& pages) {
+  std::vector<std::vector<PlayerRow>> boards(pages.size());
+  const auto add = [&](const gateway::Account& each) {
+    for (size_t i = 0; i < pages.size(); ++i) {
+      const std::optional<Score> score = GetScore(player, each, pages[i].type);
+      if (!score) continue;
+      const model::ProfileTO& profile = *each.player->profile;
+      boards[i].push_back({.clide = profile.clide,
+                           .playerName = profile.name,
+                           .score = score->first,
+                           .alliance = each.player->alliance,
+                           .player = Introduce(player.society, *each.player),
+                           .score2 = score->second});
+    }
   };
   player.ForEachOther(add);
-  add(player.Store());
-  const bool isByStreak = type == LeaderboardType::EliteLeaderboardByStreak ||
-                          type == LeaderboardType::EliteLeaderboardByStreakAllTime;
-  return Rank(std::move(rows), isByStreak ? &PlayerRow::score2 : &PlayerRow::score);
+  player.Store();
+  add(player.account);
+  for (size_t i = 0; i < pages.size(); ++i) {
+    const bool isByStreak = pages[i].type == LeaderboardType::EliteLeaderboardByStreak ||
+                            pages[i].type == LeaderboardType::EliteLeaderboardByStreakAllTime;
+    boards[i] = Rank(std::move(boards[i]), isByStreak ? &PlayerRow::score2 : &PlayerRow::score);
+  }
+  return boards;
 }
 
 std::vector<AllianceRow> RankAlliances(const ServedPlayer& player, LeaderboardType type) {
@@ -129,52 +142,57 @@ std::vector<AllianceRow> RankAlliances(const ServedPlayer& player, LeaderboardTy
   return Rank(std::move(rows));
 }
 
-model::LeaderboardDataTO MakePage(ServedPlayer& player, const commands::ReqLeaderboard& page) {
-  model::LeaderboardDataTO board{.type = page.type};
-  const std::vector<PlayerRow> players = RankPlayers(player, page.type);
-  board.items = CutPage(players, page);
-  if (const auto* own = Find(players, [&](auto& row) { return row.clide == player.Clide(); })) {
-    board.myPosition = own->position;
-    board.myItem = *own;
+std::vector<model::LeaderboardDataTO> MakePages(
+    ServedPlayer& player, const std::vector<commands::ReqLeaderboard>& pages) {
+  std::vector<model::LeaderboardDataTO> boards;
+  for (const std::vector<PlayerRow>& players : RankPlayers(player, pages)) {
+    const commands::ReqLeaderboard& page = pages[boards.size()];
+    model::LeaderboardDataTO& board = boards.emplace_back();
+    board.type = page.type;
+    board.items = CutPage(players, page);
+    if (const auto* own = Find(players, [&](auto& row) { return row.clide == player.Clide(); })) {
+      board.myPosition = own->position;
+      board.myItem = *own;
+    }
+    const std::vector<AllianceRow> alliances = RankAlliances(player, page.type);
+    board.allianceItems = CutPage(alliances, page);
+    const Membership membership = FindMembership(player);
+    if (const auto* own = Find(alliances, [&](const AllianceRow& row) {
+          return membership && row.alliance->id == membership.alliance->info->id;
+        })) {
+      board.myPosition = own->position;
+      board.myAllianceItem = *own;
+    }
   }
-  const std::vector<AllianceRow> alliances = RankAlliances(player, page.type);
-  board.allianceItems = CutPage(alliances, page);
-  const Membership membership = FindMembership(player);
-  if (const auto* own = Find(alliances, [&](const AllianceRow& row) {
-        return membership && row.alliance->id == membership.alliance->info->id;
-      })) {
-    board.myPosition = own->position;
-    board.myAllianceItem = *own;
-  }
-  return board;
+  return boards;
 }
 
 commands::RespLeaderboard ShowLeaderboard(ServedPlayer& player,
                                           const commands::ReqLeaderboard& page) {
-  return {.leaderboard = MakePage(player, page)};
+  return {.leaderboard = MakePages(player, {page}).front()};
 }
 
 commands::RespLeaderboardDashboard ShowDashboard(ServedPlayer& player,
                                                  const commands::ReqLeaderboardDashboard&) {
   constexpr int32_t kRowsOfATile = 3;
-  commands::RespLeaderboardDashboard dashboard;
-  if (!player.Data().leaderboardConfig) return dashboard;
+  if (!player.Data().leaderboardConfig) return {};
+  std::vector<commands::ReqLeaderboard> pages;
   for (const auto& tile : player.Data().leaderboardConfig->leaderboards) {
-    dashboard.leaderboards.push_back(MakePage(player, {.type = tile.type, .count = kRowsOfATile}));
+    if (tile.enabled) pages.push_back({.type = tile.type, .count = kRowsOfATile});
   }
-  return dashboard;
+  return {.leaderboards = MakePages(player, pages)};
 }
 
 commands::RespCollectionsOverview ShowCollections(ServedPlayer& player,
                                                   const commands::ReqCollectionsOverview&) {
   player.User();  // his points are counted when he is stored
-  const auto board = MakePage(player, {.type = LeaderboardType::CollectionPointsLeaderboard});
-  const auto alliances =
-      MakePage(player, {.type = LeaderboardType::CollectionPointsAllianceLeaderboard});
+  const auto boards =
+      MakePages(player, {{.type = LeaderboardType::CollectionPointsLeaderboard},
+                         {.type = LeaderboardType::CollectionPointsAllianceLeaderboard}});
   return {.collectionsOverview = model::CollectionsOverviewTO{
-              .points = board.myItem->score,
-              .worldRank = board.myPosition,
-              .allianceRank = alliances.myPosition,
+              .points = boards[0].myItem->score,
+              .worldRank = boards[0].myPosition,
+              .allianceRank = boards[1].myPosition,
               .totalNumberOfAlliances = std::ssize(player.society.alliances)}};
 }
 
@@ -188,16 +206,17 @@ const liveconfig::PointsEvent* FindEvent(const ServedPlayer& player, const std::
 // Its members with what each has done; the others are known to the client.
 model::LeaderboardDataTO RankMembers(ServedPlayer& player, const gateway::AllianceRecord& alliance,
                                      LeaderboardType type, std::vector<PlayerRow> rows) {
+  const auto introduce = [&](const model::PlayerTO& each) {
+    PlayerRow* row = Find(rows, [&](auto& by) { return by.clide == each.profile->clide; });
+    if (row) row->player = Introduce(player.society, each);
+  };
+  player.ForEachOther([&](const gateway::Account& other) { introduce(*other.player); });
+  introduce(player.Store());
   for (PlayerRow& row : rows) {
     const auto* member =
         Find(alliance.members, [&](const auto& each) { return each.clide == row.clide; });
     if (member) row.playerName = member->name;
     row.alliance = Describe(alliance);
-    if (row.clide == player.Clide()) {
-      row.player = Introduce(player.society, player.Store());
-    } else if (const auto other = player.FindOther(row.clide)) {
-      row.player = Introduce(player.society, *other);
-    }
   }
   return {.type = type, .items = Rank(std::move(rows))};
 }

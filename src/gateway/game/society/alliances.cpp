@@ -48,6 +48,12 @@ model::AllianceMembershipRequestTO* FindApplication(gateway::AllianceRecord& all
   return Find(alliance.applications, [=](const auto& each) { return each.clide == clide; });
 }
 
+int64_t MayFightSince(const gateway::Society& society, const gateway::AllianceRecord& alliance,
+                      std::string_view clide) {
+  const auto* left = Find(society.leftWars, [=](const auto& each) { return each.clide == clide; });
+  return left && left->allianceId != alliance.info->id ? left->mayFightSince : 0;
+}
+
 model::AllianceTO Describe(const gateway::AllianceRecord& alliance) {
   model::AllianceTO info = *alliance.info;
   info.membersCount = static_cast<int32_t>(alliance.members.size());
@@ -59,10 +65,13 @@ void ShowMembership(gateway::Society& society, model::PlayerTO& player) {
   player.alliance = nullptr;
   player.membershipRequest = nullptr;
   player.profile->allianceRole.clear();
+  player.profile->nextAllowedAllianceWarStartTime = 0;
   const std::string& clide = player.profile->clide;
   if (const Membership membership = FindMembership(society, clide)) {
     player.alliance = Describe(*membership.alliance);
     player.profile->allianceRole = membership.member->role;
+    player.profile->nextAllowedAllianceWarStartTime =
+        MayFightSince(society, *membership.alliance, clide);
     return;
   }
   for (gateway::AllianceRecord& alliance : society.alliances) {

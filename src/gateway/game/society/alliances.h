@@ -25,6 +25,10 @@ Membership FindMembership(const ServedPlayer& player);  // his own
 bool AreInOneAlliance(gateway::Society& society, std::string_view one, std::string_view other);
 model::AllianceMembershipRequestTO* FindApplication(gateway::AllianceRecord& alliance,
                                                     std::string_view clide);
+// Since when he may fight in that alliance's wars, after he has left another in the middle of one.
+// 0: he has not.
+int64_t MayFightSince(const gateway::Society& society, const gateway::AllianceRecord& alliance,
+                      std::string_view clide);
 
 // As players see it: with the number of its members and all their honour.
 model::AllianceTO Describe(const gateway::AllianceRecord& alliance);
@@ -32,7 +36,7 @@ model::AllianceTO Describe(const gateway::AllianceRecord& alliance);
 void ShowMembership(gateway::Society& society, model::PlayerTO& player);
 // What lists show of a player: who he is, and his alliance.
 model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& player);
-// A visitor has no business with his purse and his settings.
+// Without his inventory, his settings and his other accounts. What his stores hold can be seen.
 model::PlayerTO ShowToVisitor(model::PlayerTO player);
 // The alliance's officers hear of it, and so does he.
 void EndApplication(ServedPlayer& player, gateway::AllianceRecord& alliance,

@@ -64,13 +64,14 @@ std::string FailedBodyText(StartStatus status) {
   switch (status) {
     case StartStatus::CommanderNotAllowed:
       return Lang::Tran("start-content-fail-commander-not-allowed",
-                        "War can not be declared due to the Commander taking part in a war withing "
-                        "another alliace in the last 16 hours.");
+                        "War can not be declared due to the Commander taking part in a war within "
+                        "another alliance in the last 16 hours.");
     case StartStatus::NotEnoughEligiblePlayers:
-      return Lang::Tran("start-content-fail-not-enough-eligible-players",
-                        "War can not be declared due to the there not being enough players who are "
-                        "eligible for defense, due to their participation in another alliances war "
-                        "within the last 16 hours.");
+      return Lang::Tran(
+          "start-content-fail-not-enough-eligible-players",
+          "War can not be declared due to there not being enough players who are "
+          "eligible for defense, due to their participation in another alliance's war "
+          "within the last 16 hours.");
     default:
       return Lang::Tran(key, Lang::Tran("start-contest-fail", "Failed"));
   }

@@ -87,9 +87,4 @@ VornServiceResult GetRecentAllianceWarsCommand::Request(OnlineState& online,
       }});
 }
 
-VornServiceResult GetWarProgressCommand::Request(OnlineState& online) {
-  return online.Execute(ReqRepType::GetWarProgress,
-                        [](VornServiceReq& req) { req.getWarProgress.Ensure(); });
-}
-
 }  // namespace vorn

@@ -59,9 +59,4 @@ namespace GetRecentAllianceWarsCommand {
 VornServiceResult Request(OnlineState& online, const Alliance& alliance);
 }
 
-// The user's war as it stands, in the reply's `getWarProgress`.
-namespace GetWarProgressCommand {
-VornServiceResult Request(OnlineState& online);
-}
-
 }  // namespace vorn

@@ -15,15 +15,6 @@
 namespace vorn {
 namespace {
 
-BasicDialog::DialogData DescribeRefusal(const AllianceMembershipNotification& news) {
-  return {.body = news.Tran("alliance-declined-dialog",
-                            "You were declined to join [allianceName]...\n\"[comment]\""),
-          .title = Lang::Tran("alliance-declined-title", "Membership Declined"),
-          .headline = Lang::Tran("alliance-declined-headline", "Sorry!"),
-          .type = BasicDialog::DialogType::OneButton,
-          .buttons = {}};
-}
-
 void QueueNotice(SessionCallbackQueues& queues, const AllianceMembershipNotification& news) {
   using Notice = AllianceMembershipNotification::Notice;
   const model::AllianceMembershipRequestTO& change = *news.Membership();
@@ -38,7 +29,12 @@ void QueueNotice(SessionCallbackQueues& queues, const AllianceMembershipNotifica
                             "ChangeRole");
       break;
     case Notice::Declined:
-      queues.QueueNonBattle([refusal = DescribeRefusal(news)] { BasicDialog::Show(refusal); });
+      queues.QueueNonBattle(
+          [refusal = news.Tran("alliance-declined-dialog",
+                               "You were declined to join [allianceName]...\n\"[comment]\"")] {
+            BasicDialog::Explain(Lang::Tran("alliance-declined-title", "Membership Declined"),
+                                 Lang::Tran("alliance-declined-headline", "Sorry!"), refusal);
+          });
       break;
     case Notice::Kicked:
       queues.QueueCanvas([change] {

@@ -121,7 +121,8 @@ std::vector<BattleReward> GetRewardsWon(const BattleDirector& director) {
   if (director.UserWon()) AddPrizes(rewards, setup);
   if (director.UserOnAttack()) LimitToStores(rewards, director);
   const int32_t points = director.GetEventPointsOrPotentialEventPoints(/*running=*/true);
-  if (points > 0) rewards.push_back({.resource = {ResourceType::EventPoints, points}});
+  const bool tookPart = director.UserOnAttack() || director.UserOnDefense();
+  if (points > 0 && tookPart) rewards.push_back({.resource = {ResourceType::EventPoints, points}});
   return rewards;
 }
 

@@ -69,16 +69,20 @@ bool IsOfPointsEvent(const BattleDirector& director) {
 
 // ---- The result ----
 
-void ShowResult(const BattleDirector& director) {
-  PostBattleScreen::Look look = &config::UIConfig::postBattle;
+PostBattleScreen::Look GetLook(const BattleDirector& director) {
+  // Whoever has watched others only hears who won: their points and strikes don't concern him.
+  if (!director.UserOnAttack() && !director.UserOnDefense()) return &config::UIConfig::postBattle;
   if (director.World().Setup().GetBattleType() == config::BattleType::BTAllianceRaid) {
-    look = &config::UIConfig::postAllianceRaidBattle;
-  } else if (!GetWarNode(director).empty()) {
-    look = &config::UIConfig::postWarBattleScreen;
-  } else if (IsOfPointsEvent(director) && !WasTotaliserFull(director)) {
-    look = &config::UIConfig::postEventBattle;
+    return &config::UIConfig::postAllianceRaidBattle;
   }
-  PostBattleScreen::Show(director.World(), look);
+  if (!GetWarNode(director).empty()) return &config::UIConfig::postWarBattleScreen;
+  return IsOfPointsEvent(director) && !WasTotaliserFull(director)
+             ? &config::UIConfig::postEventBattle
+             : &config::UIConfig::postBattle;
+}
+
+void ShowResult(const BattleDirector& director) {
+  PostBattleScreen::Show(director.World(), GetLook(director));
 }
 
 void ReturnFromReplay(TileWorld& battle) {

@@ -40,10 +40,10 @@ SearchGuard& SessionsSearchGuard() {
 }
 
 // A bar that fills again and again, once the player has waited for a while.
-void ShowSearch(float secondsWaited) {
+void ShowSearch(float secondsWaited, const std::string& text) {
   constexpr float kPatienceSeconds = 3;
   if (secondsWaited <= kPatienceSeconds) return;
-  Transition::SetText(Lang::Tran("loading-findbattle", "Looking for players..."));
+  Transition::SetText(text);
   Transition::SetProgress(std::fmod(secondsWaited - kPatienceSeconds, kPatienceSeconds) /
                           kPatienceSeconds);
 }
@@ -109,18 +109,8 @@ FrameRoutine GetAndFight(Attack attack) {
   }
   const VornServiceResult result = search ? *search : command.Execute();
 
-  Transition::Lock curtain = Transition::Show(TransitionType::Battle);
-  if (const TroopShuttle* squad = User().Squads().GetActiveShuttle()) {
-    curtain.Curtain()->SetFaction(squad->FactionConfig());
-  }
-  PreBattleScreen::Show(nullptr);
-  for (float waited = 0; !result.Finished() && !result.Offline();
-       waited += SceneClock().DeltaTime()) {
-    ShowSearch(waited);
-    co_await NextFrame();
-  }
-  Transition::SetProgress(-1);
-  Transition::SetText("");
+  Transition::Lock curtain = ShowBattleCurtain();
+  co_await AwaitBehindCurtain(result, Lang::Tran("loading-findbattle", "Looking for players..."));
 
   std::unique_ptr<PVPWorldSetup> setup = command.MakeWorldSetup(result);
   co_await Transition::WaitUntilFadedIn();
@@ -156,6 +146,25 @@ FrameRoutine StartCampaign(const config::CampaignGroup& group, const config::Cam
 }
 
 }  // namespace
+
+Transition::Lock ShowBattleCurtain() {
+  Transition::Lock curtain = Transition::Show(TransitionType::Battle);
+  if (const TroopShuttle* squad = User().Squads().GetActiveShuttle()) {
+    curtain.Curtain()->SetFaction(squad->FactionConfig());
+  }
+  PreBattleScreen::Show(nullptr);
+  return curtain;
+}
+
+FrameRoutine AwaitBehindCurtain(VornServiceResult result, std::string text) {
+  for (float waited = 0; !result.Finished() && !result.Offline();
+       waited += SceneClock().DeltaTime()) {
+    ShowSearch(waited, text);
+    co_await NextFrame();
+  }
+  Transition::SetProgress(-1);
+  Transition::SetText("");
+}
 
 void EndWithoutBattle(const std::function<BasicDialog*()>& tell) {
   RootUI::Instance().CloseAllDialogs();

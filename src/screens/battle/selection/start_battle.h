@@ -7,11 +7,13 @@
 
 #include "records/forward.h"
 #include "system/routines/frame_routine.h"
+#include "ui/curtain/transition.h"
 
 namespace vorn {
 
 class BasicDialog;
 class PlayerCampaignNode;
+class VornServiceResult;
 
 // Looks for an opponent, has the player pay, and takes him there behind the curtain. He is told if
 // there is nobody, or no connection, and is then taken home.
@@ -24,6 +26,11 @@ RoutineHandle StartWarBattle(std::string nodeId);
 
 // For a battle that can be fought and whose price the player has agreed to.
 RoutineHandle StartCampaignBattle(const PlayerCampaignNode& node);
+
+// While the server prepares a battle: its curtain in the squad's colours, with the versus screen.
+Transition::Lock ShowBattleCurtain();
+// Until the server has answered. Who waits long reads `text` over a bar.
+FrameRoutine AwaitBehindCurtain(VornServiceResult result, std::string text);
 
 // One doesn't come about: what was opened on the way there closes, `tell` shows why, if it can, and
 // then he is taken home.

@@ -2,11 +2,15 @@
 
 #include "model/army/squads/player_squads.h"
 #include "model/profile/perks_collection.h"
+#include "records/support/text_records.h"
 #include "screens/battle/results/battle_result_rewards.h"
+#include "screens/battle/results/post_battle_manager.h"
 #include "screens/battle/selection/pre_battle_screen.h"
 #include "screens/portraits/connect_portraits.h"
+#include "sim/battle/battle_director.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
 #include "sim/battle/setups/attacks/debug_battle_setup.h"
+#include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/world/tile_world.h"
 #include "ui/support/ui_scene.h"
@@ -54,6 +58,23 @@ TEST(BattleRewards, TellWhatAPerkAddsAndWhatEachTroopCanLearn) {
   setup.battleZone = Data().GetBattleZoneConfigById("steep");
   EXPECT_EQ(CalculatePossibleXPPerTroop(setup), 499);
   EXPECT_EQ(Describe(GetRewardsToWin(setup)), "Gold 200 [00FF00]+50%\nAlloy 7\n");
+}
+
+TEST(BattleResult, OfOthersSaysWhoWonAndCountsNoPointsForTheUser) {
+  UiScene scene({}, ConnectPortraits);
+  TileWorld replay(std::make_unique<ReplayWorldSetup>(Online().Host(), config::VillageLayout(),
+                                                      FromText<model::BattleResultTO>(R"(
+          attackerClide: 'corwin' attackerName: 'Corwin' attackerFaction: 'lumarch'
+          defenderClide: 'tansy' defenderName: 'Tansy' defenderFaction: 'vorthane'
+          type: BattleType_BTAllianceRaid deltaEventPoints: 27)")));
+  Online().Host().primary = &replay;
+  replay.BattleDirector()->attackerWon = true;
+  EXPECT_EQ(Describe(GetRewardsWon(*replay.BattleDirector())), "");
+  PostBattleManager::Show(replay);
+  scene.RunFrames(2);
+  EXPECT_EQ(scene.TextOf("defeatedWhoLabel"), "Corwin defeated Tansy");
+  scene.ui.CloseAllDialogs();
+  Online().Host().primary = nullptr;
 }
 
 TEST(PreBattleScreen, IsFilledOnceTheOpponentIsFoundAndHurriesAfterATap) {
