@@ -234,8 +234,15 @@ bool BattleDirector::MayFinish() const {
     return true;
   }
   const int32_t attackers = World().OffensiveOwner()->TroopCount();
-  if (attackers <= 0 && loseIfNoTroops) return true;
+  if (attackers <= 0 && loseIfNoTroops && !IsCombinerToCome()) return true;
   return attackers == 0 && World().Setup().Defender() == World().Setup().UserPlayer();
+}
+
+bool BattleDirector::IsCombinerToCome() const {
+  const WorldAttackerState* attacker = World().AttackerState();
+  if (!attacker || !attacker->Combiner()) return false;
+  return attacker->HasSpentCombiner() ? attacker->CombinerSpawning()
+                                      : World().IsFeatureEnabled(ClientFeatureType::Combiners);
 }
 
 // A castle that left the world before anybody had looked for it can't be found any more.

@@ -68,7 +68,6 @@ class BattleDirector : public TileWorldComponent {
   void SetRealtimeMaximumTimeLimit(DateTime timeWhenFinished) {
     hardBattleFinishTime_ = timeWhenFinished;
   }
-  DateTime HardBattleFinishTime() const { return hardBattleFinishTime_; }
   bool HasHardTimeLimit() const { return hardBattleFinishTime_ != kMinDateTime; }
   TimeSpan TimeUntilHardLimit() const;
   // Whether it comes sooner than the time remaining, as that was when last asked for.
@@ -133,6 +132,7 @@ class BattleDirector : public TileWorldComponent {
   void RecordTimeInLog();
   bool MayFinish() const;
   bool IsCastleDown() const;
+  bool IsCombinerToCome() const;  // the attacker has paid for it
 
   void DefensiveEntityAdded(const TileEntity& entity);
   void DefensiveEntityRemoved(const TileEntity& entity);

@@ -7,7 +7,6 @@
 #include "foundation/math/rounding.h"
 #include "model/context/home_world.h"
 #include "model/profile/player_profile.h"
-#include "sim/battle/battle_director.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/combat/entity_technique.h"
@@ -117,19 +116,6 @@ const TroopShuttle* WorldAttackerState::Shuttle() const {
     }
   }
   return shuttle_ ? &*shuttle_ : nullptr;
-}
-
-void WorldAttackerState::SetupTroopChanged() {
-  const WorldSetup& setup = World().Setup();
-  if (!setup.getTroopsFromUser) return;
-  const BattleDirector* director = World().BattleDirector();
-  if (director && director->Stage() != BattleDirectorStage::NotStarted &&
-      !setup.HasTutorialScript()) {
-    Logger::ErrorCh(LogChannels::TileWorld, 20, "Trying to change squad after battle is started");
-    return;
-  }
-  shuttle_.reset();
-  troopsGivenChanged.Raise();
 }
 
 const config::TroopTemplate* WorldAttackerState::GetDeployableTroop(

@@ -49,8 +49,6 @@ class WorldAttackerState : public TileWorldComponent,
   // ---- The squad: each troop comes once, and none while the combiner is about ----
   // That of the recording, or else the setup's as it was when first asked for. Null for none.
   const TroopShuttle* Shuttle() const;
-  void SetupTroopChanged();  // the setup has another squad now
-  Event<> troopsGivenChanged;
   // Both null for a troop that is not in the squad.
   const config::TroopTemplate* GetDeployableTroop(std::string_view troopId) const;
   const config::ShuttleTemplate* GetShuttleTemplateForTroop(std::string_view troopId) const;

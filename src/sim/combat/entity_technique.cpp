@@ -91,10 +91,6 @@ const config::TechniqueTemplate* EntityTechnique::GetTechniqueTemplate() const {
   return current_ ? &current_->GetTechnique() : nullptr;
 }
 
-bool EntityTechnique::CanTargetAllies() const {
-  return current_ && current_->GetTechnique().canTargetAllies;
-}
-
 bool EntityTechnique::CanAutoCastAsDefensiveOutpost() const {
   return current_ && !current_->GetTechnique().disableAutoCastOnDefenceOutpost &&
          World().Tunables().Battle_DefendersStartWithTechnique;

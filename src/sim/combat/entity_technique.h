@@ -26,7 +26,6 @@ class EntityTechnique : public EntityComponent {
   bool SetCurrentTechnique(std::string_view techniqueId);  // false for one that it doesn't have
   bool HasTechnique() const { return current_ != nullptr; }
   const config::TechniqueTemplate* GetTechniqueTemplate() const;
-  bool CanTargetAllies() const;
   bool CanAutoCastAsDefensiveOutpost() const;
   int32_t NumTimesTechniqueDone() const;
   // Before the entity is in its world, this counts for all of a troop's techniques.

@@ -90,7 +90,8 @@ class TileWorld {
   void CheckDeadline() const { deadline_.Check(); }
 
   // Whether a base still waits for the first input or, where a script sends them, for the first
-  // troops. Nobody on it stirs after its first tick, so it doesn't matter how long that takes.
+  // troops. Nobody who was there from the start stirs after his first tick, so it doesn't matter
+  // how long that takes.
   bool AwaitsAttack() const;
 
   bool Paused() const { return paused_; }

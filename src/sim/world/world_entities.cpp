@@ -35,14 +35,12 @@ void WorldEntities::AddAgain(TileEntity& entity) {
 }
 
 void WorldEntities::Tick(float deltaTime) {
-  const bool atRest = std::exchange(hasTicked_, true) && World().AwaitsAttack();
+  const bool atRest = World().AwaitsAttack();
   // What is added meanwhile comes behind the walk, and first ticks next time.
   for (size_t i = entities_.size(); i-- > 0;) {
     TileEntity& entity = *entities_[i];
     if (!entity.IsRemoved()) {
-      // What a script waits for hangs on the owners.
-      const bool rests = atRest && &entity != &entity.Owner().Entity();
-      if (rests || entity.IsIdle()) continue;
+      if ((atRest && entity.restsUntilAttack) || entity.IsIdle()) continue;
       World().CheckDeadline();
       entity.Tick(deltaTime);
       continue;
@@ -51,6 +49,15 @@ void WorldEntities::Tick(float deltaTime) {
     entities_.erase(entities_.begin() + static_cast<ptrdiff_t>(i));
     entity.OnRemoved();
     removed.Raise(entity);
+  }
+  if (!std::exchange(hasTicked_, true)) LayToRest();
+}
+
+// All that the base began with. The owners stay awake, for what a script waits for hangs on them,
+// and so does whatever it makes from now on.
+void WorldEntities::LayToRest() {
+  for (TileEntity* entity : entities_) {
+    entity->restsUntilAttack = entity != &entity->Owner().Entity();
   }
 }
 

@@ -78,6 +78,7 @@ class WorldEntities : public TileWorldComponent {
  private:
   friend TileEntity;  // leaves at once in RemoveImmediately
 
+  void LayToRest();
   void CheckBuildingValidity(TileEntity& entity);
   bool MoveToValidPosition(TileEntity& entity);
   template <class Fits>

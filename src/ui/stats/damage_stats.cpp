@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
+#include "foundation/time/world_time.h"
 #include "model/context/model_context.h"
 #include "records/config/combat.h"
 #include "sim/combat/abilities/entity_abilities.h"
@@ -100,16 +100,32 @@ const AbilityTemplate* PrimaryAbilityOf(const StatSource& source) {
   return abilities.empty() ? nullptr : abilities.front();
 }
 
-float MeanOf(const std::vector<float>& values) {
-  return values.empty() ? 0 : std::accumulate(values.begin(), values.end(), 0.0f) / values.size();
+// As a battle counts it down: 0.4 s take five ticks, for a tiny rest is left after four.
+float TicksIn(float seconds) {
+  constexpr float kTooLongToMatter = 100;
+  if (!(seconds < kTooLongToMatter)) return seconds / Constants::WORLD_DELTA_TIME;
+  float ticks = 0;
+  for (; seconds > 0; seconds -= Constants::WORLD_DELTA_TIME) ++ticks;
+  return ticks;
 }
 
-// As it really is in battle, with the cooldown.
+// As it really is in battle. The blows of a sequence follow one another, and only the last cools
+// down: from the tick in which it falls, while the unit recovers.
 float AttacksPerSecond(const AbilityTemplate& ability) {
-  const float before = ability.castTime + MeanOf(ability.castTimes);
-  const float after = ability.postCastTime + MeanOf(ability.postCastTimes);
-  const float cycle = before + std::max(after, ability.cooldown);
-  return cycle > 0 ? 1 / cycle : 0;
+  const auto& casts = ability.castTimes;
+  const auto& recoveries = ability.postCastTimes;
+  const size_t sequence = std::max<size_t>(casts.size(), 1);
+  const size_t blows = sequence * std::max<size_t>(recoveries.size(), 1);
+  const auto ticksOf = [](const std::vector<float>& times, size_t blow, float otherwise) {
+    return TicksIn(times.empty() ? otherwise : times[blow % times.size()]);
+  };
+  float ticks = 0;
+  for (size_t i = 0; i < blows; ++i) {
+    const float recovery = ticksOf(recoveries, i, ability.postCastTime);
+    const float cooldown = (i + 1) % sequence == 0 ? TicksIn(ability.cooldown) - 1 : 0;
+    ticks += ticksOf(casts, i, ability.castTime) + std::max(recovery, cooldown);
+  }
+  return ticks > 0 ? static_cast<float>(blows) / (ticks * Constants::WORLD_DELTA_TIME) : 0;
 }
 
 // ---- The stats ----
@@ -123,11 +139,10 @@ std::optional<EntityStat> HitStat(const StatSource& source, const Hit& hit, bool
 }
 
 std::optional<EntityStat> RangeStat(const AbilityTemplate& ability, const GameFeatures& tunables) {
-  const bool shoots = !ability.spawnProjectiles().empty();
-  if (shoots && !ability.range) return std::nullopt;
+  if (!ability.range && !ability.spawnProjectiles().empty()) return std::nullopt;
   const auto word = [&] {
-    const float range = shoots ? ability.range->max : 0;
-    if (!shoots || range < tunables.RangeThreshold_Small) return Lang::Tran("stats-att-melee");
+    const float range = ability.range ? ability.range->max : 0;
+    if (range < tunables.RangeThreshold_Small) return Lang::Tran("stats-att-melee");
     if (range < tunables.RangeThreshold_Med) return Lang::Tran("stats-att-range-low", "Small");
     if (range < tunables.RangeThreshold_Large) return Lang::Tran("stats-att-range-med", "Medium");
     return Lang::Tran("stats-att-range-high", "High");

@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/combat/abilities/entity_abilities.h"
-#include "sim/combat/effects/entity_minion.h"
+#include "sim/combat/entity_minion.h"
 #include "sim/combat/entity_projectile.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/world/buildings/entity_building.h"

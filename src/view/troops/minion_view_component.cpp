@@ -1,7 +1,7 @@
 #include "view/troops/minion_view_component.h"
 
 #include "engine/scene/scene.h"
-#include "sim/combat/effects/entity_minion.h"
+#include "sim/combat/entity_minion.h"
 #include "view/troops/troop_view_component.h"
 #include "view/world/tile_view_utils.h"
 

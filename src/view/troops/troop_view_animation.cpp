@@ -13,18 +13,6 @@
 #include "view/troops/troop_view_component.h"
 
 namespace vorn {
-namespace {
-
-const config::TroopReactionAnimationGroup* ReactionsOf(const TileEntity& unit) {
-  if (const auto* identity = GetTroopIdentity(unit.TemplateAsTroop())) {
-    return identity->troopOnTroopReactionAnimationGroup();
-  }
-  const auto* level = unit.TemplateAsCombiner();
-  return level && level->combiner() ? level->combiner()->troopOnTroopReactionAnimationGroup()
-                                    : nullptr;
-}
-
-}  // namespace
 
 TroopViewAnimation::TroopViewAnimation(TroopViewComponent& view, TileEntity& entity)
     : view_(view), entity_(entity) {
@@ -61,10 +49,7 @@ void TroopViewAnimation::Watch(AbilityState& watched) {
   listen(watched.movementStarted,
          [this](AbilityState&, std::string_view animation) { SetBoolOrTrigger(animation, true); });
   listen(watched.stateChanged, [this](AbilityState& state) { ShowState(state); });
-  listen(watched.castStarted, [this](AbilityState& state) {
-    TriggerFor(state, "CastT");
-    MakeTargetReact(state);
-  });
+  listen(watched.castStarted, [this](AbilityState& state) { TriggerFor(state, "CastT"); });
   listen(watched.preCastFinish, [this](AbilityState& state) { TriggerFor(state, "PreCastEndT"); });
   listen(watched.postCastFinished,
          [this](AbilityState& state) { TriggerFor(state, "PostCastEndT"); });
@@ -88,18 +73,6 @@ void TroopViewAnimation::ShowState(const AbilityState& state) {
 void TroopViewAnimation::TriggerFor(const AbilityState& state, std::string_view suffix) {
   const std::string& prefix = state.Ability().animatorParameterPrefix;
   if (!prefix.empty()) view_.ActiveSubView()->SetAnimationTrigger(prefix + std::string(suffix));
-}
-
-void TroopViewAnimation::MakeTargetReact(const AbilityState& state) {
-  const config::TroopOnTroopAttackType attack = state.Ability().troopAttackType;
-  TileEntity* target = entity_.TargetEntity();
-  const auto* reactions = target ? ReactionsOf(*target) : nullptr;
-  if (!reactions || attack == config::TroopOnTroopAttackType::AtkNone) return;
-  const auto* reaction =
-      Find(reactions->parameters, [&](const auto& entry) { return entry.attackType == attack; });
-  if (!reaction) return;
-  target->onAnimationEvent.Raise("ReactionT");
-  target->onAnimationEvent.Raise(reaction->animatorParameter);
 }
 
 void TroopViewAnimation::ShowEffect(const EntityEffect& effect, bool isOn) {

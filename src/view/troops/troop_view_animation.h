@@ -28,7 +28,6 @@ class TroopViewAnimation {
   void Watch(AbilityState& state);
   void ShowState(const AbilityState& state);
   void TriggerFor(const AbilityState& state, std::string_view suffix);
-  void MakeTargetReact(const AbilityState& state);
   void ShowEffect(const EntityEffect& effect, bool isOn);
   void ShowTechniqueStart();
   void SetBoolOrTrigger(std::string_view name, bool value);

@@ -155,6 +155,23 @@ TEST(BattleDirector, TheAttackerLosesOnceHisWholeSquadIsDead) {
   EXPECT_FALSE(battle.Director().attackerWon);
 }
 
+TEST(BattleDirector, TheAttackerHasNotLostWhileHisCombinerWaits) {
+  LiveBattle battle;
+  battle.Place("keep", 20, 20);
+  battle.setup.combiner = battle.data->GetCombinerLevelTemplateById("lum-zenith-2-1");
+  battle.Deploy(battle.kVanguard).Status().SetHealth(0);
+  battle.Deploy(battle.kBeacon).Status().SetHealth(0);
+  battle.Tick(100);
+  EXPECT_FALSE(battle.Director().FinishImminent());
+
+  battle.Player().AddCombinerDeploy(40, 20, *battle.setup.combiner);
+  ASSERT_GT(battle.TicksUntil([&] { return battle.World().OffensiveOwner()->TroopCount() > 0; }),
+            0);
+  battle.Attacker().ActiveCombinerTroop()->Status().SetHealth(0);
+  EXPECT_GT(battle.TicksUntilFinished(), 0);
+  EXPECT_FALSE(battle.Director().attackerWon);
+}
+
 TEST(BattleDirector, ADefendingUserWinsWhenNobodyAttacks) {
   LiveBattle battle;
   battle.Place("keep", 20, 20);

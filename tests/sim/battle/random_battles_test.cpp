@@ -2,6 +2,8 @@
 // one. Each is computed again by the validator, in a replay, and from where it was interrupted.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <map>
 #include <optional>
 #include <random>
 
@@ -21,6 +23,10 @@
 #include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/troop_preview.h"
 #include "sim/battle/validation/recorded_battle.h"
+#include "sim/combat/abilities/entity_abilities.h"
+#include "sim/movement/entity_navigation.h"
+#include "sim/movement/units/robot_targeting.h"
+#include "sim/world/entity/entity_position.h"
 #include "system/files/packaged_resources.h"
 
 namespace vorn {
@@ -214,7 +220,8 @@ void TapAtRandom(TileWorld& world, Chance& chance) {
     taps.AddCombinerDeploy(point.x, point.y, *world.AttackerState()->Combiner());
   } else if (chance.OneIn(150)) {
     world.BattleDirector()->Retreat();
-  } else if (unit && !member.troop->troopUpgradePath()->techniques().empty()) {
+  } else if (unit && !unit->IsEntering() && !IsTechniqueInProgress(unit) &&
+             !member.troop->troopUpgradePath()->techniques().empty()) {
     taps.AddTechnique(member.troop->id, point.x, point.y,
                       member.troop->troopUpgradePath()->techniques().front()->id);
   }
@@ -226,11 +233,76 @@ void AimAtRandom(TileWorld& world, Chance& chance) {
   PreviewFirstTarget(world, *member.troop, {chance.Within(2, 42), chance.Within(2, 42)});
 }
 
+// Finds whoever stands still for ten seconds although there is somebody left whom he could fight.
+class IdlersWatch {
+ public:
+  void Look(const TileWorld& world) {
+    constexpr uint32_t kPatience = 100;  // [ticks]
+    constexpr float kStep = 0.5f;        // [tiles] less is treading on the spot
+    if (world.BattleDirector()->Stage() != BattleDirectorStage::Started) return;
+    for (const TileEntity* unit : world.Entities().All()) {
+      if (!unit->IsUnit()) continue;
+      const auto [entry, isNew] = stands_.try_emplace(unit);
+      Stand& stand = entry->second;
+      if (isNew) {
+        stand.onCast = unit->Abilities().onStartCast.Subscribe(
+            [&stand](const config::AbilityTemplate&, CastData&) { stand.acted = true; });
+      }
+      const uint32_t ticks = world.TickNumber() - stand.since;
+      if (std::exchange(stand.acted, false) || unit->Status().Busy() || unit->IsEntering() ||
+          Distance(unit->CenterPosition(), stand.place) > kStep ||
+          (ticks % 10 == 0 && (!HasOpponent(*unit) || IsHeldUp(*unit)))) {
+        stand.since = world.TickNumber();
+        stand.place = unit->CenterPosition();
+      } else if (ticks == kPatience) {
+        ADD_FAILURE() << unit->DeterministicString() << " stands still at tick "
+                      << world.TickNumber();
+      }
+    }
+  }
+
+ private:
+  struct Stand {
+    uint32_t since = 0;  // [ticks]
+    Vector3 place;
+    bool acted = true;  // since the last look
+    Subscription onCast;
+  };
+
+  static bool HasOpponent(const TileEntity& unit) {
+    return Find(unit.World().Entities().All(), [&](const TileEntity* other) {
+             if (&other->Owner() == &unit.AssumedOwner() || !(other->Status().threat > 0))
+               return false;
+             const EntityAbilities& abilities = unit.Abilities();
+             return std::ranges::any_of(other->IsUnit() ? abilities.DefensiveTroopAbilityStates()
+                                                        : abilities.AbilityStates(),
+                                        [&](const AbilityState* state) {
+                                          return abilities.CanCastToTarget(other,
+                                                                           &state->Ability());
+                                        });
+           }) != nullptr;
+  }
+
+  // Another unit stands right in his way, a decoy has him under its spell, or he can't move at all.
+  static bool IsHeldUp(const TileEntity& unit) {
+    const EntityNavigation* navigation = unit.Navigation();
+    if (!navigation || navigation->OverridePreferences()) return true;
+    return Find(unit.World().Entities().All(), [&](const TileEntity* other) {
+             return other != &unit && other->IsUnit() &&
+                    unit.Position().GetDistanceFromOuterToOuter(*other) < 0.3f;
+           }) != nullptr;
+  }
+
+  std::map<const TileEntity*, Stand> stands_;
+};
+
 void FightAtRandom(TileWorld& world, Chance& chance) {
+  IdlersWatch idlers;
   int wait = chance.OneIn(4) ? chance.Below(4) : chance.Below(400);
   for (int ticks = 0; !IsOver(world) && ticks < kLongestBattle; ++ticks, --wait) {
     if (wait == 0 || (wait < 0 && chance.OneIn(10))) TapAtRandom(world, chance);
     TickOnce(world);
+    idlers.Look(world);
     if (chance.OneIn(50)) AimAtRandom(world, chance);
   }
 }

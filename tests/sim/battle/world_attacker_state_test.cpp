@@ -75,22 +75,6 @@ TEST(WorldAttackerState, EverybodyWhoWantsItGetsAllTheManaOfAnEnemy) {
   EXPECT_EQ(sponge.Mana(), 2 + 8);
 }
 
-TEST(WorldAttackerState, TheSquadCanChangeUntilTheBattleStarts) {
-  LiveBattle battle;
-  ASSERT_TRUE(battle.Attacker().GetDeployableTroop(battle.kBeacon));
-  battle.setup.shuttle->RemoveTroop(&battle.Troop(battle.kBeacon));
-  EXPECT_TRUE(battle.Attacker().GetDeployableTroop(battle.kBeacon)) << "it has its own copy";
-  battle.Attacker().SetupTroopChanged();
-  EXPECT_FALSE(battle.Attacker().GetDeployableTroop(battle.kBeacon));
-
-  battle.Director().DebugStart();
-  battle.setup.shuttle->ClearTroops();
-  battle.Attacker().SetupTroopChanged();
-  EXPECT_TRUE(battle.Attacker().GetDeployableTroop(battle.kVanguard));
-  EXPECT_EQ(battle.log.Lines(),
-            Lines{"Error tileworld: Trying to change squad after battle is started"});
-}
-
 TEST(WorldAttackerState, TheTroopsLeaveForTheCombinerAndComeBackAsTheyWere) {
   LiveBattle battle;
   battle.Place("keep", 20, 20);
@@ -107,7 +91,6 @@ TEST(WorldAttackerState, TheTroopsLeaveForTheCombinerAndComeBackAsTheyWere) {
   battle.TicksUntil([&] { return side.TroopCount() == 0; });
   EXPECT_TRUE(attacker.IsReturningToBattle(battle.Troop(battle.kVanguard)));
   const float clock = battle.Director().TimeSinceStart();
-  // One tick more with an empty field would lose the battle.
   EXPECT_EQ(battle.TicksUntil([&] { return side.TroopCount() > 0; }), 14);
   EXPECT_NEAR(battle.Director().TimeSinceStart() - clock, 13 * 0.025 + 0.1, 1e-4);
   EXPECT_FALSE(battle.Finished());

@@ -1,33 +1,20 @@
 // All of combat at once: two squads and a base of the demo game fight it out, with techniques,
 // boosts, power cores and a combiner, and without a referee.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <set>
 #include <string>
-#include <typeindex>
 #include <vector>
 
 #include "model/army/power_cores/power_core.h"
+#include "records/record.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/combat/abilities/cast_data.h"
 #include "sim/combat/battle_boosts.h"
-#include "sim/combat/effects/control/entity_time_reverser_effect.h"
-#include "sim/combat/effects/control/sleep_effects.h"
-#include "sim/combat/effects/control/stun_effects.h"
-#include "sim/combat/effects/control/switch_owner_effect.h"
 #include "sim/combat/effects/entity_effects.h"
-#include "sim/combat/effects/mana/entity_ability_points_effect.h"
-#include "sim/combat/effects/mana/mana_aware_effects.h"
-#include "sim/combat/effects/modifiers/damage_effects.h"
-#include "sim/combat/effects/modifiers/entity_resist_effect.h"
-#include "sim/combat/effects/modifiers/stat_effects.h"
-#include "sim/combat/effects/modifiers/targeting_effects.h"
-#include "sim/combat/effects/triggers/entity_area_effect.h"
-#include "sim/combat/effects/triggers/entity_ticker_effect.h"
-#include "sim/combat/effects/triggers/entity_timed_ability_effect.h"
-#include "sim/combat/effects/triggers/health_trigger_effects.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/support/test_world.h"
 #include "sim/world/buildings/entity_power_core.h"
@@ -47,6 +34,7 @@ struct Placed {
 constexpr Placed kBase[] = {
     {"vault-1", {6, 13}},  // keeps the courier standing within reach of the next
     {"mortar-1", {9, 7}},
+    {"mortar-1", {12, 8}},
     {"mine-1", {15, 22}},
     {"sleeper-1", {18, 16}},
     {"bolt-tower-2", {19, 21}, "keystone"},
@@ -95,7 +83,7 @@ class DemoFight : public TestWorld {
   }
 
   std::set<std::string> projectilesSeen;
-  std::set<std::type_index> effectsSeen;
+  std::set<const config::EffectTemplate*> effectsSeen;
 
  private:
   TickRoutine Script() {
@@ -119,10 +107,11 @@ class DemoFight : public TestWorld {
 
   void Watch(TileEntity& entity) {
     if (entity.TemplateAsProjectile()) projectilesSeen.insert(entity.TemplateAsProjectile()->id);
-    for (const EntityEffect* passive : entity.Effects().List())
-      effectsSeen.insert(typeid(*passive));
+    for (const EntityEffect* passive : entity.Effects().List()) {
+      effectsSeen.insert(passive->EffectTemplate());
+    }
     watching_.push_back(entity.Effects().effectAdded.Subscribe(
-        [this](EntityEffect& effect) { effectsSeen.insert(typeid(effect)); }));
+        [this](EntityEffect& effect) { effectsSeen.insert(effect.EffectTemplate()); }));
   }
 
   void UseTechnique(std::string_view troopId, Vector2 at) {
@@ -143,9 +132,14 @@ class DemoFight : public TestWorld {
   std::vector<Subscription> watching_;
 };
 
-template <class... Kinds>
-std::vector<std::type_index> KindsOf() {
-  return {typeid(Kinds)...};
+// Each is a record within EffectTemplate.
+std::vector<std::string_view> KindsOfEffects() {
+  std::vector<std::string_view> kinds;
+  for (const veskel::Field& field : config::EffectTemplate::kType.fields) {
+    const bool isKind = field.form == veskel::Form::Record && field.number >= 100;
+    if (isKind && field.name != "bombRunnerEffect") kinds.push_back(field.name);  // does nothing
+  }
+  return kinds;
 }
 
 TEST(DemoFight, EveryKindOfEffectAndEveryProjectileComesIntoPlay) {
@@ -155,16 +149,12 @@ TEST(DemoFight, EveryKindOfEffectAndEveryProjectileComesIntoPlay) {
   for (const config::ProjectileTemplate& projectile : fight.data->projectiles) {
     EXPECT_TRUE(fight.projectilesSeen.contains(projectile.id)) << projectile.id;
   }
-  for (const std::type_index kind :
-       KindsOf<EntityTickerEffect, EntityDodgeProjectileEffect, EntityStunEffect, EntitySpeedEffect,
-               EntityResistEffect, EntityDmgModifierEffect, EntityAreaEffect, SwitchOwnerEffect,
-               EntityPreferenceEffect, EntityAbilityOnDestroyEffect, EntityElementalEffect,
-               EntityTimedAbilityEffect, EntityAbilityOnHealthEffect, EntityModifyTagEffect,
-               EntityReflectDmgEffect, EntitySleepingGuardEffect, EntityDisruptionEffect,
-               EntityBonusHealthEffect, EntityAbsorbSpellCastEffect, EntityTimeReverserEffect,
-               EntitySleepEffect, EntityRangeModifierEffect, EntityAbilityPointsEffect,
-               EntityTakePercentageFromProducerEffect, EntityXpBoostEffect>()) {
-    EXPECT_TRUE(fight.effectsSeen.contains(kind)) << kind.name();
+  std::string seen;
+  for (const config::EffectTemplate* effect : fight.effectsSeen) {
+    if (effect) seen += veskel::ToJson(*effect);
+  }
+  for (const std::string_view kind : KindsOfEffects()) {
+    EXPECT_NE(seen.find(fmt::format("\"{}\"", kind)), seen.npos) << kind;
   }
 }
 

@@ -152,6 +152,10 @@ TEST(HomeBase, ACoreGoesFromBuildingToBuilding) {
   home.Building(2).DebugUpgrade();  // the old entity is still listed under the same id
   home.user.PowerCores().AssignCoreToBuilding("c", 2);
   EXPECT_EQ(cores(), "[][keystone]");
+  home.Building(2).DebugUpgrade();
+  EXPECT_EQ(&home.World().Entities().FindStandingBuilding(2)->PowerCore()->PowerCore(),
+            home.user.PowerCores().FindPowerCoreFromId("c").get())
+      << "it no longer follows the player's";
   home.user.PowerCores().AssignCoreToBuilding("c", 0);
   EXPECT_EQ(cores(), "[][]");
 }

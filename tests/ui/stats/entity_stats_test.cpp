@@ -6,6 +6,7 @@
 #include "config/language/translator.h"
 #include "records/record.h"
 #include "sim/combat/abilities/cast_data.h"
+#include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/effects/effects_factory.h"
 #include "sim/support/test_world.h"
 #include "system/files/packaged_resources.h"
@@ -17,7 +18,7 @@ namespace {
 using Display = EntityStatSettings::SubstatDisplay;
 
 constexpr char kStatConfig[] = R"(
-  abilities { id: "swing" castTime: 1 postCastTimes: [0.2, 0.4] cooldown: 1 }
+  abilities { id: "swing" castTime: 1 postCastTimes: [0.2, 0.4] cooldown: 1.05 }
   abilities { id: "instant" }
   abilities { id: "mend" castTime: 2 damage { min: -10 max: -30 } }
   abilities { id: "lob" castTime: 1 range { max: 5 } spawnProjectiles_id: "bomb" }
@@ -122,6 +123,32 @@ TEST_F(EntityStatsTest, AnEntityHasTheDamageOfItsAbilities) {
             "troop=1 healpersec=10 heal=10..30 speed=0.5 range=Melee speed=0");
   EXPECT_EQ(StatsOf(field.AddTroop("lob-1", {5, 5})),
             "troop=1 dps=8 splashdmg=8..8 speed=1 range=Medium speed=0");
+}
+
+// Against a target that doesn't fall, from one blow to another a minute later.
+TEST_F(EntityStatsTest, AttackSpeedIsThatOfABattle) {
+  for (const char* id : {"lum-vanguard-1", "lum-beacon-1", "lum-rampart-1", "vor-marauder-1",
+                         "vor-twinfang-1", "vor-cinder-1"}) {
+    TestWorld battle(R"(buildingUpgradePaths { id: "rock" entityCommon_id: "castle" }
+                        buildings { id: "rock" buildingUpgradePath_id: "rock" width: 4 height: 4
+                                    defensiveValue: 1 base_entity { hp: 1000000 } })");
+    battle.AddBuilding("rock", {20, 20});
+    TileEntity& troop = battle.AddTroop(id, {13, 22});
+    std::vector<uint32_t> blows;
+    const auto watch = troop.Abilities().casted.Subscribe([&](const auto& ability, CastData&) {
+      if (&ability == troop.Abilities().PrimaryAbility()) {
+        blows.push_back(battle.World().TickNumber());
+      }
+    });
+    battle.Tick(700);
+    ASSERT_GT(blows.size(), 13u) << id;
+    const size_t counted = (blows.size() - 1) / 6 * 6;  // whole sequences
+    const auto ticks = static_cast<float>(blows[counted] - blows[0]);
+    const EntityStats stats = GenerateStats(battle.context, &troop.Template());
+    EXPECT_NEAR(FindStat(stats, EntityStatNames::kCastSpeed)->value,
+                static_cast<float>(counted) * 10 / ticks, 1e-4)
+        << id;
+  }
 }
 
 TEST_F(EntityStatsTest, EffectsCountButNotTheEntitysOwnPassiveOnesTwice) {

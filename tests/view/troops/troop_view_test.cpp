@@ -5,7 +5,7 @@
 #include "engine/particles/particles.h"
 #include "foundation/collections/lists.h"
 #include "model/army/power_cores/power_core.h"
-#include "sim/combat/effects/entity_minion.h"
+#include "sim/combat/entity_minion.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/movement/entity_navigation.h"
 #include "sim/movement/units/entity_form_change.h"

@@ -49,7 +49,8 @@ bool HasBeenViewed(const ModelContext& context, const model::TroopLevelTO* owned
 // The badge of the line: 1 when the user can raise its level, else 0.
 int32_t GetRoosterValue(const ModelContext& context, const config::TroopUpgradePath* upgradePath);
 
-// Whether the user has unlocked it since last looking at the list of troops.
+// Whether the user has unlocked it since last looking at the list of troops. No screen shows it
+// yet.
 bool IsNewlyUnlocked(const ModelContext& context, std::string_view troopId);
 
 }  // namespace vorn

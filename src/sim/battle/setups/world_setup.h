@@ -140,7 +140,6 @@ class WorldSetup {
       const config::TroopTemplate& troop) const;
   std::vector<config::WorldTrigger> triggers;
   int64_t startingServerTimeStamp = 0;  // [Unix ms] at tick 0; 0: the world follows the clock
-  bool HasTutorialScript() const { return !triggers.empty(); }
 
   bool getTroopsFromUser = false;  // the squad is `shuttle`; otherwise a recording holds it
   std::vector<OwnedBoost> boostsAvailable;

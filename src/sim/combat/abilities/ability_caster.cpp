@@ -53,7 +53,6 @@ bool HasDamage(const config::DamageInfo* damage) {
 
 void AbilityCaster::Cast(const AbilityTemplate& ability, CastData& castData, bool withinProximity) {
   if (!MayNest(ability)) return;
-  castData.deathAnimationParameter = ability.targetDeathAnimationParameter;
   if (ability.forceTargetPositionToCaster) {
     castData.targetPosition = castData.producer->CenterPosition();
   }
@@ -200,7 +199,6 @@ void AbilityCaster::DoDamage(const CastData& castData, const Hit& hit, const Cas
   AttackData attack(castData.producer, castData.target, amount, hit.type, hit.shake);
   attack.reflected = castData.reflected;
   attack.fromCombiner = castData.isCombiner;
-  attack.targetDeathAnimationParameter = castData.deathAnimationParameter;
   attack.combatTextAllowed = hit.combatTextAllowed;
   attack.percentage = hit.percentage;
   attack.blockLifeSteal = hit.blockLifeSteal;

@@ -13,7 +13,7 @@
 #include "sim/combat/abilities/ability_caster.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/effects/effects_factory.h"
-#include "sim/combat/effects/entity_minion.h"
+#include "sim/combat/entity_minion.h"
 #include "sim/combat/entity_projectile.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/movement/units/entity_entrance.h"

@@ -38,7 +38,7 @@ void AbilityState::StartCast() {
   finishedPostCast_ = false;
   const bool startsSequence = castIndex_ == 0 || SequenceIsComplete();
   if (castData.target && (startsSequence || !ability_.animatesOncePerSequence)) {
-    castData.target->Status().ReactToAttackStart(&ability_);
+    castData.target->Status().ReactToAttackStart(ability_);
   }
   preCastingLeft_ = TakeInTurn(ability_.castTimes, castIndex_, ability_.castTime);
   if (!IsPreCasting()) FinishPreCast();

@@ -39,7 +39,6 @@ struct AttackData {
   float damage;  // after the modifiers so far; less than 0 heals
   std::string_view type;
   float shake;
-  std::string_view targetDeathAnimationParameter;
   bool inherited = false;  // the modifiers of a parent entity are at work
   bool combatTextAllowed = true;
   bool reflected = false;

@@ -3,8 +3,6 @@
 // copied.
 #pragma once
 
-#include <string_view>
-
 #include "foundation/math/vector3.h"
 #include "records/forward.h"
 
@@ -24,7 +22,6 @@ struct CastData {
   Vector3 targetPosition;  // the middle of an area
   Vector3 targetOffset;    // the spot of a building that the producer can see
   const config::CastModifier* modifier = nullptr;
-  std::string_view deathAnimationParameter;
   bool reflected = false;
   bool isCombiner = false;  // the producer or its parent is one
 };

@@ -42,8 +42,10 @@ class EntityEffect : public EntityComponent {
   virtual void ApplyMultiplier(float /*multiplier*/) {}
 
   // ---- Its life ----
-  void SetParent(TileEntity& parent) override;  // draws the running time
-  void Tick(float deltaTime) override;          // counts it down
+  // Draws the running time. The producer's durationMultiplier scales it afterwards, and a refresh
+  // may prolong it.
+  void SetParent(TileEntity& parent) override;
+  void Tick(float deltaTime) override;  // counts it down
   // False while Tick would do nothing at all.
   virtual bool NeedsTick() const { return timeLeft_ > 0; }
 

@@ -18,8 +18,8 @@ class EntityCanvasChangeForm : public EntityComponent {
   EntityCanvasChangeForm() { SetTicking(false); }
   void Tick(float deltaTime) override;
 
-  // The troop stands still for about a second first. A journey under way is rerouted; a troop
-  // without a vehicle form goes on as before.
+  // The troop stands still for about a second first. A journey under way is rerouted. Whoever asks
+  // a troop without a vehicle form will find it where it was.
   void StartJourney(float x, float y) { Queue({.destination = {x, y}}); }
   void StartAimlessJourney() { Queue({.isAimless = true}); }
   // At once, through these points.

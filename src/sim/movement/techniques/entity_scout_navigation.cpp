@@ -42,7 +42,7 @@ EntityScoutNavigation::EntityScoutNavigation(TileEntity& entity,
 void EntityScoutNavigation::Tick(float deltaTime) {
   if (!hasSetOut_) SetOut();
   if (!hasCast_ && !Busy() && !HasTargetableTarget()) LookForNextTarget();
-  if (!TargetEntity()) return;
+  if (!TargetEntity() && !hasCast_) return;  // the way back needs none
   const TileContainer* before = Tiles().Get(CenterPosition());
   ApplyNavigation(deltaTime);
   if (RanIntoWall(before, Tiles().Get(CenterPosition()))) blocked_ = true;

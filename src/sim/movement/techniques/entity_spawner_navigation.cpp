@@ -2,7 +2,7 @@
 
 #include "foundation/collections/lists.h"
 #include "records/config/combat.h"
-#include "sim/combat/effects/entity_minion.h"
+#include "sim/combat/entity_minion.h"
 #include "sim/world/entity/entity_position.h"
 
 namespace vorn {

@@ -31,7 +31,7 @@ class TechniqueNavigation : public EntityNavigation {
   bool IsDefender() const;
   bool Busy() const;
 
-  // ---- The target ----
+  // ---- The target: a hack or a second chance may take it away at any time ----
   // A search for the best target of the ability around that point.
   TargetSearch SearchAround(Vector3 point) const;
   // What it finds becomes the target, even if that is nothing.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "config/entities/forms.h"
 #include "config/entities/troops.h"
 #include "records/config/combat.h"
 #include "sim/combat/abilities/attack_data.h"
@@ -22,6 +23,11 @@ namespace {
 
 constexpr float kLongAgo = 100000;  // [s]
 constexpr CollisionsIgnored kThroughOwnBase{.walls = true, .buildings = true};
+
+// Where a robot has to walk to get there: it never reaches the height of a flyer.
+Vector3 GroundBelow(const TileEntity& entity) {
+  return ToVector3(ToVector2(entity.CenterPosition()));
+}
 
 }  // namespace
 
@@ -108,7 +114,7 @@ void RobotNav::KeepUpDefence() {
     technique->StartTechnique(CenterPosition().x, CenterPosition().y);
   }
   if (TargetEntity() && !route_.Empty() &&
-      SqrMagnitude(Waypoints().back() - TargetEntity()->CenterPosition()) > kLeashSq) {
+      SqrMagnitude(Waypoints().back() - GroundBelow(*TargetEntity())) > kLeashSq) {
     SetTargetEntity(nullptr);
   }
 }
@@ -139,7 +145,7 @@ void RobotNav::FollowRoute(float deltaTime) {
 void RobotNav::HeadForNextWaypoint() {
   targetPosition = route_.TakeNext(World());
   Position().FacePosition(targetPosition);
-  if (isDefender_ && route_.Empty()) route_.Append(TargetEntity()->CenterPosition());
+  if (isDefender_ && route_.Empty()) route_.Append(GroundBelow(*TargetEntity()));
 }
 
 void RobotNav::Step() {
@@ -209,16 +215,20 @@ void RobotNav::StayWithOpponent(float deltaTime) {
   }
 }
 
-// No faster than it walks, and it doesn't give way beyond the edge of the map.
+// No faster than it walks. It gives way neither beyond the edge of the map nor into a building,
+// where its opponent couldn't follow.
 void RobotNav::KeepAtReachOf(const TileEntity& opponent, float deltaTime) {
   const float reach = Abilities().GetMaxRange(Abilities().GetActiveState()->Ability().range.get()) +
                       GetRadiusOfEntityAndTarget();
   const Vector3 away = CenterPosition() - opponent.CenterPosition();
   const float tooNearBy = reach - Magnitude(away);
   const float pace = std::max(0.0f, WalkSpeed() * deltaTime);
-  const Vector3 step = Normalized(away) * std::clamp(tooNearBy, -pace, pace);
+  Vector3 step = Normalized(away) * std::clamp(tooNearBy, -pace, pace);
+  step.z = 0;  // below a flyer it would sink into the ground
   const Vector2 place = ToVector2(CenterPosition() + step);
-  if (tooNearBy > 0 && ClampToMap(place, Tiles()) != place) return;
+  const TileContainer* tile = Tiles().Get(ToVector3(place));
+  const bool canFollow = ClampToMap(place, Tiles()) == place && !(tile && tile->GetBuilding());
+  if (tooNearBy > 0 && !canFollow) return;
   Position().TranslateWithCollisions(step, kThroughOwnBase);
 }
 
@@ -289,7 +299,8 @@ PathPoints RobotNav::FindBasicPath(Vector3 goal, bool firstPass) {
 bool RobotNav::TryDriveToFarTarget(const TileEntity& target, Vector2 destination) {
   const float far = World().Tunables().Battle_TransformIfTargetFurtherThan;
   if (!(far > 0) || Entity().IsEntering() || Position().IsInRange(target, far) ||
-      !HasExtension(GetTroopClass(Entity().TemplateAsTroop()), "transformOnRoute")) {
+      !HasExtension(GetTroopClass(Entity().TemplateAsTroop()), "transformOnRoute") ||
+      !HasCanvasVehicleFormToChangeTo(Entity().TemplateAsTroop())) {
     return false;
   }
   auto* journeys = Entity().FindComponent<EntityCanvasChangeForm>();
@@ -315,7 +326,7 @@ void RobotNav::HeadStraightFor(const TileEntity& target) {
   const float radii = GetRadiusOfEntityAndTarget();
   const bool scaled =
       radii < 2 && World().IsFeatureEnabled(ClientFeatureType::StopBotsFromGettingStuckOnWalls);
-  route_.Append(scaled ? target.CenterPosition() * radii : target.CenterPosition());
+  route_.Append(scaled ? GroundBelow(target) * radii : GroundBelow(target));
 }
 
 // ---- Reactions ----
@@ -343,6 +354,7 @@ void RobotNav::OnReceivedAttack(AttackData& attack) {
 
 void RobotNav::HandleAttackedByBuilding(TileEntity& attacker) {
   if (&attacker == TargetEntity() || !(timeUntilAttackerCheck_ < 0)) return;
+  if (&attacker.Owner() == &Entity().AssumedOwner()) return;  // hacked: it can't hit back
   const GameFeatures& tunables = World().Tunables();
   timeUntilAttackerCheck_ = tunables.Battle_TimeBetweenAttackerChecks;
 

@@ -39,7 +39,6 @@ class EntitySlaveWall : public EntityComponent {
   explicit EntitySlaveWall(TileEntity& parentWall) : parentWall_(parentWall) {}
   void SetParent(TileEntity& parent) override;
 
-  TileEntity& ParentWall() const { return parentWall_; }
   TileEntity* connectingWall = nullptr;  // the one at its other end
 
  private:

@@ -55,8 +55,15 @@ void EntityPowerCore::Carry(std::shared_ptr<vorn::PowerCore> core) {
   cores_.push_back(std::move(core));
 }
 
+// A record that says nothing new is that of a player's own core, which has to be followed.
 void EntityPowerCore::PopulateFromLayoutTO(const config::LayoutEntity& to) {
   if (!to.building || to.building->powerCore.empty()) return;
+  config::LayoutEntity known;
+  PopulateToLayoutTO(known);
+  if (known.building->powerCore == to.building->powerCore &&
+      known.building->powerCoreLevel == to.building->powerCoreLevel) {
+    return;
+  }
   Carry(std::make_shared<vorn::PowerCore>(World().Data(), to.building->powerCore,
                                           to.building->powerCoreLevel));
 }

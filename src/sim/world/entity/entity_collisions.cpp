@@ -19,6 +19,21 @@ bool IsIgnored(const TileEntity& entity, CollisionsIgnored ignored) {
          (ignored.troops && entity.TemplateAsTroop());
 }
 
+// Paths lead through an obstacle. Whoever ran into one head-on would be pushed straight back, only
+// to come again for ever, so he is pushed past it.
+Vector2 PastObstacle(const TileEntity& walker, const TileEntity& obstacle, Vector2 separation) {
+  const config::BuildingTemplate* building = obstacle.TemplateAsBuilding();
+  if (!building || building->type != config::BuildingType::Obstacle || !walker.Navigation()) {
+    return separation;
+  }
+  constexpr float kHeadOn = 0.1f;  // the sine of the angle
+  const Vector2 step = ToVector2(walker.Navigation()->velocity);
+  const float sine = separation.x * step.y - separation.y * step.x;  // times both lengths
+  const bool headOn =
+      sine * sine < kHeadOn * kHeadOn * SqrMagnitude(separation) * SqrMagnitude(step);
+  return headOn ? separation + Vector2{-separation.y, separation.x} * 0.5f : separation;
+}
+
 float SqrSpeed(const TileEntity& entity) {
   return entity.Navigation() ? SqrMagnitude(entity.Navigation()->velocity) : 0;
 }
@@ -68,7 +83,8 @@ void EntityPosition::CollideWith(const TileEntity& neighbour, Pass pass) {
   } else if (separationSq < minSeparation * minSeparation) {
     const float distance = std::sqrt(separationSq);
     const float depth = std::max(minSeparation - distance, tunables.Separation_MinPenetration);
-    collisionForce_ = collisionForce_ - separation * ScalePush(depth / distance, neighbour);
+    collisionForce_ = collisionForce_ - PastObstacle(Entity(), neighbour, separation) *
+                                            ScalePush(depth / distance, neighbour);
   } else {
     return;
   }

@@ -5,12 +5,26 @@
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "records/config/entity.h"
+#include "records/config/view.h"
 #include "sim/combat/abilities/attack_data.h"
 #include "sim/combat/effects/entity_effects.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/tile_task.h"
 
 namespace vorn {
+namespace {
+
+const config::TroopReactionAnimationGroup* ReactionsOf(const TileEntity& unit) {
+  if (const auto* identity = GetTroopIdentity(unit.TemplateAsTroop())) {
+    return identity->troopOnTroopReactionAnimationGroup();
+  }
+  const auto* level = unit.TemplateAsCombiner();
+  return level && level->combiner() ? level->combiner()->troopOnTroopReactionAnimationGroup()
+                                    : nullptr;
+}
+
+}  // namespace
 
 EntityStatus::EntityStatus(const config::EntityTemplate& entityTemplate)
     : maxHealth_(static_cast<float>(entityTemplate.hp)) {}
@@ -81,7 +95,6 @@ void EntityStatus::OnHealthChanged(const AttackData* attack, bool setHealth) {
   health_ = 0;
   if (attack) {
     if (attack->attacker && attack->fromCombiner) blockMana = true;
-    deathAnimationParameter_ = attack->targetDeathAnimationParameter;
   } else if (setHealth && World().Settings().trace) {
     Logger::LogCh(LogChannels::Health, "healthChanged=", health_);
   }
@@ -144,15 +157,15 @@ float EntityStatus::ReceiveAttack(AttackData& attack) {
   return damage;
 }
 
-void EntityStatus::ReactToAttackStart(const config::AbilityTemplate* ability) {
-  if (!ability || ability->troopAttackType == config::TroopOnTroopAttackType::AtkNone) return;
-  const config::TroopIdentityTemplate* identity = GetTroopIdentity(Entity().TemplateAsTroop());
-  const auto* reactions = identity ? identity->troopOnTroopReactionAnimationGroup() : nullptr;
-  if (!reactions) return;
+void EntityStatus::ReactToAttackStart(const config::AbilityTemplate& ability) {
+  const auto* reactions = ReactionsOf(Entity());
+  if (!reactions || ability.troopAttackType == config::TroopOnTroopAttackType::AtkNone) return;
   const auto* reaction = Find(reactions->parameters, [&](const auto& parameter) {
-    return parameter.attackType == ability->troopAttackType;
+    return parameter.attackType == ability.troopAttackType;
   });
-  if (reaction) reactionParameter_ = reaction->animatorParameter;
+  if (!reaction) return;
+  Entity().onAnimationEvent.Raise("ReactionT");
+  Entity().onAnimationEvent.Raise(reaction->animatorParameter);
 }
 
 // ---- Locks ----

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
 
 #include "sim/world/entity/entity_component.h"
 
@@ -42,7 +41,7 @@ class EntityStatus : public EntityComponent {
   float ReceiveAttack(AttackData& attack);  // gives the damage after all modifiers
   void ModifyProduceAttack(AttackData& attack);
   void ModifyReceiveAttack(AttackData& attack);
-  void ReactToAttackStart(const config::AbilityTemplate* ability);
+  void ReactToAttackStart(const config::AbilityTemplate& ability);  // for views alone
 
   float threat = -1;       // how much it draws attackers; -1 for what is no building or unit
   bool blockMana = false;  // a combiner killed it, which gives no mana
@@ -73,8 +72,6 @@ class EntityStatus : public EntityComponent {
   enum class HighlightTargeter : uint8_t { Unspecified, Spell, Troop };
   void SetTargetedFromUI(HighlightMode mode, HighlightTargeter targeter);
   Event<TileEntity&, HighlightMode, HighlightTargeter> targetedFromUIChanged;
-  std::string_view DeathAnimationParameter() const { return deathAnimationParameter_; }
-  std::string_view ReactionParameter() const { return reactionParameter_; }
 
  private:
   struct Locks {
@@ -102,8 +99,6 @@ class EntityStatus : public EntityComponent {
   HighlightTargeter uiTargeter_ = HighlightTargeter::Unspecified;
   Locks busyLocks_;
   Locks userLocks_;
-  std::string_view deathAnimationParameter_ = "Defeated";
-  std::string_view reactionParameter_;
 };
 
 }  // namespace vorn

@@ -70,6 +70,7 @@ class TileEntity {
   const config::ShuttleTemplate* shuttleTemplate = nullptr;  // of a shuttle
   bool navCollide = true;         // false: a ground troop walks through everything
   bool viewRepresentable = true;  // false: it has no view of its own
+  bool restsUntilAttack = false;  // true: it doesn't tick while its world awaits one
 
   // The look of a building that the player chose, which has abilities of its own. An unknown name
   // is refused with a warning.

@@ -61,10 +61,6 @@ const TileEntity* FindShuttleOf(const config::TroopTemplate& troop, const TileWo
 
 }  // namespace
 
-const config::LandingPadTemplate* FindClosestLandingZone(float x, float y, const TileWorld& world) {
-  return FindNearestSpot(x, y, world, [](TilePosition) { return true; }).zone;
-}
-
 LandingSpot CalculateLandingPositionForShuttle(float x, float y, const TileWorld& world) {
   return FindNearestSpot(x, y, world, [&](TilePosition tile) {
     return world.Tiles().ForEachTileContainerInArea(

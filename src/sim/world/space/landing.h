@@ -14,8 +14,6 @@ struct LandingSpot {
   const config::LandingPadTemplate* zone = nullptr;
 };
 
-// Null in a world without zones.
-const config::LandingPadTemplate* FindClosestLandingZone(float x, float y, const TileWorld& world);
 // The nearest tile of a zone that has no shuttle on it or next to it.
 LandingSpot CalculateLandingPositionForShuttle(float x, float y, const TileWorld& world);
 

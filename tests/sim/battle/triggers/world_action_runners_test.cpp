@@ -6,6 +6,7 @@
 #include "sim/battle/triggers/world_triggers.h"
 #include "sim/battle/world_display_bridge.h"
 #include "sim/world/entity/entity_owner.h"
+#include "sim/world/world_entities.h"
 
 namespace vorn {
 namespace {
@@ -58,6 +59,18 @@ TEST_F(WorldActions, DeployTheTroopOfTheSidesFaction) {
   EXPECT_EQ(models, (Lines{"vor-marauder-1", "lum-vanguard-1"}));
   EXPECT_TRUE(World().GetOffensiveUnitById(kVanguard)->IsEntering());
   EXPECT_EQ(TicksUntil([&] { return World().DefensiveOwner()->TroopCount() == 1; }), 12);
+}
+
+// The base itself rests until then.
+TEST_F(WorldActions, ActBeforeThePlayerDoes) {
+  Tick(5);
+  Do("@worldDeployTroopAction { troop_id: 'lum-vanguard-1' x: 5 y: 20 }");
+  const auto hasArrived = [&] {
+    const TileEntity* last = World().Entities().All().back();
+    return last->IsUnit() && !last->IsEntering();
+  };
+  EXPECT_GT(TicksUntil(hasArrived), 0);
+  EXPECT_EQ(Director().Stage(), BattleDirectorStage::NotStarted);
 }
 
 TEST_F(WorldActions, CastForThePlayerOrHisEnemy) {

@@ -5,7 +5,7 @@
 #include "config/operations/entity_levels.h"
 #include "records/support/text_records.h"
 #include "sim/combat/abilities/firing_range.h"
-#include "sim/combat/effects/entity_minion.h"
+#include "sim/combat/entity_minion.h"
 #include "sim/combat/entity_projectile.h"
 #include "sim/world/buildings/troop_assignable_building.h"
 

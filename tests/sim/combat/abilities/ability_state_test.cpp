@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "sim/combat/abilities/firing_range.h"
+#include "sim/movement/plain_units.h"
 
 namespace vorn {
 namespace {
@@ -118,6 +119,26 @@ TEST(AbilityState, OneThatTakesNoTimeAtAllDoesNotHangTheTick) {
   const Subscription counting = range.Abilities().casted.Subscribe([&](auto&, auto&) { ++casts; });
   range.Tick(2);
   EXPECT_EQ(casts, 200);
+}
+
+TEST(AbilityState, ATargetReactsToEachBlowOrOnceToASequence) {
+  for (const bool once : {false, true}) {
+    TestWorld field(
+        PlainTroop{.ability = fmt::format("range {{ max: 1 }} castTimes: [0.2, 0.2, 0.2] "
+                                          "troopAttackType: TroopOnTroopAttackType_AtkMedium "
+                                          "animatesOncePerSequence: {}",
+                                          once),
+                   .identity = "troopOnTroopReactionAnimationGroup_id: 'robot'"}
+            .Named("boxer"));
+    TileEntity& boxer = field.AddTroop("boxer", {10, 10});
+    TileEntity& other = field.AddTroop("boxer", {10.8f, 10}, Side::Defender);
+    int blows = 0, reactions = 0;
+    const auto onBlow = boxer.Abilities().onStartCast.Subscribe([&](auto&, auto&) { ++blows; });
+    const auto onReaction = other.onAnimationEvent.Subscribe(
+        [&](std::string_view name) { reactions += name == "ReactionT"; });
+    ASSERT_TRUE(field.TickUntil([&] { return blows == 12; }, 100));
+    EXPECT_EQ(reactions, once ? 4 : 12);
+  }
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include "sim/combat/effects/control/motion_effects.h"
 #include "sim/combat/effects/effect_field.h"
-#include "sim/combat/effects/entity_minion.h"
+#include "sim/combat/entity_minion.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/movement/units/robot_nav.h"
 

@@ -8,7 +8,7 @@
 
 #include "records/config/combat.h"
 #include "sim/combat/abilities/entity_abilities.h"
-#include "sim/combat/effects/entity_minion.h"
+#include "sim/combat/entity_minion.h"
 #include "sim/movement/techniques/technique_field.h"
 #include "sim/world/entity/entity_position.h"
 
@@ -380,6 +380,17 @@ TEST(ScoutTechnique, CastsFromAfarAndTurnsBackWhenItRunsIntoAWall) {
   ASSERT_TRUE(field.TickToItsEnd());
   EXPECT_EQ(HealthLost(target), 100);
   EXPECT_LT(hero.CenterPosition().x, 10);
+}
+
+TEST(ScoutTechnique, ComesHomeThoughSomebodyHasTakenItsTarget) {
+  TechniqueField field("moveSpeed: 6" + Kind("Scout", "returnDistance: 8"),
+                       "range { max: 3 }" + kHundred);
+  const TileEntity& hero = field.AddHero({4.5f, 10.5f});
+  const TileEntity& target = field.AddHut({25, 10});
+  field.Start({25, 10});
+  ASSERT_TRUE(field.TickUntil([&] { return HealthLost(target) > 0; }, 100));
+  hero.Navigation()->SetTargetEntity(nullptr);  // as when it is hacked
+  EXPECT_TRUE(field.TickToItsEnd());
 }
 
 // ---- Spawner ----

@@ -172,6 +172,7 @@ TEST_F(RobotNavTest, TurnsOnATowerThatHitsItButThinksOnlyEveryThreeSeconds) {
   field.AddBuilding("post", {12, 10}).Status().AddMaxhealth(1000);
   TileEntity& farTower = field.AddBuilding("tower", {30, 10});
   TileEntity& nearTower = field.AddBuilding("tower", {10, 14});
+  TileEntity& hackedTower = field.AddBuilding("tower", {10, 6}, Side::Attacker);
   RobotNav& robot = Robot();
   field.World().LineOfSightTracker()->QueueUpdateAllEntities();
   const auto hitBy = [&](TileEntity& tower) {
@@ -183,6 +184,7 @@ TEST_F(RobotNavTest, TurnsOnATowerThatHitsItButThinksOnlyEveryThreeSeconds) {
   field.Tick(28);
   EXPECT_FALSE(hitBy(nearTower));
   field.Tick(4);
+  EXPECT_FALSE(hitBy(hackedTower)) << "one of its own side, which it can't attack";
   EXPECT_TRUE(hitBy(nearTower));
 }
 
@@ -199,6 +201,19 @@ TEST_F(RobotNavTest, ADefenderWalksThroughItsWallsAndFollowsItsOpponent) {
   ASSERT_TRUE(field.TickUntil([&] { return IsHurt(intruder); }, 70));
   // While it strikes, it keeps the distance of its range.
   EXPECT_NEAR(guard.Position().GetDistanceFromOuterToOuter(intruder), 0.5f, 0.01f);
+}
+
+// A guard has to come closer than it stands high.
+TEST(RobotNav, AGuardOnTheGroundGoesAfterAFlyer) {
+  TestWorld field(PlainUnits() +
+                  PlainTroop{.ability = "range { max: 2.2 } castTime: 0.2 postCastTime: 0.3"
+                                        " damage { min: 10 max: 10 }"}
+                      .Named("archer") +
+                  PlainTroop{.line = "speed: 0", .identity = "flightHeight: 2.5"}.Named("kite"));
+  const TileEntity& kite = field.AddTroop("kite", {10.5f, 10.5f});
+  const TileEntity& guard = field.AddTroop("archer", {20.5f, 10.5f}, Side::Defender);
+  EXPECT_TRUE(field.TickUntil([&] { return kite.Status().HealthRatio() < 0.9f; }, 150));
+  EXPECT_EQ(guard.CenterPosition().z, 0);
 }
 
 TEST(RobotNav, AGuardNeitherLeapsNorRunsOffTheGroundBeforeACharge) {
@@ -251,19 +266,30 @@ TEST_F(RobotNavTest, FallsToTheGroundEvenWhenTheBattleIsOver) {
   EXPECT_EQ(robot.TargetEntity(), nullptr);
 }
 
-TEST(RobotNav, DrivesToAFarTargetIfItsClassDoesSo) {
-  for (const float targetX : {15.0f, 30.0f}) {
+TEST(RobotNav, DrivesToAFarTargetIfItsClassDoesSoAndWalksWithoutAVehicle) {
+  const struct {
+    float targetX;
+    const char* vehicle;
+    bool drives;
+  } kCases[] = {
+      {15, R"(form: TransformedFormType_Alt1 canvasVehicleBehaviour_id: "road-cruise")", false},
+      {30, R"(form: TransformedFormType_Alt1 canvasVehicleBehaviour_id: "road-cruise")", true},
+      {30, "", false}};
+  for (const auto& test : kCases) {
     TestWorld field(
         PlainUnits() +
         R"(troopClasses { id: "roving" extensions { key: "transformOnRoute" value: "1" } })" +
         PlainTroop{.line = R"(speed: 2 techniques_id: "dawn-charge")",
-                   .identity = R"(troopClass_id: "roving")"}
+                   .identity = fmt::format(
+                       R"(troopClass_id: "roving" canvasVehicleBehaviours {{ {} }})", test.vehicle)}
             .Named("rover"));
     field.features.Battle_TransformIfTargetFurtherThan = 10;
-    field.AddBuilding("post", {targetX, 10});
+    field.AddBuilding("post", {test.targetX, 10});
     const TileEntity& rover = field.AddTroop("rover", {10.5f, 10.5f});
     field.Tick();
-    EXPECT_EQ(rover.FindComponent<EntityCanvasChangeForm>()->IsInProgress(), targetX > 20);
+    EXPECT_EQ(rover.FindComponent<EntityCanvasChangeForm>()->IsInProgress(), test.drives);
+    field.Tick(30);
+    EXPECT_GT(rover.CenterPosition().x, 12);
   }
 }
 

@@ -122,7 +122,6 @@ TEST(Landing, TheNearestTileWithoutAShuttleBesideIt) {
   TestWorld field;
   TileWorld& world = field.World();
   const config::LandingPadTemplate* west = &world.Setup().LandingZones()[0];
-  EXPECT_EQ(FindClosestLandingZone(5, 20, world), west);
   EXPECT_EQ(CalculateLandingPositionForShuttle(5, 33, world).position, (Vector3{-3, 31, 0}));
 
   // It covers the rows 19 to 21.

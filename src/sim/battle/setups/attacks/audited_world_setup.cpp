@@ -40,8 +40,6 @@ PlayerProfile& AuditedWorldSetup::TakeOpponent(const commands::PlayerToAttackTO&
   const model::PlayerTO nobody;
   const model::PlayerTO& opponent = battle.player ? *battle.player : nobody;
   if (opponent.villageLayout) layout = *opponent.villageLayout;
-  Logger::LogCh(LogChannels::Comms,
-                "PVPWorldSetup.Create - Entities.Count =", layout.entities.size());
 
   PlayerProfile& defender = Keep(std::make_unique<PlayerProfile>(Host().Context()));
   defender.PopulateFromTO(opponent, true);

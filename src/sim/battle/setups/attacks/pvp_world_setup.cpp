@@ -21,6 +21,8 @@ std::unique_ptr<PVPWorldSetup> PVPWorldSetup::Create(WorldHost& host,
                                                      const commands::PlayerToAttackTO& battle) {
   auto setup = std::make_unique<PVPWorldSetup>(host);
   PlayerProfile& defender = setup->TakeOpponent(battle);
+  Logger::LogCh(LogChannels::Comms,
+                "PVPWorldSetup.Create - Entities.Count =", setup->layout.entities.size());
   if (defender.Name().empty()) {
     defender.SetName(host.Battle().MakePlayerName());
     setup->players[DEFENDER_IDX].name = defender.Name();

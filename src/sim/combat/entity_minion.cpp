@@ -1,4 +1,4 @@
-#include "sim/combat/effects/entity_minion.h"
+#include "sim/combat/entity_minion.h"
 
 #include "records/config/combat.h"
 #include "sim/combat/effects/effects_factory.h"
