@@ -76,6 +76,7 @@ const Driver::Verb Driver::kVerbs[] = {
                          one of the gateway's own players, towards this one or in his alliance)",
      &Driver::TellGateway},
     {"account", R"(account lose           the player goes on with a fresh device
+  account refuse         from its next login on the gateway doesn't know the device
   account type-code      he types a recovery code of the gateway for the account that he has lost
   account conflict       as if the login under way had found that one too, through a sign-in)",
      &Driver::Account},

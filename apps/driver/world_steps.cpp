@@ -107,9 +107,10 @@ void Driver::News(Step& step) {
     battle.timestamp = static_cast<uint64_t>(news.timestamp);
   } else if (step.Take("alert")) {
     news.type = commands::NotificationType::SystemMessage;
+    const std::string text = step.Word();
     news.systemMessage =
-        commands::SystemMessageTO{.langKey = news.id,
-                                  .fallbackText = step.Word(),
+        commands::SystemMessageTO{.langKey = text,
+                                  .fallbackText = text,
                                   .expiry = DateTimeToUnixMs(kMaxDateTime),
                                   .scope = commands::SystemMessageTO::Scope::Toast};
   }
@@ -136,6 +137,11 @@ void Driver::Account(Step& step) {
   if (step.Take("lose")) {
     lostClide_ = rig.Program().process.authSettings.Clide();
     rig.ReplaceDevice();
+  } else if (step.Take("refuse")) {
+    AuthSettings& identity = rig.Program().process.authSettings;
+    lostClide_ = identity.Clide();
+    identity.SetPelno("of an account that isn't kept");
+    identity.Save();
   } else if (step.Take("type-code")) {
     const std::optional<std::string> code = RunningGateway()->IssueRecoveryCode(lostClide_);
     if (!code) throw StepFailure("no account has been lost");

@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 
 #include <cstdio>
+#include <cstring>
 #include <string>
 #include <system_error>
 #include <vector>
@@ -55,18 +56,22 @@ OwnGateway::OwnGateway(const std::filesystem::path& data, uint16_t port, bool qu
   char downloads[256];
   if (std::sscanf(ReadLine(output_).c_str(), "%*[^:]:%hu, with downloads from %255s",
                   &address_.port, downloads) != 2) {
-    End();
-    throw GatewayDidNotStart();
+    const int end = End();
+    if (!WIFSIGNALED(end)) throw GatewayDidNotStart();
+    throw std::runtime_error(std::string("the gateway did not start: ") +
+                             ::strsignal(WTERMSIG(end)));
   }
   address_.host = "localhost";
   address_.assetsRoot = downloads;
   address_.trustStore = data / "certificate.pem";
 }
 
-void OwnGateway::End() {
+int OwnGateway::End() {
+  int end = 0;
   ::kill(process_, SIGTERM);
-  while (::waitpid(process_, nullptr, 0) < 0 && errno == EINTR) {
+  while (::waitpid(process_, &end, 0) < 0 && errno == EINTR) {
   }
+  return end;
 }
 
 }  // namespace vorn

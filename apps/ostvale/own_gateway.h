@@ -13,7 +13,7 @@
 
 namespace vorn {
 
-// The gateway has said why, on the standard error.
+// Thrown when it has said why, on the standard error.
 struct GatewayDidNotStart : std::runtime_error {
   GatewayDidNotStart() : runtime_error("the gateway did not start") {}
 };
@@ -29,7 +29,7 @@ class OwnGateway {
   const ServerAddress& Address() const { return address_; }
 
  private:
-  void End();
+  int End();  // as waitpid tells it
 
   pid_t process_ = 0;
   FileDescriptor output_;

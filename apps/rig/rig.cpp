@@ -37,7 +37,8 @@ void InstallBrowser(Folder& folder) {
 
 Rig::Rig(RigOptions options)
     : options_(std::move(options)),
-      data_(options_.data.empty() ? temporary_.PathOf("") : options_.data),
+      data_(options_.data.empty() ? temporary_.PathOf("")
+                                  : std::filesystem::absolute(options_.data)),
       gateway({.data = data_.PathOf(kGatewayFolder), .seed = options_.seed}) {
   InstallBrowser(temporary_);
   StartProgram();
@@ -57,10 +58,7 @@ void Rig::StartProgram() {
                                          .link = options_.link,
                                          .now = [this] { return now_; }});
   gateway.Admit(game.process);
-  for (ThreadPool* workers :
-       {&game.machine.threadPool, &game.machine.downloads, &Service<Decoder>().Thread()}) {
-    workers->patience = kPatienceWithWorkers;
-  }
+  for (ThreadPool* workers : Workers()) workers->patience = kPatienceWithWorkers;
   SeedGlobalRandom(options_.seed);
   game.GetScene().chance.SetSeed(static_cast<int32_t>(options_.seed));
   game.urlOpener = UrlOpener(temporary_.PathOf(kBrowser));
@@ -109,8 +107,18 @@ void Rig::EndProgram() {
 
 // ---- Time ----
 
+std::array<ThreadPool*, 3> Rig::Workers() {
+  Machine& machine = game_->machine;
+  return {&machine.threadPool, &machine.downloads, &Service<Decoder>().Thread()};
+}
+
+// As long as a worker is late the clock goes no faster than a real one. Or the time that the game
+// grants him would be over at once.
 void Rig::RunFrame() {
   using std::chrono::floor;
+  if (game_ && std::ranges::any_of(Workers(), &ThreadPool::IsLate)) {
+    std::this_thread::sleep_for(kFrameTime);
+  }
   const auto before = floor<TimeSpan>(now_);
   now_ += kFrameTime;
   deviceClock_.Advance(floor<TimeSpan>(now_) - before);

@@ -9,6 +9,7 @@
 //   rig.SavePicture("offline.png");
 #pragma once
 
+#include <array>
 #include <chrono>
 #include <cstdint>
 #include <filesystem>
@@ -22,6 +23,7 @@
 #include "foundation/time/driven_device_clock.h"
 #include "gateway/testing/in_process_gateway.h"
 #include "rig/rig_log.h"
+#include "system/threads/thread_pool.h"
 
 namespace vorn {
 
@@ -82,6 +84,7 @@ class Rig {
 
  private:
   void RunFrame();
+  std::array<ThreadPool*, 3> Workers();  // those that the game waits for
 
   const RigOptions options_;
   TemporaryFolder temporary_;

@@ -24,8 +24,6 @@ constexpr float TASKS_OFFSET = 0.015625f;     // where it begins
 constexpr float TASKS_PROPORTION = 0.96875f;  // what the tasks of a phase add up to
 constexpr float TASKS_BEFORE_ASSET_CONFIG_LOADS = 0.07f;
 
-constexpr float kSecondsAfterConsent = 2;
-
 // [bytes] that are neither cached nor among `excludeBundles`.
 int64_t FactionDownloadSize(const QueryEnv& env, const config::FactionConfig& faction,
                             const BundleLoader::Names& excludeBundles) {
@@ -88,6 +86,7 @@ FrameRoutine LoginSequence::LoginTask(Transition::Lock transition) {
   }
 
   AddSecondPhase();
+  constexpr float kSecondsAfterConsent = 2;
   if (options_.justAcceptedGDPR) co_await Seconds(kSecondsAfterConsent);
   StartLoadTasks(1);
   transition.Release();

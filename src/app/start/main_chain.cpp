@@ -112,6 +112,7 @@ FrameRoutine Main::CheckForPermissions() {
 FrameRoutine Main::ShowIncident(ErrorIncident incident) {
   transitionLock_.Release();
   while (Transition::Transitioning()) co_await NextFrame();
+  if (incident.loginRefused) BeginConnectedSession();  // which takes a recovery code there
   ShowIncidentDialog(incident);
 }
 

@@ -1,12 +1,17 @@
 #include "config/language/translator.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <array>
+#include <cctype>
 #include <utility>
 
 #include "config/access/config.h"
 #include "config/entities/faction_ids.h"
 #include "config/language/translation.h"
 #include "config/settings/device_settings.h"
+#include "foundation/logging/logger.h"
 #include "records/record.h"
 
 namespace vorn {
@@ -14,6 +19,15 @@ namespace vorn {
 using langconfig::Translation;
 
 namespace {
+
+// Such as "[Min] - [Max]", which serves in any language.
+bool IsWithoutWords(std::string_view text) {
+  bool inMark = false;
+  return std::ranges::none_of(text, [&inMark](char letter) {
+    if (letter == '[' || letter == ']') inMark = letter == '[';
+    return !inMark && std::isalpha(static_cast<unsigned char>(letter));
+  });
+}
 
 constexpr int kMaxMarksOfAKind = 10;  // in one text; further ones stay as they are
 // A name may hold marks itself ("[UserFaction] medals"), even its own; what is in theirs stays.
@@ -124,8 +138,21 @@ const Translation* Translator::Resolve(std::string_view id, Wording wording) con
 
 std::string Translator::Lookup(std::string_view id, std::optional<std::string_view> fallback,
                                Wording wording) const {
-  if (const Translation* record = Resolve(id, wording)) return GetText(*record, CurrentLanguage());
+  const Translation* record = Resolve(id, wording);
+  if (!record || !HasText(*record, CurrentLanguage())) ReportMissing(id, fallback);
+  if (record) return GetText(*record, CurrentLanguage());
   return fallback ? std::string(*fallback) : "*" + std::string(id) + "*";
+}
+
+void Translator::ReportMissing(std::string_view id,
+                               std::optional<std::string_view> fallback) const {
+  // Of what comes from outside, a plain name may stand in the place of a key.
+  if (!config_ || fallback == id || (fallback && IsWithoutWords(*fallback))) return;
+  if (!reportedMissing_.emplace(id).second) return;
+  Logger::ErrorCh(LogChannels::Config, 0,
+                  fmt::format("The language config lacks a text: translations {{ id: \"{}\" "
+                              "extensions {{ key: \"{}\" value: \"...\" }} }}",
+                              id, CurrentLanguage()));
 }
 
 // ---- The marks that every text may hold ----

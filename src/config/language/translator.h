@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -31,7 +32,8 @@ class Translator : public ITranslator {
   Translator& operator=(const Translator&) = delete;
 
   // An unknown key without a fallback shows between stars: "*troop-x*". An empty key that comes
-  // without replacements gives nothing.
+  // without replacements gives nothing. What the player then reads in another language is an error
+  // in the log, once for each key.
   std::string Tran(std::string_view id, Replacements replacements,
                    std::optional<std::string_view> fallback, Wording wording) const override;
   bool HasTran(std::string_view id) const override;
@@ -51,6 +53,8 @@ class Translator : public ITranslator {
   std::string Lookup(std::string_view id, std::optional<std::string_view> fallback,
                      Wording wording) const;
 
+  void ReportMissing(std::string_view id, std::optional<std::string_view> fallback) const;
+
   const config::FactionConfig* FactionOrPlayers(std::string_view factionId) const;
   void FillInNames(std::string& text, std::string_view factionId, int depth) const;
 
@@ -60,6 +64,8 @@ class Translator : public ITranslator {
   // In their place, for a tool.
   langconfig::LangConfig ownTexts_;
   std::string ownLanguage_;
+
+  mutable std::set<std::string, std::less<>> reportedMissing_;
 
   const langconfig::LangConfig* temporariesOf_ = nullptr;  // the next count only beside this one
   std::map<std::string, langconfig::Translation, std::less<>> temporaries_;

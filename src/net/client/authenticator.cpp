@@ -28,6 +28,10 @@ bool Authenticator::Accept(const userservice::BaseResp* reply) {
   const ReqRepStatus status = reply ? reply->status : ReqRepStatus::UnknownReqRepStatus;
   if (status != ReqRepStatus::OK || !reply->respAllInOneLogin) {
     Logger::WarnCh(LogChannels::Comms, "Authentication failed", status);
+    // Else the server may be in trouble, and let him in the next time.
+    if (status == ReqRepStatus::FORBIDDEN || status == ReqRepStatus::NOT_FOUND) {
+      online_.Errors().Throw(ErrorIncident::LoginRefused());
+    }
     return false;
   }
   const userservice::RespAllInOneLogin& login = *reply->respAllInOneLogin;

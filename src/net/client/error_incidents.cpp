@@ -14,6 +14,13 @@ ErrorIncident ErrorIncident::UpgradeRequired(std::string upgradeUrl) {
           .upgradeUrl = std::move(upgradeUrl)};
 }
 
+ErrorIncident ErrorIncident::LoginRefused() {
+  return {.friendlyMessage = Lang::Tran("login-refused",
+                                        "The server doesn't let this device into its account. That "
+                                        "may have been blocked, or isn't kept any more."),
+          .loginRefused = true};
+}
+
 std::string ErrorIncident::GetLogString() const {
   return fmt::format("{} [errorCode= {}, DebugMessage= {}]", friendlyMessage, errorCode,
                      debugMessage);

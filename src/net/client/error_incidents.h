@@ -19,8 +19,11 @@ struct ErrorIncident {
   std::string friendlyButtonText;
   // This version may not go on: the dialog's button opens the link, and never closes it.
   std::optional<std::string> upgradeUrl;
+  // The server doesn't let this device into its account: the player needs another way in.
+  bool loginRefused = false;
 
   static ErrorIncident UpgradeRequired(std::string upgradeUrl);
+  static ErrorIncident LoginRefused();
 
   std::string GetLogString() const;
 

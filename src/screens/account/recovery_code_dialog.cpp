@@ -43,6 +43,10 @@ FrameRoutine RecoverLoginRoutine(std::string code, Handle<FadingNote> errorText)
   const UserServiceListener onReply = [errorText](const userservice::BaseResp* reply) {
     TakeRecoveredIdentity(reply, errorText);
   };
+  // Who couldn't log in has no connection yet.
+  Online().Network().GoOnline();
+  while (!Online().Network().IsOnline() && !Online().Mocked()) co_await NextFrame();
+
   const RoutineHandle request =
       Session::Instance().Start(Online().Network().ExecuteTask(RecoverLogin(code), onReply));
 

@@ -71,7 +71,7 @@ void RoleSetDialog::OnFirstFrame() {
 }
 
 void RoleSetDialog::ShowSeats() {
-  const Alliance* alliance = User().GetAlliance();
+  Alliance* alliance = User().GetAlliance();
   if (!alliance) return;
   summary_->Show(*alliance, *role_);
   const AllianceMembers& members = alliance->Members();

@@ -8,15 +8,17 @@
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_roles.h"
+#include "model/alliance/role_bonus.h"
 #include "records/config/meta.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
 
 namespace vorn {
 
-void RoleSummary::Show(const Alliance& alliance, const config::AllianceRole& role) {
+void RoleSummary::Show(Alliance& alliance, const config::AllianceRole& role) {
   ShowRoleBadge(badge_, role);
   description_->SetText(GetLocalisedRoleDesc(Data(), &role, /*female=*/false));
+  PopulateUtil::Activate(bonus_, GetRoleBonusDescription(alliance, role));
   const AllianceMembers& members = alliance.Members();
   count_->SetText(Lang::Tran("role-count",
                              {{"current", std::to_string(members.GetRoleCount(&role))},
@@ -30,6 +32,7 @@ void RoleSummary::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("badge", badge_);
   settings.Require("description", description_);
+  settings.Require("bonus", bonus_);
   settings.Require("count", count_);
   settings.Require("countDesc", countDesc_);
 }

@@ -1,4 +1,5 @@
-// Above a choice for a role, ui/alliance/role_summary: what the role is for, and how many have it.
+// Above a choice for a role, ui/alliance/role_summary: what the role is for, what finished projects
+// give it, and how many have it.
 #pragma once
 
 #include <cstdint>
@@ -14,13 +15,13 @@ class Sprite;
 
 class RoleSummary : public Component {
  public:
-  void Show(const Alliance& alliance, const config::AllianceRole& role);
+  void Show(Alliance& alliance, const config::AllianceRole& role);
 
   void Declare(Settings& settings) override;
 
  private:
   Handle<Sprite> badge_;
-  Handle<Label> description_, count_, countDesc_;
+  Handle<Label> description_, bonus_, count_, countDesc_;
 };
 
 // The larger picture, if the role has one.

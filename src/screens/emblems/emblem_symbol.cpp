@@ -59,6 +59,10 @@ void EmblemSymbol::SetRandomFlag() {
   SetPersonalAvatar(RandomPersonalFlag(Data(), Seed()).avatar_id);
 }
 
+void EmblemSymbol::Setup(const config::TroopTemplate& troop) {
+  Show(PortraitOf(&troop), kWhite);
+}
+
 // ---- Alliances ----
 
 void EmblemSymbol::Setup(const Alliance& alliance) {

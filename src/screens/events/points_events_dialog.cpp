@@ -137,9 +137,7 @@ void PointsEventsDialog::BattleClicked() {
     BattleZonesDialog::Show(zones, &event);
   };
   if (IsSquadChosenLast(User())) return chooseZone();
-  SquadQuestion question;
-  question.onConfirm = chooseZone;
-  if (!BattleShuttleTransition::Show(std::move(question))) chooseZone();
+  BattleShuttleTransition::Show({.onConfirm = chooseZone, .leadsToTravel = true});
 }
 
 void PointsEventsDialog::RaidClicked() {

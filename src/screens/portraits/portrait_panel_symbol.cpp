@@ -43,7 +43,8 @@ void PortraitPanelSymbol::TemplateData::ResolveNameAndDescription(std::string_vi
   if (!descriptionKey.empty()) {
     description = Lang::TranForFaction(descriptionKey, factionId);
   } else if (!nameKey.empty()) {
-    description = Lang::TranDescForFaction(nameKey, factionId);
+    // Not everything that has a name is described.
+    description = Lang::TranForFaction(Lang::GetDescId(nameKey), factionId, {}, "");
   }
 }
 

@@ -81,8 +81,10 @@ FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {
     co_return;
   }
 
-  const SquadAnswerPtr squad = BattleShuttleTransition::Show(
-      {.costToBattle = base.cost.get(), .expiry = GetTimeToLeave(lock.lockExpirationTimeMs)});
+  const SquadAnswerPtr squad =
+      BattleShuttleTransition::Show({.costToBattle = base.cost.get(),
+                                     .allowAltFaction = false,
+                                     .expiry = GetTimeToLeave(lock.lockExpirationTimeMs)});
   while (!IsDecided(squad)) co_await NextFrame();
   if (!GoesOn(squad)) {
     GiveBack(eventId, base.id, squad->expired);

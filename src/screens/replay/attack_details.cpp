@@ -36,6 +36,8 @@ void AttackDetails::Populate(const ReplayWorldSetup& setup) {
     emblem_->Setup(attacker.flag.get(), attacker.clide);
   } else if (attacker.alliance) {
     emblem_->Setup(*attacker.alliance);
+  } else if (const auto troops = setup.GetOffensiveTroops(); !troops.empty() && !setup.masked) {
+    emblem_->Setup(*troops.front());
   } else {
     emblem_->EnableFallback(true);
   }

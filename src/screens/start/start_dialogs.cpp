@@ -7,6 +7,7 @@
 #include "net/client/error_incidents.h"
 #include "platform/analytics/analytics.h"
 #include "platform/application.h"
+#include "screens/account/recovery_code_dialog.h"
 #include "session/client.h"
 #include "ui/dialogs/basic_dialog.h"
 
@@ -17,12 +18,34 @@ std::function<void()> Opening(std::string url) {
   return [url = std::move(url)] { Client::Instance().urlOpener.Open(url); };
 }
 
+void AskWhetherToBeginAnew() {
+  const auto beginAnew = [] {
+    Client::Instance().process.authSettings.Clear();
+    Service<Application>().restart();
+  };
+  BasicDialog::Show(Lang::Tran("login-begin-anew-confirm",
+                               "This device then forgets the island that it had. Only a recovery "
+                               "code leads back there."),
+                    {{Lang::Tran("login-begin-anew", "Begin anew"), beginAnew},
+                     {Lang::Tran("cancel", "Cancel"), {}}});
+}
+
+void ShowWaysIn(const std::string& whyRefused) {
+  BasicDialog* dialog = BasicDialog::Show(
+      whyRefused,
+      {{Lang::Tran("login-try-again", "Try again"), Service<Application>().restart},
+       {Lang::Tran("login-enter-code", "Enter a code"), [] { RecoveryCodeDialog::Show(); }},
+       {Lang::Tran("login-begin-anew", "Begin anew"), AskWhetherToBeginAnew}});
+  if (dialog) dialog->KeepOpen();
+}
+
 }  // namespace
 
 void ShowIncidentDialog(const ErrorIncident& incident) {
   const std::string text = incident.DialogText();
   Logger::InfoCh(LogChannels::UI,
                  fmt::format("Show error incident dialog: {}\n{}", text, incident.debugMessage));
+  if (incident.loginRefused) return ShowWaysIn(text);
   const auto onClick = incident.upgradeUrl ? Opening(*incident.upgradeUrl) : nullptr;
   BasicDialog* dialog = BasicDialog::Show(text, {{incident.ButtonText(), onClick}});
   if (!dialog) return;

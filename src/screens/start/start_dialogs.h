@@ -9,7 +9,8 @@ namespace vorn {
 
 struct ErrorIncident;
 
-// Closing it restarts the application. That of a forced upgrade opens the link, and never closes.
+// Closing it restarts the application. That of a forced upgrade opens the link, and never closes;
+// that of a refused login needs a session, and offers the ways into another account.
 void ShowIncidentDialog(const ErrorIncident& incident);
 
 // A newer version is there, which he may fetch or not.

@@ -33,6 +33,7 @@ char32_t ValidateNameInput(std::string_view text, size_t offset, char32_t typed)
 // Whether it could have been typed as a name. It may be empty, or end in a blank.
 bool IsValidNameInput(std::string_view text);
 
+// Nobody needs the next three yet but their tests.
 std::string RemoveUtf16(std::string_view text);    // without surrogates
 std::string RemoveSymbols(std::string_view text);  // only its letters, digits and separators
 

@@ -1,8 +1,8 @@
 #include "system/threads/thread_pool.h"
 
 #include <algorithm>
-#include <future>
 #include <memory>
+#include <utility>
 
 #include "system/logging/engine_log.h"
 
@@ -21,9 +21,19 @@ void ThreadPool::Post(std::function<void()> task) {
   if (patience == patience.zero()) return tasks_.Push(std::move(task));
   // The promise ends with the task, however that ends.
   auto promise = std::make_shared<std::promise<void>>();
-  const std::future<void> ended = promise->get_future();
+  std::future<void> ended = promise->get_future();
   tasks_.Push([task = std::move(task), promise = std::move(promise)] { task(); });
-  ended.wait_for(patience);
+  if (ended.wait_for(patience) == std::future_status::ready) return;
+  const std::lock_guard lock(lateMutex_);
+  late_.push_back(std::move(ended));
+}
+
+bool ThreadPool::IsLate() {
+  const std::lock_guard lock(lateMutex_);
+  std::erase_if(late_, [](const std::future<void>& task) {
+    return task.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  });
+  return !late_.empty();
 }
 
 void ThreadPool::Run() {

@@ -3,6 +3,8 @@
 
 #include <chrono>
 #include <functional>
+#include <future>
+#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -22,11 +24,14 @@ class ThreadPool {
   // How long Post waits for the task to end. Under a driven clock, work that is waited for takes
   // the same frames on any machine.
   std::chrono::milliseconds patience{0};
+  bool IsLate();  // one that it has waited for in vain hasn't ended yet
 
  private:
   void Run();
 
   WaitingQueue<std::function<void()>> tasks_;
+  std::mutex lateMutex_;
+  std::vector<std::future<void>> late_;
   std::vector<std::thread> threads_;
 };
 

@@ -158,7 +158,16 @@ void Transition::SetProgress(float ratio) {
   if (Transition* curtain = Find()) curtain->ShowProgress(ratio);
 }
 
+std::string Transition::Text() {
+  return Find() ? Find()->lastText_ : std::string();
+}
+
+float Transition::Progress() {
+  return Find() ? Find()->ratio_ : -1;
+}
+
 void Transition::ShowProgress(float ratio) {
+  ratio_ = ratio;
   SceneObjectUtils::SetActiveIfExists(progress_, ratio >= 0);
   SceneObjectUtils::SetActiveIfExists(progressLabel_, ratio >= 0);
   if (progress_) progress_->SetValue(ratio);

@@ -62,6 +62,8 @@ class Transition : public Component {
 
   static void SetText(const std::string& text);
   static void SetProgress(float ratio);                   // a negative one hides it
+  static std::string Text();                              // both for who covers the curtain
+  static float Progress();
   void SetFaction(const config::FactionConfig* faction);  // of the opponent that is looked for
 
   // When its last lock is released; at once if it has none.
@@ -93,6 +95,7 @@ class Transition : public Component {
   std::set<int32_t> locks_;
   int32_t lastLock_ = 0;
   std::deque<std::function<void()>> onReleaseActions_;
+  float ratio_ = -1;
   int32_t lastPercent_ = -1;
   std::string lastText_;
 };

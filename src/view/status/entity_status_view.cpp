@@ -76,7 +76,8 @@ void EntityStatusView::OnInit() {
       entity.World().IsFeatureEnabled(ClientFeatureType::AllianceRaidMultipleHealthBars);
   bars_ = countsBars ? entity.FindComponent<EntityHealthBars>() : nullptr;
   if (bars_ || AlwaysShowsHealth(entity)) CreateHealthBar();
-  if (bars_) UpdateHealth();
+  // It may have been wounded before it came here.
+  if (bars_ || entity.Status().HealthRatio() < 1) UpdateHealth();
 }
 
 // The model may serve another entity next.

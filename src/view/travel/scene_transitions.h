@@ -34,6 +34,7 @@ class SceneTransitions {
   // With `allowInactive` also while a screen of its own covers the base.
   bool AtHomeLand(bool allowInactive = false) const;
   bool AtBattle() const;
+  const TileWorld* Destination() const { return worldTransition_.Destination(); }
 
   // ---- To a world. Each gives the routine that ends when he has arrived. A lock that is handed in
   // keeps its curtain down until then ----

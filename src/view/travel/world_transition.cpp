@@ -84,7 +84,7 @@ RoutineHandle WorldTransition::GoToWorld(TileWorld& world, std::function<void()>
                                          Transition::Lock transition) {
   Service<AppCrashDetection>().MarkAppScreen(SetupNameOf(world));
   routines_.StopAll();
-  travelling_ = true;
+  destination_ = &world;
   RootUI::SetTouchControlsEnabled(false);
   Logger::Info("Prepping for scene flight: TileWorld");
   return Start(session_.Online().Errors().Guard(
@@ -93,7 +93,7 @@ RoutineHandle WorldTransition::GoToWorld(TileWorld& world, std::function<void()>
 
 void WorldTransition::Stop() {
   routines_.StopAll();
-  if (std::exchange(travelling_, false)) RootUI::SetTouchControlsEnabled(true);
+  if (std::exchange(destination_, nullptr)) RootUI::SetTouchControlsEnabled(true);
 }
 
 // The lock and the context are the routine's own, so they are given back however it ends.
@@ -132,7 +132,7 @@ FrameRoutine WorldTransition::LoadWorldTask(TileWorld& world, std::function<void
   Logger::InfoCh(LogChannels::Actions, "Loading world. OnViewArrival");
   if (WorldView* view = WorldView::Current()) co_await view->OnViewArrival();
   if (travel != travelsBegun_) co_return;
-  travelling_ = false;
+  destination_ = nullptr;
   RootUI::SetTouchControlsEnabled(true);
   Logger::Info("Finished up scene travel");
 

@@ -2,6 +2,10 @@
 // view departs, and behind the curtain scenery, bundles and view are exchanged. It owns every world
 // but the home base, from the start of the travel to it until the player has left it; a battle also
 // while he watches its replay.
+//
+// PrimaryWorld() changes on the way: it is the next world for the scripts, the old one while that
+// departs, and the next again from the moment the old view is gone. Whoever wants to know where the
+// player is going asks for the Destination.
 #pragma once
 
 #include <cstdint>
@@ -32,7 +36,8 @@ class WorldTransition {
   TileWorld& Own(std::unique_ptr<TileWorld> world);
   RoutineHandle GoToWorld(TileWorld& world, std::function<void()> onFinished,
                           Transition::Lock transition);
-  bool Travelling() const { return travelling_; }
+  bool Travelling() const { return destination_ != nullptr; }
+  const TileWorld* Destination() const { return destination_; }  // null when he isn't travelling
 
   RoutineHandle Start(FrameRoutine routine) { return routines_.Start(std::move(routine)); }
   void Stop();  // all its routines, wherever they are
@@ -49,7 +54,7 @@ class WorldTransition {
   FrameRoutine LoadWorldView(TileWorld& world);
 
   Session& session_;
-  bool travelling_ = false;
+  const TileWorld* destination_ = nullptr;
   int64_t travelsBegun_ = 0;
   std::vector<std::unique_ptr<TileWorld>> worlds_;
   RoutineOwner routines_;

@@ -54,6 +54,7 @@ TroopEffects::TroopEffects(TroopViewComponent& view, TileEntity& entity)
   }
   AddDefenderMark();
   ShowArrival();
+  ShowDamage();  // which it may have brought along
 }
 
 TroopEffects::~TroopEffects() {

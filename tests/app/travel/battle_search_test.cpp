@@ -48,6 +48,19 @@ TEST(RaidBase, TellsThatItCantBeScouted) {
   EXPECT_TRUE(Scenes().AtHomeLand());
 }
 
+// The versus screen that opens with the search introduces the opponent, too.
+TEST(BattleSearch, HasOneScreenUntilTheBattle) {
+  PlayedGame game;
+  ASSERT_TRUE(game.RunUntilHome());
+  int screens = 0;
+  const Subscription opened = RootUI::Instance().dialogOpened.Subscribe(
+      [&](const QVBaseDialog& dialog) { screens += dialog.ClassName() == "PreBattleScreen"; });
+  StartPvPBattle(Data().battleZoneConfig.front());
+  ASSERT_TRUE(
+      game.RunUntil([] { return Scenes().AtBattle() && !Scenes().TravellingOrTransitioning(); }));
+  EXPECT_EQ(screens, 1);
+}
+
 // For those who fight on: the choice of the next battle lies over the last one.
 TEST(BattleSelectScreen, GoesOnWhereThePlayerWasAndTakesHimHome) {
   PlayedGame game{{.offline = true, .draws = false}};

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "model/alliance/alliance_player.h"
+#include "model/alliance/role_bonus.h"
 #include "model/profile/player_perks.h"
 
 namespace vorn {
@@ -50,6 +51,31 @@ TEST_F(AllianceProjectsTest, OnlyALiveCompletionGivesPerksAndFame) {
   projects.UpdateFromTO(done, NotificationPeriod::Live);
   EXPECT_EQ(alliance.info.level, 11);
   EXPECT_EQ(user.Perks().GetIds(), std::vector<std::string>{"hall-2"});
+}
+
+TEST(AllianceProjects, AFinishedOneTellsWhatItGivesARole) {
+  config::GameConfig game = AllianceGame();
+  config::RequirementCombinator officersOfRank;
+  officersOfRank.id = "ranked-officers";
+  officersOfRank.requirements_id = {"is-officer", "rank"};
+  game.requirements.emplace_back(officersOfRank);
+  config::ValueModifierPerk perk;
+  perk.id = "tithe";
+  perk.requirement_id = "ranked-officers";
+  perk.perkType = config::PerkModifierType::OffensiveGoldBonus;
+  perk.value = 0.05f;
+  game.perks.emplace_back(perk);
+  game.allianceProjects[1].perks_id = {"hall-2", "tithe"};
+  const GameData data(std::move(game));
+  AlliancePlayer player(data);
+  const auto bonus = [&](const char* role) {
+    return GetRoleBonusDescription(player.alliance, *GetRole(data, role));
+  };
+  player.alliance.Projects().PopulateFromTO({{.projectTemplateId = "hall-2"}});
+  EXPECT_EQ(bonus("officer"), "");
+  player.alliance.Projects().PopulateFromTO({{.projectTemplateId = "hall-2", .completed = true}});
+  EXPECT_EQ(bonus("officer"), "offensivegoldbonus +5%");
+  EXPECT_EQ(bonus("king"), "");
 }
 
 TEST_F(AllianceProjectsTest, TheUserGivesWaitsAndCompletes) {

@@ -201,6 +201,8 @@ TEST_F(BattleHudTest, TheChosenBoostMarksWhomItWouldReachFromTheMouse) {
   const Subscription onMark = castle.Status().targetedFromUIChanged.Subscribe(
       [&](TileEntity&, EntityStatus::HighlightMode mode, auto) { marked = mode; });
   scene.Tap("deployBoostButton");
+  scene.RunFrames(2);
+  EXPECT_EQ(marked, EntityStatus::HighlightMode::Targetable) << "the mouse is elsewhere";
   const Camera& camera = *WorldScene::View().EngineCamera();
   const Vector3 at = camera.WorldToScreen(TileViewUtils::ModelToView(castle.CenterPosition()));
   scene.hand.input.Move({at.x, at.y});

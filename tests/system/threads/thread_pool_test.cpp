@@ -35,5 +35,17 @@ TEST(ThreadPool, RunsTasksAtTheSameTimeAndSurvivesTheirFailures) {
   EXPECT_EQ(logged, "broken task");
 }
 
+TEST(ThreadPool, KnowsOfATaskThatItHasWaitedForInVain) {
+  std::latch slow(1), ended(1);
+  ThreadPool pool(1);
+  pool.patience = std::chrono::milliseconds(1);
+  pool.Post([&] { slow.wait(); });
+  EXPECT_TRUE(pool.IsLate());
+  slow.count_down();
+  pool.patience = std::chrono::hours(1);
+  pool.Post([&] { ended.count_down(); });
+  EXPECT_FALSE(pool.IsLate());
+}
+
 }  // namespace
 }  // namespace vorn

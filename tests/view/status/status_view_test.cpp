@@ -60,6 +60,15 @@ TEST_F(StatusView, TheBarShowsWhileItIsWoundedAndWhatAHitTookLingers) {
   EXPECT_EQ(bar->DamagePercent(), 1) << "it has risen with the healing";
 }
 
+TEST_F(StatusView, WhoComesWoundedHasHisBarAtOnce) {
+  TileEntity& wounded = AddEntity(Data().GetTroopById("lum-vanguard-1"), {4, 2});
+  wounded.Status().SetHealth(wounded.Status().MaxHealth() / 2);
+  RunFrames();
+  const HealthBar* bar = View().FindView(&wounded)->ModelObject().GetInChildren<HealthBar>();
+  ASSERT_NE(bar, nullptr);
+  EXPECT_EQ(bar->Percent(), 0.5f);
+}
+
 TEST_F(StatusView, EffectsOfOneKindShareAnOverlayUntilTheLastEnds) {
   const size_t before = LastingEffects();
   EntityEffect &first = Ignite(), &second = Ignite();

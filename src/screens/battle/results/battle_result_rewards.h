@@ -1,7 +1,7 @@
 // A row of what a battle brings, each amount with its icon: before it what there is to win, after
 // it what was won. One row has what the troops carry out of the stores, even from a battle that is
 // lost, and another one all the rest. An amount counts up as its cell arrives. Without any it
-// hides.
+// hides. What the attacker's stores had room for it knows from the battle's HUD, by BattleReport.
 #pragma once
 
 #include <cstdint>

@@ -1,6 +1,8 @@
 // What a battle has taught the player's troops.
+#include <algorithm>
 #include <vector>
 
+#include "config/entities/levels.h"
 #include "config/game_data.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
@@ -10,6 +12,7 @@
 #include "model/army/squads/troop_shuttle.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
+#include "records/config/entity.h"
 #include "screens/battle/results/battle_result_info.h"
 #include "screens/troops/troop_xp_gain.h"
 #include "session/session.h"
@@ -39,6 +42,12 @@ std::vector<model::TroopExperienceEarnedTO> GetExperienceEarned(TileWorld& world
   return earned;
 }
 
+// Else it is at the top, or waits for a better weapon.
+bool CanLearn(const model::TroopExperienceEarnedTO& earned) {
+  const config::TroopTemplate* next = GetNextLevel(Data(), Data().GetTroopById(earned.troopId));
+  return next && !next->troopStage;
+}
+
 }  // namespace
 
 // What the player's troops have learnt, and for how long they rest now. Hidden for the battles of
@@ -57,7 +66,8 @@ class BattleResultInfoTroopXP : public BattleResultInfo {
     if (HasUserJustFought(director)) earned = GetExperienceEarned(director.World());
     Object().SetActive(!earned.empty());
     if (earned.empty()) return;
-    const int32_t xp = earned.front().xpEarned;
+    const bool canLearn = std::ranges::any_of(earned, CanLearn);
+    const int32_t xp = canLearn ? earned.front().xpEarned : 0;
     PopulateUtil::Activate(
         xpLabel_,
         xp == 0 ? std::string()

@@ -1,4 +1,5 @@
-// What the player might do better, after an attack that he has lost.
+// What the player might do better, after an attack that he has lost. Who hurt his troops is known
+// from the HUD's BattleReport.
 #include <algorithm>
 
 #include "config/entities/names.h"
@@ -52,6 +53,7 @@ const config::EntityTemplate* FindWorstEnemy(const TileWorld& battle) {
 }
 
 std::string GetDefeatAdvice(const BattleDirector& director) {
+  if (!director.HasDeployedTroops()) return Lang::Tran("defeat-advice-land");
   const TileWorld& battle = director.World();
   int32_t power = 0;
   for (const auto* troop : battle.Setup().GetTroops()) power += GetTroopPower(User(), troop);

@@ -187,9 +187,9 @@ void BattleSelectDialog::LockPvp(std::string reason) {
 // The squad first and then the zone, or the other way round.
 void BattleSelectDialog::PvpClicked() {
   if (IsSquadChosenLast(User())) return BattlezoneClicked();
-  SquadQuestion question;
-  question.onConfirm = [zones = battleZonesPrefab_] { BattleZonesDialog::Show(zones); };
-  if (!BattleShuttleTransition::Show(std::move(question))) BattlezoneClicked();
+  BattleShuttleTransition::Show(
+      {.onConfirm = [zones = battleZonesPrefab_] { BattleZonesDialog::Show(zones); },
+       .leadsToTravel = true});
 }
 
 void BattleSelectDialog::BattlezoneClicked() {

@@ -1,6 +1,7 @@
 #include "screens/battle/selection/battle_zones_dialog.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -58,7 +59,8 @@ void BattleZonesDialog::MovedDialogToTop() {
   if (Session::HasProfile()) Populate();
 }
 
-// Who chooses his squad after the zone is told what his strongest one could do.
+// Who chooses his squad after the zone is told what his strongest one could do. The list stays
+// where he has scrolled it, unless another zone suits him now.
 void BattleZonesDialog::Populate() {
   const bool squadComesLater = IsSquadChosenLast(User());
   const int32_t power =
@@ -66,16 +68,22 @@ void BattleZonesDialog::Populate() {
   PopulateUtil::Tran(powerLabel_, squadComesLater ? "max-squad-power" : "troopSelectCurrentPower");
   PopulateUtil::Populate(powerValue_, power);
 
-  const auto zones = event_ ? GetBattleZones(User(), *event_) : GetBattleZones(User());
+  auto zones = event_ ? GetBattleZones(User(), *event_) : GetBattleZones(User());
   const auto* suggested = FindSuggestedBattleZone(zones, User(), power);
-  grid_->Populate(zones, [suggested](BattleZoneItem& cell, const config::BattleZoneTemplate* zone) {
-    cell.Populate(*zone);
-    cell.SetSuggested(zone == suggested);
-  });
-  const auto place = std::ranges::find(zones, suggested);
-  if (place != zones.end()) {
-    grid_->ScrollToIndex(static_cast<int32_t>(place - zones.begin()), /*strength=*/0);
+  const bool isSameList = zones == zones_;
+  const bool isSameSuggestion = std::exchange(suggested_, suggested) == suggested;
+  if (isSameList) {
+    grid_->Refresh();
+  } else {
+    zones_ = std::move(zones);
+    grid_->Populate(zones_, [this](BattleZoneItem& cell, const config::BattleZoneTemplate* zone) {
+      cell.Populate(*zone);
+      cell.SetSuggested(zone == suggested_);
+    });
   }
+  const auto place = std::ranges::find(zones_, suggested_);
+  if (place == zones_.end() || (isSameList && isSameSuggestion)) return;
+  grid_->ScrollToIndex(static_cast<int32_t>(place - zones_.begin()), /*strength=*/0);
 }
 
 REGISTER_COMPONENT(BattleZonesDialog);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "records/config/live.h"
 #include "ui/dialogs/base_dialog.h"
@@ -32,6 +33,8 @@ class BattleZonesDialog : public BaseDialog {
   Handle<Countdown> countdown_;  // to the event's end
 
   std::optional<liveconfig::PointsEvent> event_;
+  std::vector<const config::BattleZoneTemplate*> zones_;  // those in the list
+  const config::BattleZoneTemplate* suggested_ = nullptr;
 };
 
 }  // namespace vorn

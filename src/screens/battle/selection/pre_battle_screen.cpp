@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/tweens/tweeners.h"
+#include "engine/widgets/controls/progress_bar.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
@@ -31,6 +32,7 @@
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/faction_specific_component.h"
 #include "ui/tables/qv_ui_grid.h"
+#include "view/travel/scene_transitions.h"
 
 namespace vorn {
 namespace {
@@ -72,7 +74,9 @@ PreBattleScreen* PreBattleScreen::Find() {
 
 PreBattleScreen* PreBattleScreen::Show(TileWorld* world) {
   PreBattleScreen* screen = Find();
-  if (!screen) {
+  if (screen && world) {
+    screen->IntroduceFound();
+  } else if (!screen) {
     screen = RootUI::LoadShowDialog<PreBattleScreen>(&config::UIConfig::preBattle);
     Service<OpenScreen>().screen = screen;
   }
@@ -96,10 +100,24 @@ void PreBattleScreen::Declare(Settings& settings) {
   settings.Add("troopExperience", troopExperience_);
   settings.Add("whenKnown", whenKnown_);
   settings.Add("whenUnknown", whenUnknown_);
+  settings.Add("progressText", progressText_);
+  settings.Add("progressBar", progressBar_);
+  settings.Add("foundClip", foundClip_);
   settings.Add("minimumDisplayTime", minimumDisplayTime_);
 }
 
 // ---- Its course ----
+
+void PreBattleScreen::OnCreated() {
+  animation_ = Object().Get<ClipPlayer>();
+}
+
+// The rest is there already.
+void PreBattleScreen::IntroduceFound() {
+  if (!animation_) return;
+  for (ClipState& clip : animation_->States()) clip.speed = 1;
+  animation_->Play(foundClip_);
+}
 
 void PreBattleScreen::TransitionDialogIn() {
   Object().SetActive(true);
@@ -108,20 +126,30 @@ void PreBattleScreen::TransitionDialogIn() {
 
 void PreBattleScreen::OnFrame() {
   BaseDialog::OnFrame();
+  ShowProgress();
   if (leaving_ && !IsCurtainDown()) StartFading();
   if (Service<Input>().PointerDown()) skipped_ = true;
   if (animation_ && animation_->IsPlaying()) {
     if (!skipped_) return;
-    ClipState& entrance = *animation_->Find(animation_->DefaultClip());
-    entrance.speed = kClipLengthsPerSecondWhenSkipped * entrance.Length();
+    for (ClipState& clip : animation_->States()) {
+      clip.speed = kClipLengthsPerSecondWhenSkipped * clip.Length();
+    }
   }
   finished_ = true;
 }
 
 void PreBattleScreen::Close() {
-  const TileWorld* next = PrimaryWorld();
+  const auto* scenes = Session::Instance().Get<SceneTransitions>();
+  const TileWorld* next = scenes ? scenes->Destination() : nullptr;
   const BattleDirector* battle = next ? next->BattleDirector() : nullptr;
   if (!battle || battle->Stage() != BattleDirectorStage::NotStarted) BaseDialog::Close();
+}
+
+void PreBattleScreen::ShowProgress() {
+  PopulateUtil::Activate(progressText_, Transition::Text());
+  const float progress = Transition::Progress();
+  SceneObjectUtils::SetActiveIfExists(progressBar_, progress >= 0);
+  if (progressBar_) progressBar_->SetValue(progress);
 }
 
 float PreBattleScreen::SecondsShown() const {
@@ -147,11 +175,6 @@ void PreBattleScreen::Set(TileWorld* world) {
   if (!world) return;
   shownAt_ = SceneClock().UnscaledTime();
   skipped_ = finished_ = false;
-  animation_ = Object().Get<ClipPlayer>();
-  if (animation_) {
-    animation_->Stop();
-    animation_->Play(animation_->DefaultClip());
-  }
 
   const WorldSetup& setup = world->Setup();
   ShowDefender(setup);

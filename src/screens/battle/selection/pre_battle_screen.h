@@ -12,6 +12,7 @@ class BattleResultRewards;
 class ClipPlayer;
 class EmblemSymbol;
 class Label;
+class ProgressBar;
 class QVUIGrid;
 class TileWorld;
 class WorldSetup;
@@ -31,16 +32,19 @@ class PreBattleScreen : public BaseDialog {
   float MinimumDisplayTime() const { return minimumDisplayTime_; }  // [s]
   void FadeOut();  // as soon as no curtain is left behind it, and it goes
 
-  // The travel to the battle closes all dialogs, but this one is about to introduce that.
+  // The travel to a battle closes all dialogs, but this one introduces that.
   void Close() override;
   void CloseFromEscKey() override { skipped_ = true; }
   bool HasBlurredBackground() const override { return false; }
   void Declare(Settings& settings) override;
 
  private:
+  void OnCreated() override;
   void OnFrame() override;
   void TransitionDialogIn() override;
+  void IntroduceFound();
   void StartFading();
+  void ShowProgress();
   std::string GetTrackingAppFunnelPage() const override { return "battleIntro"; }
 
   void Set(TileWorld* world);
@@ -59,6 +63,9 @@ class PreBattleScreen : public BaseDialog {
   Handle<Label> troopExperience_;  // what each troop could learn
   Handle<QVUIGrid> troopGrid_;
   std::vector<Handle<SceneObject>> whenKnown_, whenUnknown_;  // the opponent
+  Handle<Label> progressText_;                                // what the curtain behind it tells
+  Handle<ProgressBar> progressBar_;
+  std::string foundClip_;  // the opponent's entrance, when he had to be looked for
   float minimumDisplayTime_ = 5;
 
   Handle<ClipPlayer> animation_;

@@ -31,6 +31,8 @@
 #include "screens/showcase/troop_select_view.h"
 #include "screens/troops/selector/troop_selector_dialog.h"
 #include "session/session.h"
+#include "sim/battle/setups/world_setup.h"
+#include "sim/world/tile_world.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/counters/countdown.h"
 #include "ui/counters/number_ticker_label.h"
@@ -47,6 +49,7 @@ void BattleSetupTroopSelector::Declare(Settings& settings) {
   settings.Require("squadSelect", squadSelect_);
   settings.Require("squadNumberLabel", squadNumberLabel_);
   settings.Require("footer", footer_);
+  settings.Require("hint", hint_);
   settings.Require("currentSquadPowerValue", currentSquadPowerValue_);
   settings.Require("desiredSquadPower", desiredSquadPower_);
   settings.Require("desiredSquadPowerValue", desiredSquadPowerValue_);
@@ -230,12 +233,14 @@ void BattleSetupTroopSelector::OnClickSelectCombiner() {
   }
 }
 
-// The travel also ends this dialog, and those that led here. Behind them may be the field of the
-// last battle.
+// Who scouts a base goes on looking around. Else the travel also ends this dialog, and those that
+// led here: behind them may be the field of the last battle.
 void BattleSetupTroopSelector::BackClicked() {
   if (IsClosed()) return;
   presentation_->answer->confirmed = false;
   presentation_->SaveAndUpdateBattleSetups();
+  const TileWorld* world = PrimaryWorld();
+  if (world && world->Setup().GetWorldType() == config::WorldType::VisitWorldType) return Close();
   Scenes().GoToHomeWorld();
 }
 
@@ -250,6 +255,7 @@ void BattleSetupTroopSelector::Refresh() {
 void BattleSetupTroopSelector::ShowSquadDetails() {
   const bool locked = presentation_->OnLockedScreen();
   footer_->SetActive(!locked);
+  hint_->SetActive(!locked);  // there are no pads to tap
   squadUnlockPanel_->Object().SetActive(locked);
   SetUpFactionVisuals(Object(), presentation_->SquadFaction());
   currentSquadPowerValue_->SetValue(presentation_->GetSquadPower(), Animated::kYes);

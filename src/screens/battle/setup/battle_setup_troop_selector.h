@@ -57,7 +57,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   void ShowReturnTimes();
 
   Handle<ShuttleWidget> shuttleWidget_;
-  Handle<SceneObject> squadSelect_, footer_;
+  Handle<SceneObject> squadSelect_, footer_, hint_;
   Handle<Label> squadNumberLabel_;
   Handle<NumberTickerLabel> currentSquadPowerValue_;
   Handle<SceneObject> desiredSquadPower_;

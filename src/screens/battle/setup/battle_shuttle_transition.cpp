@@ -26,12 +26,14 @@ FrameRoutine SetStage(Handle<BattleSetupTroopSelector> dialog, bool leadsToTrave
 }  // namespace
 
 SquadAnswerPtr BattleShuttleTransition::Show(SquadQuestion question) {
-  const bool leadsToTravel = static_cast<bool>(question.onConfirm);
   const auto presentation =
       ViewFactory::Create<BattleSetupTroopSelectorPresentation>(std::move(question));
   auto* dialog = ViewFactory::Show<BattleSetupTroopSelector>(presentation);
-  if (!dialog) return nullptr;
-  Scenes().Start(SetStage(dialog, leadsToTravel));
+  if (!dialog) {
+    if (presentation->question.onConfirm) presentation->question.onConfirm();
+    return std::make_shared<SquadAnswer>(SquadAnswer{.closed = true, .confirmed = true});
+  }
+  Scenes().Start(SetStage(dialog, presentation->question.leadsToTravel));
   return presentation->answer;
 }
 

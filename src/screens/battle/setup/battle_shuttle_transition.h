@@ -21,6 +21,8 @@ struct SquadQuestion {
   // What he is asked before the squad goes, as of now; none: nothing.
   std::function<std::optional<std::string>()> confirmation = {};
   std::function<void()> onConfirm;  // instead of closing; it is called while the dialog is open
+  // Whether all that can follow is a travel. Then the world behind it is taken down for the stage.
+  bool leadsToTravel = false;
 };
 
 // It outlives the dialog, and changes while that is open.
@@ -32,15 +34,15 @@ struct SquadAnswer {
 using SquadAnswerPtr = std::shared_ptr<const SquadAnswer>;
 
 inline bool IsDecided(const SquadAnswerPtr& answer) {
-  return !answer || answer->closed;
+  return answer->closed;
 }
 inline bool GoesOn(const SquadAnswerPtr& answer) {
-  return !answer || answer->confirmed;
+  return answer->confirmed;
 }
 
 namespace BattleShuttleTransition {
 
-// Null if there is no such screen: the battle begins with the squad as it is.
+// If there is no such screen, the squad is confirmed at once as it is.
 SquadAnswerPtr Show(SquadQuestion question);
 
 }  // namespace BattleShuttleTransition

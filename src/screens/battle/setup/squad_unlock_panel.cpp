@@ -4,6 +4,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "records/config/game.h"
@@ -25,13 +26,16 @@ void SquadUnlockPanel::Declare(Settings& settings) {
 void SquadUnlockPanel::OnEnabled() {
   if (!Session::HasProfile()) return;
   const int32_t power = User().Troops().GetCombinedPower();
-  combinedPowerLabel_->SetText(std::to_string(power));
+  combinedPowerLabel_->SetText(
+      Lang::Tran("squad-unlock-power", {{"power", AddCommasToNumber(power)}}));
   const config::SquadSlotTemplate* reached = User().Squads().GetSquadSlotTemplate();
   const config::SquadSlotTemplate* next = User().Squads().GetNextSquadSlotTemplate();
   if (!reached || !next) return;
   const auto from = static_cast<float>(reached->combinedSquadPower);
   const auto to = static_cast<float>(next->combinedSquadPower);
-  unlocksAtLabel_->SetText(std::to_string(next->combinedSquadPower));
+  unlocksAtLabel_->SetText(Lang::Tran(
+      "squad-unlock-at", {{"number", std::to_string(User().Squads().GetSquadCount() + 1)},
+                          {"power", AddCommasToNumber(next->combinedSquadPower)}}));
   if (from != to) progressBar_->SetValue((static_cast<float>(power) - from) / (to - from), 1);
 }
 

@@ -17,7 +17,9 @@ namespace {
 
 constexpr int kTextsMadeAhead = 5;
 constexpr float kOutrightKill = 999999;  // a damage that means no amount
-constexpr Vector3 kHealOffset{1, 0, 0};  // [tiles], clear of the hits
+// [tiles]
+constexpr Vector3 kHealOffset{1, 0, 0};  // clear of the hits
+constexpr Vector3 kOverUnit{0, 2.4f, 0};
 
 CombatTextType SelectCombatText(const AttackData& attack) {
   if (attack.damage < 0) return CombatTextType::EntityHeal;
@@ -71,7 +73,8 @@ void CombatTextOverlays::HandleOwnedEntityReceivedAttack(const AttackData& attac
 
   idle->target = attack.target;
   idle->type = type;
-  const Vector3 offset = type == CombatTextType::EntityHeal ? kHealOffset : Vector3();
+  Vector3 offset = type == CombatTextType::EntityHeal ? kHealOffset : Vector3();
+  if (attack.target->IsUnit()) offset += kOverUnit;
   idle->overlay->FloatUp(attack.damage, type, attack.target->ViewPosition() + offset);
   const auto isInWay = [&](const Text& text) {
     return text.overlay && text.overlay != idle->overlay && idle->overlay->StepOver(*text.overlay);

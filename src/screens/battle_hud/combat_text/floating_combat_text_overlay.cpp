@@ -34,6 +34,7 @@ void FloatingCombatTextOverlay::Declare(Settings& settings) {
   settings.Add("entityHealTextColor", entityHealTextColor_);
   settings.Add("rise", rise_);
   settings.Add("scaling", scaling_);
+  settings.Add("healSize", healSize_);
 }
 
 void FloatingCombatTextOverlay::FloatUp(float damage, CombatTextType type, Vector3 viewPosition) {
@@ -41,6 +42,7 @@ void FloatingCombatTextOverlay::FloatUp(float damage, CombatTextType type, Vecto
   rising_ = true;
   viewPosition_ = viewPosition;
   lift_ = 0;
+  size_ = type == CombatTextType::EntityHeal ? healSize_ : 1;
   totalAmount_ = damage;
   addUntil_ = SceneClock().Time() + kAddSeconds;
   ShowTotal();
@@ -101,7 +103,7 @@ void FloatingCombatTextOverlay::ShowTotal() {
 void FloatingCombatTextOverlay::Place() {
   const WorldView* view = WorldView::Current();
   if (!view || !view->camera || view->camera->CameraHeight() <= 0) return;
-  const float scale = scaling_ / view->camera->CameraHeight();
+  const float scale = size_ * scaling_ / view->camera->CameraHeight();
   Object().SetPosition(TileViewUtils::UIPositionFromWorldView(viewPosition_, Object()));
   Object().SetLocalPosition(Object().LocalPosition() + Vector3{0, lift_ * scale, 0});
   Object().SetLocalScale(Vector3{1, 1, 1} * scale);

@@ -38,9 +38,11 @@ class FloatingCombatTextOverlay : public Component {
   Color lumarchTextColor_, vorthaneTextColor_, buildingTextColor_, entityHealTextColor_;
   float rise_ = 55;     // [units]
   float scaling_ = 40;  // the camera height at which it has its own size
+  float healSize_ = 1;  // of a healing, beside a hit
 
   Vector3 viewPosition_;
   float lift_ = 0;  // [units] above its place
+  float size_ = 1;
   bool rising_ = false;
   float totalAmount_ = 0;
   double addUntil_ = 0;  // [s] on the scene's clock

@@ -33,7 +33,9 @@ class SeeThrough : public WorldDependent {
 
   bool CoversTroop(const Widget& widget) const {
     constexpr Vector3 kToItsChest{0, 1, 0};
-    const Rect rect = widget.LocalRect();
+    constexpr Vector2 kHalfTroop{24, 24};  // [units] round its chest
+    const Rect covered = widget.LocalRect();
+    const Rect rect = Rect::Between(covered.Min() - kHalfTroop, covered.Max() + kHalfTroop);
     const Matrix4 toLocal = Object().WorldToLocal();
     return std::ranges::any_of(World()->Entities().All(), [&](const TileEntity* entity) {
       if (!entity->IsUnit() || &entity->Owner() != World()->OffensiveOwner() ||

@@ -121,6 +121,16 @@ void BattleManaBar::RefreshTechniqueIndicators() {
       marker->SetAffordableState(manaPoints_ >= cost);
     }
   }
+  // Of marks side by side every second one stands above both its neighbours.
+  const auto countAt = [this](int32_t cost) {
+    const auto marker = indicatorByCost_.find(cost);
+    return marker == indicatorByCost_.end() ? 0 : marker->second->Count();
+  };
+  bool isRaised = false;
+  for (const auto& [cost, marker] : indicatorByCost_) {
+    isRaised = !isRaised && countAt(cost - 1) > 0;
+    if (isRaised) marker->StandAbove(std::max(countAt(cost - 1), countAt(cost + 1)));
+  }
 }
 
 REGISTER_COMPONENT(BattleManaBar);

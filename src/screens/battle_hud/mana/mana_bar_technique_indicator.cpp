@@ -9,6 +9,7 @@ namespace vorn {
 void ManaBarTechniqueIndicator::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("icons", icons_);
+  settings.Require("stem", stem_);
   settings.Add("unaffordableAlpha", unaffordableAlpha_);
 }
 
@@ -17,6 +18,12 @@ void ManaBarTechniqueIndicator::AddTechnique(const config::TechniqueTemplate* te
   UIScalingSprite* icon = icons_[filledCount_++];
   icon->Object().SetActive(true);
   LoadPortraitInto(icon, PortraitOf(technique->icon()));
+}
+
+void ManaBarTechniqueIndicator::StandAbove(size_t icons) {
+  constexpr int32_t kGap = 6;  // [units]
+  const int32_t taken = static_cast<int32_t>(icons) * (icons_.front()->Height() + kGap);
+  stem_->SetHeight(stem_->Height() + taken);
 }
 
 void ManaBarTechniqueIndicator::SetAffordableState(bool affordable) {

@@ -1,6 +1,7 @@
 #include "screens/battle_hud/markers/deploy_radius_view.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "config/access/config.h"
@@ -12,9 +13,11 @@
 #include "screens/battle_hud/boosts/deploy_boost_button.h"
 #include "screens/battle_hud/previews/troop_visualiser.h"
 #include "sim/battle/inputs/world_inputs.h"
-#include "sim/world/entity/entity_status.h"
+#include "sim/combat/abilities/target_filter.h"
+#include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
+#include "sim/world/world_entities.h"
 #include "ui/dialogs/root_ui.h"
 #include "view/effects/material_tinter.h"
 #include "view/grids/world_deployability_asset.h"
@@ -119,7 +122,7 @@ DeployBoostRadiusView* DeployBoostRadiusView::Create(const config::BattleBoost& 
   const auto* area = boost.ability() ? boost.ability()->areaRange.get() : nullptr;
   view->SetRange(area ? std::max({kLeastRange, area->min, area->max}) : kLeastRange);
   if (GetBoostSpawnedTroop(boost)) view->ShowLandingZone();
-  view->onWorldEnding_ = World()->ending.Subscribe([view] { view->targets_.clear(); });
+  view->onWorldEnding_ = World()->ending.Subscribe([view] { view->marks_.clear(); });
   view->OnFrame();
   return view;
 }
@@ -128,22 +131,40 @@ void DeployBoostRadiusView::UpdatePosition(Vector2 point, bool valid) {
   DeployRadiusView::UpdatePosition(point, valid);
   const bool takesIt =
       valid && World()->Inputs().GetDeployablePositionNear(point.x, point.y, *boost_);
-  MarkTargets(takesIt ? FindBoostTargetsAt(*World(), *boost_, point) : std::vector<TileEntity*>());
-  SetColor(targets_.empty() ? kRefused : kReachesSomebody);
+  const auto targets =
+      takesIt ? FindBoostTargetsAt(*World(), *boost_, point) : std::vector<TileEntity*>();
+  Marks marks;
+  for (TileEntity* entity : FindTargetableEntities()) {
+    marks[entity] = EntityStatus::HighlightMode::Targetable;
+  }
+  for (TileEntity* entity : targets) marks[entity] = EntityStatus::HighlightMode::Targeted;
+  Mark(std::move(marks));
+  SetColor(targets.empty() ? kRefused : kReachesSomebody);
 }
 
-void DeployBoostRadiusView::MarkTargets(std::vector<TileEntity*> targets) {
-  using Status = EntityStatus;
-  const auto mark = [](const std::vector<TileEntity*>& list, const std::vector<TileEntity*>& but,
-                       Status::HighlightMode mode) {
-    for (TileEntity* entity : list) {
-      if (std::ranges::count(but, entity) > 0) continue;
-      entity->Status().SetTargetedFromUI(mode, Status::HighlightTargeter::Spell);
-    }
+// But for trees and rocks: it would reach them too, and nobody would waste it on them.
+std::vector<TileEntity*> DeployBoostRadiusView::FindTargetableEntities() const {
+  const TargetFilter filter(World()->OffensiveOwner()->Entity(), boost_->ability());
+  std::vector<TileEntity*> found;
+  std::ranges::copy_if(World()->Entities().All(), std::back_inserter(found),
+                       [&](const TileEntity* entity) {
+                         return entity->Status().threat != 0 && filter.Accepts(*entity);
+                       });
+  return found;
+}
+
+void DeployBoostRadiusView::Mark(Marks marks) {
+  const auto set = [](TileEntity& entity, EntityStatus::HighlightMode mode) {
+    entity.Status().SetTargetedFromUI(mode, EntityStatus::HighlightTargeter::Spell);
   };
-  mark(targets_, targets, Status::HighlightMode::None);
-  mark(targets, targets_, Status::HighlightMode::Targeted);
-  targets_ = std::move(targets);
+  for (const auto& [entity, mode] : marks_) {
+    if (!marks.contains(entity)) set(*entity, EntityStatus::HighlightMode::None);
+  }
+  for (const auto& [entity, mode] : marks) {
+    const auto before = marks_.find(entity);
+    if (before == marks_.end() || before->second != mode) set(*entity, mode);
+  }
+  marks_ = std::move(marks);
 }
 
 // ---- For a new player ----

@@ -2,11 +2,13 @@
 // long as what it stands for is chosen; a fixed one shows a new player where to deploy.
 #pragma once
 
+#include <unordered_map>
 #include <vector>
 
 #include "foundation/math/color.h"
 #include "foundation/math/vector2.h"
 #include "records/forward.h"
+#include "sim/world/entity/entity_status.h"
 #include "view/world/world_dependent.h"
 
 namespace vorn {
@@ -51,7 +53,6 @@ class DeployTroopRadiusView : public DeployRadiusView {
  private:
   void UpdatePosition(Vector2 point, bool valid) override;
   void OnDestroyed() override { EndPreview(); }
-  void Preview(Vector2 landing);
   void EndPreview();
 
   const config::EntityTemplate* unit_ = nullptr;
@@ -60,19 +61,21 @@ class DeployTroopRadiusView : public DeployRadiusView {
   Handle<TroopVisualiser> visualiser_;
 };
 
-// Of a boost: bright where it would reach somebody, and those are marked. One that brings troops
-// has the landing zone shown again.
+// Of a boost: bright where it would reach somebody. Those are marked, and fainter all whom it could
+// reach elsewhere. One that brings troops has the landing zone shown again.
 class DeployBoostRadiusView : public DeployRadiusView {
  public:
   static DeployBoostRadiusView* Create(const config::BattleBoost& boost);
 
  private:
   void UpdatePosition(Vector2 point, bool valid) override;
-  void OnDestroyed() override { MarkTargets({}); }
-  void MarkTargets(std::vector<TileEntity*> targets);
+  void OnDestroyed() override { Mark({}); }
+  std::vector<TileEntity*> FindTargetableEntities() const;
+  using Marks = std::unordered_map<TileEntity*, EntityStatus::HighlightMode>;
+  void Mark(Marks marks);
 
   const config::BattleBoost* boost_ = nullptr;
-  std::vector<TileEntity*> targets_;
+  Marks marks_;
   Subscription onWorldEnding_;
 };
 

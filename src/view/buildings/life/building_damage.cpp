@@ -38,6 +38,9 @@ BuildingDamage::BuildingDamage(TileEntity& building, SceneObject& model)
       atRest_(model.LocalRotation()) {
   onAttack_ = building.Status().receivedAttack.Subscribe(
       [this](EntityStatus&, AttackData& attack) { HandleReceivedAttack(attack); });
+  if (IsAtHome(building.World())) return;  // where it repairs itself
+  onHealth_ = building.Status().healthChanged.Subscribe([this](EntityStatus&) { ShowSmoke(); });
+  ShowSmoke();
 }
 
 void BuildingDamage::HandleReceivedAttack(const AttackData& attack) {
@@ -60,13 +63,18 @@ void BuildingDamage::ShowHit() {
   const Vector3 place = building_.ViewPosition();
   const config::Globals& globals = building_.World().Data().Globals();
   VFXUtils::Spawn(fx_ && fx_->onDamage() ? fx_->onDamage() : globals.buildingDamage(), place);
+}
 
-  const float health = building_.Status().HealthRatio();
+void BuildingDamage::ShowSmoke() {
+  const EntityStatus& status = building_.Status();
+  if (!status.Alive() || !building_.World().Tunables().Display_BattleEffects) return;
+  const float health = status.HealthRatio();
   const int32_t level = health < 0.25f ? 2 : health < 0.75f ? 1 : 0;
   if (level == std::exchange(damageLevel_, level)) return;
   EndSmoke();
   if (fx_ && level > 0) {
-    smoke_ = VFXUtils::Spawn(level == 2 ? fx_->damagedHigh() : fx_->damagedLow(), place);
+    smoke_ = VFXUtils::Spawn(level == 2 ? fx_->damagedHigh() : fx_->damagedLow(),
+                             building_.ViewPosition());
   }
 }
 

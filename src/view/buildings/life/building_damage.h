@@ -25,6 +25,7 @@ class BuildingDamage {
  private:
   void HandleReceivedAttack(const AttackData& attack);
   void ShowHit();
+  void ShowSmoke();
   void EndSmoke();
 
   TileEntity& building_;
@@ -37,7 +38,7 @@ class BuildingDamage {
   PooledHandle smoke_;
   float shakeSecondsLeft_ = 0;
   float shakeStrength_ = 0;
-  Subscription onAttack_;
+  Subscription onAttack_, onHealth_;
 };
 
 }  // namespace vorn

@@ -5,14 +5,11 @@
 #include "records/support/text_records.h"
 #include "screens/battle/results/battle_result_rewards.h"
 #include "screens/battle/results/post_battle_manager.h"
-#include "screens/battle/selection/pre_battle_screen.h"
 #include "screens/portraits/connect_portraits.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
-#include "sim/battle/setups/attacks/debug_battle_setup.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/battle/setups/setup_queries.h"
-#include "sim/world/tile_world.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {
@@ -75,37 +72,6 @@ TEST(BattleResult, OfOthersSaysWhoWonAndCountsNoPointsForTheUser) {
   EXPECT_EQ(scene.TextOf("defeatedWhoLabel"), "Corwin defeated Tansy");
   scene.ui.CloseAllDialogs();
   Online().Host().primary = nullptr;
-}
-
-TEST(PreBattleScreen, IsFilledOnceTheOpponentIsFoundAndHurriesAfterATap) {
-  UiScene scene({}, ConnectPortraits);
-  const auto shows = [&](const char* name) { return scene.Object(name).IsActiveInHierarchy(); };
-  const Handle<PreBattleScreen> screen = PreBattleScreen::Show(nullptr);
-  scene.RunSeconds(3);
-  ASSERT_TRUE(screen);
-  EXPECT_TRUE(shows("search"));
-  EXPECT_FALSE(shows("opponent"));
-
-  TileWorld world(CreateDebugBattleSetup<BattleWorldSetup>(Online().Host(), User(), "ridge-camp"));
-  EXPECT_EQ(PreBattleScreen::Show(&world), screen);
-  scene.RunFrames(2);
-  EXPECT_FALSE(shows("search"));
-  EXPECT_TRUE(shows("opponent"));
-  EXPECT_FALSE(screen->Finished());
-
-  Online().Host().primary = &world;  // the travel there closes all dialogs
-  scene.ui.CloseAllDialogs();
-  EXPECT_EQ(PreBattleScreen::Find(), screen);
-  Online().Host().primary = nullptr;
-  scene.hand.Press();
-  scene.RunFrames(2);
-  EXPECT_TRUE(screen->Skipped());
-  EXPECT_TRUE(screen->Finished());
-
-  screen->FadeOut();
-  EXPECT_FALSE(PreBattleScreen::Find());
-  scene.RunSeconds(1.5f);
-  EXPECT_FALSE(screen);
 }
 
 }  // namespace

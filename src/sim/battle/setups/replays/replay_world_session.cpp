@@ -7,7 +7,9 @@
 #include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/battle/setups/results/battle_result.h"
 #include "sim/host/world_presenter.h"
+#include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
+#include "sim/world/world_entities.h"
 
 namespace vorn {
 namespace {
@@ -27,12 +29,25 @@ TickRoutine ReplayWorldSession::OnBeforeWorldViewLoaded() {
 
 TickRoutine ReplayWorldSession::OnAfterWorldViewLoaded() {
   Presenter().ShowReplayHud(World());
-  const model::PlayerInputTO* first = Find(TypedSetup().Replay().inputs, [](const auto& input) {
-    return input.type == model::PlayerInputTO::Type::Camera && input.camera;
-  });
-  if (first) Presenter().PlaceCamera({first->camera->x, first->camera->y}, first->camera->fov);
+  if (const model::PlayerInputCameraTO* first = TypedSetup().FindFirstCamera()) {
+    Presenter().PlaceCamera({first->x, first->y}, first->fov);
+  } else {
+    LookAtLanding();
+  }
   if (TypedSetup().recordScreen) Presenter().StartScreenRecording();
   co_return;
+}
+
+// From where the first troop and what it is up to can be seen.
+void ReplayWorldSession::LookAtLanding() {
+  constexpr float kHeight = 50, kTowardsCastle = 0.4f;
+  const model::PlayerInputTO* landing =
+      Find(TypedSetup().Replay().inputs, [](const auto& input) { return input.deployTroop; });
+  const TileEntity* castle = World().Entities().FindCastle();
+  if (!landing || !castle) return;
+  const Vector2 shore{landing->deployTroop->x, landing->deployTroop->y};
+  const Vector2 middle = ToVector2(castle->CenterPosition());
+  Presenter().PlaceCamera(shore + (middle - shore) * kTowardsCastle, kHeight);
 }
 
 void ReplayWorldSession::ShowPostBattleScreen() {

@@ -18,6 +18,7 @@ class ReplayWorldSession : public WorldSessionTyped<ReplayWorldSetup> {
   void OnEndOfSession() override;
 
  private:
+  void LookAtLanding();
   void CompareWithSource() const;
   std::string DescribeMismatch(int32_t destruction) const;
 };

@@ -4,6 +4,7 @@
 
 #include "config/game_data.h"
 #include "config/operations/battle_results.h"
+#include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
@@ -108,6 +109,13 @@ void ReplayWorldSetup::IdentifyBattle(model::BattleResultTO& result) const {
   result.battleId = result_.battleId;
   result.contestNodeId = result_.contestNodeId;
   result.snapshotTimestamp = result_.snapshotTimestamp;
+}
+
+const model::PlayerInputCameraTO* ReplayWorldSetup::FindFirstCamera() const {
+  const model::PlayerInputTO* first = Find(Replay().inputs, [](const auto& input) {
+    return input.type == model::PlayerInputTO::Type::Camera && input.camera;
+  });
+  return first ? first->camera.get() : nullptr;
 }
 
 std::string ReplayWorldSetup::GetLoadingString() const {

@@ -20,6 +20,7 @@ class ReplayWorldSetup : public WorldSetup {
   const model::BattleResultTO& Result() const { return result_; }
   const model::BattleReplayTO& Replay() const { return *result_.replay; }  // may be empty
   std::vector<config::Resource> GetDefenceRewards() const;
+  const model::PlayerInputCameraTO* FindFirstCamera() const;  // null if nobody recorded his view
 
   config::WorldType GetWorldType() const override { return config::WorldType::ReplayWorldType; }
   config::BattleType GetBattleType() const override { return result_.type; }

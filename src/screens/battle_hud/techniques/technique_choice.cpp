@@ -1,4 +1,4 @@
-// How BattleDeployer selects, aims and uses techniques.
+#include "screens/battle_hud/techniques/technique_choice.h"
 
 #include <algorithm>
 #include <limits>
@@ -6,41 +6,67 @@
 
 #include "engine/input/input.h"
 #include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/logging/logger.h"
+#include "foundation/text/lang.h"
 #include "records/config/combat.h"
 #include "screens/battle_hud/combiner/combiner_mode.h"
-#include "screens/battle_hud/deploy/battle_deployer.h"
 #include "screens/battle_hud/mana/battle_mana_bar.h"
 #include "screens/battle_hud/mana/deploy_mana_overlay.h"
 #include "screens/battle_hud/techniques/technique_info_tip.h"
 #include "screens/battle_hud/techniques/technique_tap_controller.h"
 #include "screens/battle_hud/techniques/troop_technique_button_controller.h"
 #include "session/client.h"
+#include "sim/battle/battle_director.h"
+#include "sim/battle/inputs/world_inputs.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/tile_entity.h"
+#include "sim/world/tile_world.h"
+#include "ui/labels/populate_util.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
 
 using SceneObjectUtils::SetActiveIfExists;
 
-void BattleDeployer::BuildTechniqueButtons() {
+void TechniqueChoice::Declare(Settings& settings) {
+  WorldDependent::Declare(settings);
+  settings.Add("manaBar", manaBar_);
+  settings.Require("techniqueButtons", techniqueButtons_);
+  settings.Require("techniqueTapController", techniqueTapController_);
+  settings.Add("techniqueInfoTip", techniqueInfoTip_);
+  settings.Add("targetModeOverlay", targetModeOverlay_);
+  settings.Add("targetTip", targetTip_);
+}
+
+void TechniqueChoice::Setup(std::function<void(BattleDeployButton&)> onClick) {
+  combiner_ = Object().Get<CombinerMode>();
   const TroopShuttle* shuttle = World()->AttackerState()->Shuttle();
   if (shuttle) techniqueButtons_->Setup(shuttle->Troops());
   for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
-    button->onClick = ClickHandler();
-    Listen(button->techniquePressChanged, [this] { UpdateSelectedTroopTechnique(nullptr); });
+    button->onClick = onClick;
+    Listen(button->techniquePressChanged, [this] { ShowInfo(nullptr); });
   }
+}
+
+void TechniqueChoice::OnFrame() {
+  if (!combiner_) return;
+  CheckReady();
+  UseWaiting();
+  DropUnusable();
+  ShowAim();
+  ShowMana();
+  timeSinceVoice_ += SceneClock().DeltaTime();
 }
 
 // ---- Selecting ----
 
-// That button or, without one, the first of that troop. Asked again, a button deselects itself.
-void BattleDeployer::SelectTechniqueButton(const config::TroopTemplate* troop,
-                                           const BattleDeployButton* clicked) {
+void TechniqueChoice::Select(const config::TroopTemplate* troop,
+                             const BattleDeployButton* clicked) {
   const DeployTechniqueButton* selected = nullptr;
   bool asked = false;
   for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
@@ -49,25 +75,25 @@ void BattleDeployer::SelectTechniqueButton(const config::TroopTemplate* troop,
     asked |= meant && button->CanSelectTechnique();
     if (button->Selected()) selected = button;
   }
-  UpdateSelectedTroopTechnique(selected);
+  ShowInfo(selected);
 }
 
-void BattleDeployer::SetSelectedTroop(const TileEntity* troop) {
-  SelectTechniqueButton(troop ? troop->TemplateAsTroop() : nullptr, nullptr);
+void TechniqueChoice::SelectTroop(const TileEntity* troop) {
+  Select(troop ? troop->TemplateAsTroop() : nullptr, nullptr);
   combiner_->SelectTechnique(nullptr);
 }
 
-void BattleDeployer::UpdateSelectedTroopTechnique(const DeployTechniqueButton* selected) {
+void TechniqueChoice::ShowInfo(const DeployTechniqueButton* selected) {
   const bool aims = selected && selected->TroopEntity();
   if (aims && techniqueInfoTip_) {
     techniqueInfoTip_->SetTroopTechnique(*selected->TroopEntity(), *selected->Technique(),
                                          selected->TechniqueLevel());
   }
   SetActiveIfExists(techniqueInfoTip_, aims);
-  director_->DraggingSpellChange(aims);
+  World()->BattleDirector()->DraggingSpellChange(aims);
 }
 
-DeployTechniqueButton* BattleDeployer::SelectedTechniqueButton() const {
+DeployTechniqueButton* TechniqueChoice::Selected() const {
   for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
     if (button->Selected()) return button;
   }
@@ -76,7 +102,16 @@ DeployTechniqueButton* BattleDeployer::SelectedTechniqueButton() const {
 
 // ---- Every frame ----
 
-void BattleDeployer::CheckAbilities() {
+void TechniqueChoice::ShowAim() {
+  const TileEntity* aiming = techniqueTapController_->GetSelectedUnit();
+  SetActiveIfExists(targetModeOverlay_, aiming);
+  if (!aiming) return;
+  const config::TechniqueTemplate& aimed = *techniqueTapController_->GetSelectedTechniqueTemplate();
+  const bool hasTarget = aimed.targetsLocation || !GetValidTargetsForTroop(*aiming, aimed).empty();
+  PopulateUtil::Populate(targetTip_, Lang::Tran(hasTarget ? "battle-aim" : "battle-aim-nothing"));
+}
+
+void TechniqueChoice::CheckReady() {
   constexpr float kQuietSeconds = 2;  // after a deployment
   const TileEntity* cheapest = nullptr;
   int32_t lowestCost = std::numeric_limits<int32_t>::max();
@@ -88,24 +123,24 @@ void BattleDeployer::CheckAbilities() {
     cheapest = button->TroopEntity();
   }
 
-  const bool wereReady = std::exchange(abilitiesReady_, cheapest != nullptr);
+  const bool wereReady = std::exchange(areReady_, cheapest != nullptr);
   if (!cheapest) return;
-  if (!wereReady && timeSinceAbilitiesVoice_ > kQuietSeconds) {
+  if (!wereReady && timeSinceVoice_ > kQuietSeconds) {
     PlaySquadDependentSoundEvent(*World(), "abilities_ready");
   }
-  if (Tunables().TechniqueTap_AutoSelect && !SelectedTechniqueButton()) SetSelectedTroop(cheapest);
+  if (Tunables().TechniqueTap_AutoSelect && !Selected()) SelectTroop(cheapest);
 }
 
 // The player could neither use it nor deselect it, and the battle would stay slow.
-void BattleDeployer::DropUnusableTechnique() {
-  const DeployTechniqueButton* selected = SelectedTechniqueButton();
+void TechniqueChoice::DropUnusable() {
+  const DeployTechniqueButton* selected = Selected();
   if (!selected || !selected->IsDisabledAndSelected()) return;
-  SetSelectedTroop(nullptr);
+  SelectTroop(nullptr);
   Logger::InfoCh(LogChannels::UI, "BUTTON WAS DISABLED BUT SELECTED!!");
 }
 
-void BattleDeployer::ShowAimedMana() {
-  const DeployTechniqueButton* aimed = SelectedTechniqueButton();
+void TechniqueChoice::ShowMana() {
+  const DeployTechniqueButton* aimed = Selected();
   if (std::exchange(aimedManaOf_, aimed) == aimed) return;
   if (aimedMana_) aimedMana_->Cancelled();
   const TileEntity* unit = aimed && manaBar_ ? aimed->TroopEntity() : nullptr;
@@ -117,12 +152,11 @@ void BattleDeployer::ShowAimedMana() {
 
 // ---- Taps ----
 
-bool BattleDeployer::TryToSelectTroopAtMousePoint() {
+bool TechniqueChoice::SelectTroopAt(Vector3 ground) {
   // An ally is then meant as the target.
   const config::TechniqueTemplate* aimed = techniqueTapController_->GetSelectedTechniqueTemplate();
   if (!Tunables().TechniqueTap_Enabled || (aimed && aimed->canTargetAllies)) return false;
 
-  const Vector3 ground = TappedGround();
   const auto distanceTo = [&](const TileEntity& entity) {
     return Distance(View()->GetGroundPointBehind(entity.CenterPosition()), ground);
   };
@@ -143,15 +177,14 @@ bool BattleDeployer::TryToSelectTroopAtMousePoint() {
     nearestDistance = distance;
     nearest = button->TroopEntity();
   }
-  if (nearest) SetSelectedTroop(nearest);
+  if (nearest) SelectTroop(nearest);
   return nearest != nullptr;
 }
 
 // A tap on the upper part of a target, or on the mark over it, hits the ground far behind it. So
 // from there it is followed back towards the camera.
-Vector3 BattleDeployer::AimedGround() const {
+Vector3 TechniqueChoice::AimedGround(Vector3 tapped) const {
   constexpr float kLineOfSight = 6, kStep = 0.5f;  // [tiles] past the height of a mark
-  const Vector3 tapped = TappedGround();
   const TileEntity* unit = techniqueTapController_->GetSelectedUnit();
   if (!unit) return tapped;
   const std::vector<TileEntity*> targets =
@@ -169,37 +202,39 @@ Vector3 BattleDeployer::AimedGround() const {
   return tapped;
 }
 
-std::optional<TryDeployResult> BattleDeployer::TryDeployTechnique() {
-  DeployTechniqueButton* button = SelectedTechniqueButton();
+std::optional<TryDeployResult> TechniqueChoice::TryUse(Vector3 tapped, const Deploy& deploy) {
+  DeployTechniqueButton* button = Selected();
   if (!button) return std::nullopt;
   std::optional<TryDeployResult> result;
-  const Vector3 ground = AimedGround();
+  const Vector3 ground = AimedGround(tapped);
   if (techniqueTapController_->IsValidTargetAt({ground.x, ground.y})) {
-    result = DeployFromButton(*button, ground);
+    result = deploy(*button, ground);
   }
   // While he aims, the battle is so slow that the moment wouldn't pass.
   if (result == TryDeployResult::FailBusy) {
     constexpr float kPatienceSeconds = 3;
-    waitingTechnique_ = WaitingTechnique{button, {ground.x, ground.y}, kPatienceSeconds};
+    waiting_ = Waiting{button, {ground.x, ground.y}, kPatienceSeconds};
     result = TryDeployResult::Success;
   }
   if (result == TryDeployResult::Success && aimedMana_) {
     std::exchange(aimedMana_, nullptr)->Deployed({ground.x, ground.y});
   }
-  if (!result || result == TryDeployResult::Success) SetSelectedTroop(nullptr);
+  if (!result || result == TryDeployResult::Success) SelectTroop(nullptr);
   return result;
 }
 
-void BattleDeployer::UseWaitingTechnique() {
-  if (!World()->MayDeployTechnique()) waitingTechnique_.reset();
-  if (!waitingTechnique_) return;
-  auto& [button, tile, secondsLeft] = *waitingTechnique_;
+void TechniqueChoice::UseWaiting() {
+  if (!World()->MayDeployTechnique()) waiting_.reset();
+  if (!waiting_) return;
+  auto& [button, tile, secondsLeft] = *waiting_;
   secondsLeft -= SceneClock().DeltaTime();
   const TryDeployResult result =
       button && secondsLeft > 0 ? button->TryDeploy(tile) : TryDeployResult::FailGeneric;
   if (result == TryDeployResult::FailBusy) return;
-  if (result != TryDeployResult::Success) ShowRefusal(result, {tile.x, tile.y, 0});
-  waitingTechnique_.reset();
+  if (result != TryDeployResult::Success) refused.Raise(result, Vector3{tile.x, tile.y, 0});
+  waiting_.reset();
 }
+
+REGISTER_COMPONENT(TechniqueChoice);
 
 }  // namespace vorn
