@@ -159,6 +159,18 @@ function(add_monkeys)
   endforeach()
 endfunction()
 
+# add_holed_games(JOURNEY SEED ...): monkey_JOURNEY_SEED plays that journey, and a little more, with a
+# game config that lacks things by chance. They are chosen so that each lacks what its journey needs.
+function(add_holed_games)
+  while(ARGN)
+    list(POP_FRONT ARGN journey seed)
+    set(name monkey_${journey}_${seed})
+    add_test(NAME ${name}
+             COMMAND monkey --holes ${seed} --steps 60 --out ${CMAKE_BINARY_DIR}/monkey/${name}
+                     --journeys ${CMAKE_SOURCE_DIR}/tests/journeys/${journey}.journey)
+  endwhile()
+endfunction()
+
 # add_fuzzer(NAME LIBRARY...): tests/fuzz/NAME.cpp, in a build that is made for fuzzing.
 function(add_fuzzer name)
   if(CMAKE_CXX_FLAGS MATCHES "fuzzer")

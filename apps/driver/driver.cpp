@@ -24,8 +24,11 @@ const Driver::Verb Driver::kVerbs[] = {
     {"given", R"(given no-consent | offline | asks-email | tutorial | news | console | link URL
   given size W H
   given language CODE | seed N
+  given holes N          the gateway's game config lacks things, by chance
                          before any other step: how the game starts)",
      &Driver::Given},
+    {"maybe", "maybe STEP             which is left out if it can't be done within 10 s",
+     &Driver::Maybe},
     {"tap", "tap TARGET             waits until it can be reached and holds still", &Driver::Tap},
     {"hold", "hold TARGET SECONDS [shot FILE]", &Driver::Hold},
     {"drag", "drag TARGET to TARGET", &Driver::Drag},
@@ -164,12 +167,16 @@ bool Driver::Try(std::string_view where, const std::function<void()>& work) {
   }
 }
 
-void Driver::Run(Step& step) {
+void Driver::RunVerb(Step& step, float patienceSeconds) {
   const std::string name = step.Word();
   const auto verb = std::ranges::find(kVerbs, name, &Verb::name);
   if (verb == std::end(kVerbs)) throw StepFailure("there is no such step");
-  patienceSeconds_ = Rig::kPatienceSeconds;
+  patienceSeconds_ = patienceSeconds;
   (this->*verb->run)(step);
+}
+
+void Driver::Run(Step& step) {
+  RunVerb(step, Rig::kPatienceSeconds);
   step.ExpectEnd();
   if (rig_) CheckLog();
   if (ledger_ && rig_->IsRunning()) CheckLedger(name);
@@ -185,6 +192,15 @@ void Driver::CheckLedger(std::string_view lastStep) {
   const std::string faults =
       ledger_->Settle(/*hasActed=*/std::ranges::find(kDeeds, lastStep) != std::end(kDeeds));
   if (!faults.empty()) throw StepFailure(faults);
+}
+
+void Driver::Maybe(Step& step) {
+  constexpr float kPatienceSeconds = 10;
+  try {
+    RunVerb(step, kPatienceSeconds);
+  } catch (const StepFailure&) {
+    step.LeaveRest();
+  }
 }
 
 void Driver::Repeat(Step& step) {

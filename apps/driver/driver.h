@@ -15,6 +15,7 @@
 #include "driver/screen_ledger.h"
 #include "driver/target.h"
 #include "rig/rig.h"
+#include "system/files/temporary_folder.h"
 
 namespace vorn {
 
@@ -50,6 +51,7 @@ class Driver {
 
   bool Try(std::string_view where, const std::function<void()>& work);
   void Run(Step& step);
+  void RunVerb(Step& step, float patienceSeconds);
   void Finish();
   // Not after the player has quit, while he is offline, or the gateway is stopped.
   bool CanComparePlayers() const;
@@ -66,6 +68,7 @@ class Driver {
 
   // ---- The steps ----
   void Given(Step& step);
+  void Maybe(Step& step);
   void Tap(Step& step);
   void Hold(Step& step);
   void Drag(Step& step);
@@ -100,6 +103,7 @@ class Driver {
   void Repeat(Step& step);
   void EndRound(Step& step);
 
+  std::optional<TemporaryFolder> holedResources_;
   RigOptions options_;
   const std::filesystem::path shots_;
   std::ostream& out_;

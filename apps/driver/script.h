@@ -29,6 +29,7 @@ class Step {
   float Number();
   std::optional<float> TakeNumber();  // only if one comes next
   void ExpectEnd() const;
+  void LeaveRest() { next_ = words_.size(); }
 
  private:
   struct Token {

@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "content/device/vorn_device.h"
 #include "driver/driver.h"
+#include "driver/holed_config.h"
 #include "driver/read_rewards.h"
 #include "engine/input/input.h"
 #include "foundation/math/rounding.h"
@@ -43,6 +44,9 @@ void Driver::Given(Step& step) {
     options_.newsRead = false;
   } else if (step.Take("link")) {
     options_.link = step.Word();
+  } else if (step.Take("holes")) {
+    options_.resources = holedResources_.emplace().PathOf("");
+    WriteHoledConfig(*holedResources_, static_cast<uint32_t>(step.Number()));
   } else if (step.Take("size")) {
     options_.width = RoundToInt(step.Number());
     options_.height = RoundToInt(step.Number());

@@ -177,7 +177,7 @@ const Exhibit kNewCore("new_core", [](Gallery& gallery) {
   GiveCore(troop, "red-thirst");
   Stage::Ensure(&config::UIConfig::teamScreenBackground);
   Troop3DContainer& place = Stage::Instance()->TroopContainer();
-  place.SetupTroop(&troop, {.instant = true, .previousCore = nullptr});
+  place.SetupTroop(&troop, {.instant = true, .receivesCore = true});
   gallery.RunFrames(2);
   place.SetPowerCoreAttachments(*Data().GetPowerCoreById("red-thirst"));
   place.PlayPowerCoreEquipped();

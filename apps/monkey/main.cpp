@@ -10,6 +10,7 @@ int main(int argc, char** argv) {
                "monkey");
   uint32_t seed = 1;
   int steps = 1000;
+  std::optional<uint32_t> holes;
   std::filesystem::path folder = ".", journeys;
   app.add_option("--seed", seed, "The same one plays the same game")->capture_default_str();
   app.add_option("--steps", steps, "How many")->capture_default_str();
@@ -17,6 +18,7 @@ int main(int argc, char** argv) {
                  "It begins in the midst of this one, or of one in this folder")
       ->required()
       ->take_last();
+  app.add_option("--holes", holes, "The seed of a game config that lacks things");
   app.add_option("--out", folder, "Where a failure leaves its script and its picture")
       ->capture_default_str();
   app.footer(
@@ -34,7 +36,7 @@ int main(int argc, char** argv) {
     std::fflush(stdout);  // a crash leaves nothing else to tell
 
     vorn::Driver driver({}, folder, std::cout);
-    vorn::Monkey monkey(driver, seed, script);
+    vorn::Monkey monkey(driver, seed, holes, script);
     const bool survived = monkey.Play(vorn::ReadJourney(journey), steps);
     if (survived) std::filesystem::remove(file);
     return survived ? 0 : 1;

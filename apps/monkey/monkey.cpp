@@ -89,18 +89,18 @@ const Monkey::Habit Monkey::kHabits[] = {
     {2, &Monkey::BreakGateway},
 };
 
-Monkey::Monkey(Driver& driver, uint32_t seed, std::ostream& script)
-    : driver_(driver), script_(script), chance_(seed) {}
+Monkey::Monkey(Driver& driver, uint32_t seed, std::optional<uint32_t> holes, std::ostream& script)
+    : driver_(driver), script_(script), chance_(seed), holes_(holes) {}
 
 bool Monkey::Play(const std::vector<std::string>& journey, int steps) {
-  if (!Begin(journey)) return false;
+  if (!(holes_ ? GoPastHoles(journey) : Begin(journey))) return false;
   for (const int last = line_ + steps; line_ < last;) {
     if (!LookRound() || !ActOnce()) return false;
   }
   if (!Do("restart", "what he was in the midst of isn't sent yet")) return false;
   if (stepsWithoutGateway_ > 0 && !Do("gateway start")) return false;
   if (!Do("gateway mend") || !Do("wait ready for 300")) return false;
-  return driver_.End("the monkey");
+  return holes_ || driver_.End("the monkey");
 }
 
 bool Monkey::Do(const std::string& line, std::string_view remark) {
@@ -140,6 +140,15 @@ bool Monkey::Begin(const std::vector<std::string>& journey) {
   });
 }
 
+bool Monkey::GoPastHoles(const std::vector<std::string>& journey) {
+  if (!Do(fmt::format("given holes {}", *holes_)) || !Do("expect \"\"")) return false;
+  for (const std::string& line : journey) {
+    if (!Do(line.starts_with("given") ? line : MayLack(line))) return false;
+  }
+  if (driver_.HasQuit() && !Do("restart")) return false;
+  return Do("wait ready" + kForServer);
+}
+
 bool Monkey::ActOnce() {
   int sum = 0;
   for (const Habit& habit : kHabits) sum += habit.frequency;
@@ -163,14 +172,14 @@ bool Monkey::LookRound() {
     if (stepsWithoutGateway_ == 0 && wasBroken_) return Recover() && LookRound();
     session_ = session;
     mayHaveAskedToQuit_ = false;
-    if (stepsWithoutGateway_ == 0) return Do("gateway mend") && Do("compare");
+    if (stepsWithoutGateway_ == 0) return Do("gateway mend") && (holes_ || Do("compare"));
   }
 
   if (ScreenLedger::IsPurchaseOnItsWay() && !wasBroken_) {
     if (!Do("wait 11", "it has to come to where he has bought it")) return false;
   }
   const QVBaseDialog* const screen = TopDialog();
-  if (screen && !Session::Find() && !wasBroken_ && !mayHaveAskedToQuit_ &&
+  if (screen && !Session::Find() && !holes_ && !wasBroken_ && !mayHaveAskedToQuit_ &&
       screen->ClassName() == "BasicDialog") {
     return Do("see no dialog BasicDialog", "nothing was broken");
   }
@@ -297,7 +306,7 @@ bool Monkey::GetGifts() {
                                          "core whetstone",       "chest silver-crystal",
                                          "honour 100",           "combinerspark1 500 kelmite 300",
                                          "troop lum-courier",    "experience lum-beacon 900"};
-  return Do(fmt::format("give {}", OneOf(kGifts)));
+  return Do(MayLack(fmt::format("give {}", OneOf(kGifts))));
 }
 
 bool Monkey::Travel() {
@@ -307,11 +316,11 @@ bool Monkey::Travel() {
       "battle border",
       "battle border troop lum-vanguard-5 troop lum-beacon-5 troop lum-mender-4 "
       "combiner lum-zenith-3-1"};
-  if (Below(3) == 0 || !HasSquad()) return Do("visit opponent-halcyon");
+  if (Below(3) == 0 || !HasSquad()) return Do(MayLack("visit opponent-halcyon"));
   if (Below(3) == 0 && User().Contests().War().GetPlayerNodeToAttack(/*checkStrikes=*/true)) {
-    return Do("battle war");
+    return Do(MayLack("battle war"));
   }
-  return Do(std::string(OneOf(kBattles)));
+  return Do(MayLack(std::string(OneOf(kBattles))));
 }
 
 bool Monkey::MeetOthers() {
@@ -328,7 +337,7 @@ bool Monkey::MeetOthers() {
                                          "apply"};
   const std::string_view deed = OneOf(kDeeds);
   if (deed == "apply" && !User().InAlliance()) return true;
-  return Do(fmt::format("gateway player {} {}", OneOf(kNeighbours), deed));
+  return Do(MayLack(fmt::format("gateway player {} {}", OneOf(kNeighbours), deed)));
 }
 
 bool Monkey::BreakGateway() {
@@ -345,6 +354,10 @@ bool Monkey::BreakGateway() {
 }
 
 // ---- Chance ----
+
+std::string Monkey::MayLack(const std::string& line) const {
+  return holes_ ? "maybe " + line : line;
+}
 
 int Monkey::Below(int limit) {
   return static_cast<int>(chance_() % static_cast<uint32_t>(limit));

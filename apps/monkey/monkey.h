@@ -1,11 +1,14 @@
 // Plays like somebody who taps whatever he sees, in a world where servers fail and windows close.
 // It makes up a script for the driver and plays it at once, so the same script does the same again.
-// It begins in the midst of a journey, so it gets wherever one of them leads.
+// It begins in the midst of a journey, so it gets wherever one of them leads. In a game whose
+// config has holes it goes the whole way, past what is missing: there a screen may lack something
+// or log an error, but no more.
 #pragma once
 
 #include <cstdint>
 #include <iosfwd>
 #include <map>
+#include <optional>
 #include <random>
 #include <string>
 #include <string_view>
@@ -21,8 +24,9 @@ class Session;
 
 class Monkey {
  public:
-  // Each line goes to `script` before it is played: a crash leaves it too.
-  Monkey(Driver& driver, uint32_t seed, std::ostream& script);
+  // Each line goes to `script` before it is played: a crash leaves it too. `holes` is their seed,
+  // if there are to be any.
+  Monkey(Driver& driver, uint32_t seed, std::optional<uint32_t> holes, std::ostream& script);
 
   // So many steps after some lines of the journey. False when something broke, which the driver has
   // then told.
@@ -38,6 +42,8 @@ class Monkey {
   // Each gives whether all is well.
   bool Do(const std::string& line, std::string_view remark = {});
   bool Begin(const std::vector<std::string>& journey);
+  bool GoPastHoles(const std::vector<std::string>& journey);
+  std::string MayLack(const std::string& line) const;  // a step for which the config needs something
   bool ActOnce();
   bool LookRound();
   bool Recover();
@@ -70,6 +76,7 @@ class Monkey {
   Driver& driver_;
   std::ostream& script_;
   std::mt19937 chance_;
+  const std::optional<uint32_t> holes_;
   int line_ = 0;
   int stepsWithoutGateway_ = 0;      // 0: it runs
   bool wasBroken_ = false;           // since the last journey, in whatever way

@@ -15,6 +15,7 @@
 #include "records/config/news.h"
 #include "screens/news/seen_stories.h"
 #include "session/session.h"
+#include "system/files/packaged_resources.h"
 #include "system/random/global_random.h"
 
 namespace vorn {
@@ -39,7 +40,10 @@ Rig::Rig(RigOptions options)
     : options_(std::move(options)),
       data_(options_.data.empty() ? temporary_.PathOf("")
                                   : std::filesystem::absolute(options_.data)),
-      gateway({.data = data_.PathOf(kGatewayFolder), .seed = options_.seed}) {
+      gateway(
+          {.data = data_.PathOf(kGatewayFolder),
+           .resources = options_.resources.empty() ? PackagedResourcesPath() : options_.resources,
+           .seed = options_.seed}) {
   InstallBrowser(temporary_);
   StartProgram();
 }

@@ -29,6 +29,7 @@ namespace vorn {
 
 struct RigOptions {
   std::filesystem::path data;   // the player's files, with the gateway's below; empty: a temporary
+  std::filesystem::path resources;  // the gateway's databases; empty: those of the program
   bool consented = true;        // the player has accepted the terms before
   bool offline = false;         // mocked play; the gateway only serves the downloads
   bool console = false;         // the developer's

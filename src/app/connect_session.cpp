@@ -51,11 +51,13 @@ void ConnectOnlineState(Session& session) {
 }
 
 // He then counts for a member of the test group that gets none. Not before he is there, for without
-// a group of his own he couldn't draw a faction.
+// a group of his own he couldn't draw a faction; and only for this session.
 void LeaveOutTutorial(Session& session) {
-  session.Listen(session.updating, [] {
-    if (Session::HasProfile()) Client::Instance().tunables.Features_OverrideTutorialGroup = 1;
+  int32_t& group = Client::Instance().tunables.Features_OverrideTutorialGroup;
+  session.Listen(session.updating, [&group] {
+    if (Session::HasProfile()) group = 1;
   });
+  session.Listen(session.stopped, [&group, before = group] { group = before; });
 }
 
 void ConnectDiagnostics(Session& session) {
@@ -80,7 +82,9 @@ Session& BeginConnectedSession() {
   Session& session = Session::Begin();
   ConnectOnlineState(session);
   ConnectDiagnostics(session);
-  if (!Service<App>().hasTutorial) LeaveOutTutorial(session);
+  const bool hasTutorial =
+      Service<App>().hasTutorial && !Client::Instance().settings.skipTutorial.Get();
+  if (!hasTutorial) LeaveOutTutorial(session);
   Service<Analytics>().Connect(session);
   session.Keep<LocalReminders>(session);
   ConnectUi(session);

@@ -9,6 +9,7 @@
 #include "session/session.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
 #include "sim/battle/setups/attacks/debug_battle_setup.h"
+#include "ui/dialogs/root_ui.h"
 #include "view/travel/scene_transitions.h"
 #include "view/world/world_view.h"
 
@@ -36,7 +37,11 @@ class OfflineLogin : public Component {
   void OnFirstFrame() override { Start(Run()); }
 
   FrameRoutine Run() {
+    // What shows the session goes first.
+    if (Session* session = Session::Find()) session->Stop();
     WorldView::DestroyCurrent();
+    RootUI::RemoveElements();
+    co_await NextFrame();
     if (Session* session = Session::Find()) session->Destroy();
     co_await NextFrame();
     Service<App>().EnsureInit();

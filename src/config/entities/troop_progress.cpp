@@ -21,6 +21,22 @@ bool IsStageUpgradeAvailable(const GameData& data, const config::TroopTemplate* 
   return next && next->troopStage;
 }
 
+const config::TroopTemplate* FindNextStage(const GameData& data,
+                                           const config::TroopTemplate& troop) {
+  const config::TroopTemplate* level = GetNextLevel(data, &troop);
+  while (level && !level->troopStage) level = GetNextLevel(data, level);
+  return level;
+}
+
+int32_t GetWeaponStage(const GameData& data, const config::TroopTemplate& troop) {
+  int32_t stage = 1;
+  for (int32_t level = 1; level <= troop.level; ++level) {
+    const auto* reached = GetTroopLevel(data, troop.troopUpgradePath(), level);
+    if (reached && reached->troopStage) ++stage;
+  }
+  return stage;
+}
+
 int64_t GetCumulativeXPRequired(const GameData& data, const config::TroopTemplate& troop) {
   int64_t sum = 0;
   for (int32_t level = 1; level <= troop.level; ++level) {
@@ -53,6 +69,14 @@ bool IsTroopAtCap(const GameData& data, const config::TroopTemplate& troop,
     return SameRecord(each.troopClass(), troopClass) && SameRecord(each.workshop(), workshop);
   });
   return limit && troop.level >= limit->maxLevel;
+}
+
+int32_t GetHighestCap(const GameData& data, const config::BuildingTemplate* workshop) {
+  int32_t highest = 0;
+  for (const config::TroopUpgradeLimit& limit : data.troopUpgradeLimits) {
+    if (SameRecord(limit.workshop(), workshop)) highest = std::max(highest, limit.maxLevel);
+  }
+  return highest;
 }
 
 bool IsTroopAtMaxLevelCap(const GameData& data, const config::TroopTemplate& troop) {

@@ -16,6 +16,13 @@ class GameData;
 // Whether the next level takes a timed upgrade in the workshop.
 bool IsStageUpgradeAvailable(const GameData& data, const config::TroopTemplate* troop);
 
+// The next level that does, however far that is; null for none. Only then is the weapon the best.
+const config::TroopTemplate* FindNextStage(const GameData& data,
+                                           const config::TroopTemplate& troop);
+
+// Of the weapon: 1, and one more for each level so far that took the workshop.
+int32_t GetWeaponStage(const GameData& data, const config::TroopTemplate& troop);
+
 // From level 0 to the troop's own.
 int64_t GetCumulativeXPRequired(const GameData& data, const config::TroopTemplate& troop);
 
@@ -27,7 +34,11 @@ int32_t GetNextCap(const GameData& data, const config::TroopTemplate& troop);
 bool IsTroopAtCap(const GameData& data, const config::TroopTemplate& troop,
                   const config::BuildingTemplate* workshop);
 
-// Whether there is nothing above that players may reach.
+// The highest level that any class of troops reaches with that workshop, or with none.
+int32_t GetHighestCap(const GameData& data, const config::BuildingTemplate* workshop);
+
+// Whether screens show the troop as one that has nothing more to reach. That is all this cap is
+// for: it keeps no troop from experience, nor from the workshop.
 bool IsTroopAtMaxLevelCap(const GameData& data, const config::TroopTemplate& troop);
 
 // The largest boost that a technique of the troop gives at that level, 0 at the least.

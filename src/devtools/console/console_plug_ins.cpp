@@ -146,6 +146,7 @@ void KzPasswordEntry::Declare(Settings& settings) {
   settings.Require("entry", entry_);
   settings.Require("question", question_);
   settings.Require("typed", typed_);
+  settings.Add("passwordHash", hash_);
   settings.Action("CancelClicked", this, &KzPasswordEntry::CancelClicked);
 }
 

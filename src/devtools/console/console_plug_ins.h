@@ -70,7 +70,8 @@ class KzCEmail : public Component {
   Handle<TextInput> address_;
 };
 
-// Hides the console again until its password has been typed, once on a device.
+// Hides the console again until its password has been typed, once on a device. Its template can
+// give it one, as Hash() writes it.
 class KzPasswordEntry : public Component {
  public:
   void SetPassword(std::string_view password, std::string_view question = {});

@@ -5,6 +5,7 @@
 
 #include "devtools/console/log_entry_texts.h"
 #include "devtools/console_view/kz_console_ui.h"
+#include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/scroll_view.h"
 #include "engine/widgets/sprites/sprite.h"
@@ -94,21 +95,24 @@ void KzConsoleUILog::OnFrame() {
     scrollingOptions_->SetActive(!autoScrolling_);
   }
   // Its rows may also have become higher, in a narrower window.
-  if ((std::exchange(isDue_, false) || !IsAtEnd(view)) && autoScrolling_) {
-    DropLostRows();
-    table_->ScrollToEnd(0);
-  }
+  if (autoScrolling_ && SceneClock().Time() >= nextDropAt_) isDue_ |= DropLostRows();
+  if ((std::exchange(isDue_, false) || !IsAtEnd(view)) && autoScrolling_) table_->ScrollToEnd(0);
   size_ = view.ClipRect().Size();
   leftAt_ = view.Offset();
 }
 
-void KzConsoleUILog::DropLostRows() {
-  const LogRing& ring = Logger::Ring();
-  if (rows_->Items().size() < 2 * ring.CircularLogLength()) return;
-  std::vector<LogEntryReference> left(rows_->Items().begin(), rows_->Items().end());
-  std::erase_if(left,
-                [&](LogEntryReference log) { return log.logIndex < ring.GetEarliestIndex(); });
+// Those whose entries have left the ring. It fills all that show anew, which is too dear for each
+// entry that comes, and moves them: so not under the eyes of a developer who has scrolled there.
+bool KzConsoleUILog::DropLostRows() {
+  constexpr float kPauseSeconds = 1;
+  const int64_t earliest = Logger::Ring().GetEarliestIndex();
+  const auto& rows = rows_->Items();
+  if (rows.empty() || rows.front().logIndex >= earliest) return false;
+  std::vector<LogEntryReference> left(rows.begin(), rows.end());
+  std::erase_if(left, [&](LogEntryReference log) { return log.logIndex < earliest; });
   rows_->Replace(std::move(left));
+  nextDropAt_ = SceneClock().Time() + kPauseSeconds;
+  return true;
 }
 
 void KzConsoleUILog::ScrollToTop() {

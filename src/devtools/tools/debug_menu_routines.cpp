@@ -228,14 +228,14 @@ void ClearPreferences() {
 }
 
 void StartNewAccount() {
+  // The session is only stopped: whatever still shows it goes with the restart.
+  if (Session* session = Session::Find()) {
+    session->Stop();  // which keeps the player once more
+    UserProfile::Delete(session->Online().Context());
+  }
   Client& client = Client::Instance();
   client.settings.registrationTimestamp.Set(0);
   client.process.authSettings.Clear();
-  if (Session* session = Session::Find()) {
-    OnlineState& online = session->Online();
-    session->Destroy();  // which keeps the player once more
-    UserProfile::Delete(online.Context());
-  }
   Service<Application>().restart();
 }
 

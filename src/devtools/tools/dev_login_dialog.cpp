@@ -12,6 +12,7 @@
 #include "records/config/lang.h"
 #include "records/config/ui.h"
 #include "session/client.h"
+#include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/curtain/transition.h"
 #include "ui/dialogs/basic_dialog.h"
@@ -41,6 +42,12 @@ appconfig::EnvironmentConfigProto* FindEnvironment(const std::string& name) {
   const auto found =
       std::ranges::find(environments, name, &appconfig::EnvironmentConfigProto::name);
   return found == environments.end() ? nullptr : &*found;
+}
+
+void ResetTunables() {
+  Client& client = Client::Instance();
+  client.tunables = {};
+  ApplyPackagedTunables(client.tunables, client.machine.packagedResources);
 }
 
 template <class Number>
@@ -180,13 +187,16 @@ void DevLoginDialog::SetupPrototypes() {
 
 void DevLoginDialog::UpdateEnvironment(const std::string& name) {
   Client& client = Client::Instance();
+  const bool wasOffline = client.settings.mockedComms.Get();
+  // What was typed is for the environment until now.
+  if (!wasOffline && username_->Text() != givenUsername_) ChangeUsername();
   client.settings.mockedComms.Set(name == kOffline);
-  if (name == kOffline) return username_->SetText("OfflinePlayer");
+  if (name == kOffline) return ShowUsername("OfflinePlayer");
 
   auto* environment = FindEnvironment(name);
   if (!environment) return;
   client.app.SetEnvironment(name);
-  username_->SetText(client.process.authSettings.Username());
+  ShowUsername(client.process.authSettings.Username());
   recentUsernamesList_->SetItems(client.settings.GetRecentUsernames());
   recentUsernamesList_->SetValue(username_->Text());
   const std::string customHost = client.machine.preferences.GetString(kCustomHostKey);
@@ -197,7 +207,13 @@ void DevLoginDialog::UpdateEnvironment(const std::string& name) {
   ShowSwitches();
 }
 
+void DevLoginDialog::ShowUsername(const std::string& name) {
+  username_->SetText(name);
+  givenUsername_ = username_->Text();
+}
+
 void DevLoginDialog::ChangeUsername() {
+  givenUsername_ = username_->Text();
   AuthSettings& auth = Client::Instance().process.authSettings;
   auth.SetUsername(username_->Text());
   auth.Save();
@@ -290,14 +306,15 @@ void DevLoginDialog::DoAutoModeClicked(const std::string& environment) {
 void DevLoginDialog::StartPrototype(const config::PrototypeConfig& prototype) {
   Client& client = Client::Instance();
   const Transition::Lock curtain = Transition::Show(TransitionType::Vorn);
-  client.tunables = {};
-  ApplyPackagedTunables(client.tunables, client.machine.packagedResources);
+  ResetTunables();
   client.tunables.ProcessProtoConfig(prototype);
   client.settings.debugAllowed.Set(useDebug_);
   StoreLanguage();
   const auto start = starts_.prototype;
   Object().Destroy();
   start(prototype);
+  // Whoever plays online after it must fight by the server's rules.
+  Session::Instance().Listen(Session::Instance().stopped, ResetTunables);
 }
 
 REGISTER_COMPONENT(DevLoginDialog);

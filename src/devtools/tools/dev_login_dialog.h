@@ -41,7 +41,8 @@ class DevLoginDialog : public BaseDialog {
   void SetupPrototypes();
 
   void UpdateEnvironment(const std::string& environment);
-  void ChangeUsername();
+  void ShowUsername(const std::string& name);
+  void ChangeUsername();  // to the one that has been typed
   void ToggleUseSsl() { useSsl_ = !useSsl_, ShowSwitches(); }
   void ToggleUseDebug() { useDebug_ = !useDebug_, ShowSwitches(); }
   void ToggleAutoDownloadBundles();
@@ -60,6 +61,7 @@ class DevLoginDialog : public BaseDialog {
   std::vector<const config::PrototypeConfig*> prototypes_;  // by name
   int32_t pageNumber_ = 0;
   bool useSsl_ = false, useDebug_ = false;
+  std::string givenUsername_;  // as the field had it before the developer typed
 
   Handle<SceneObject> devStuff_, protoStuff_, basicStuff_, advancedStuff_, startButton_;
   std::vector<Handle<ButtonSymbol>> protoButtons_;

@@ -30,6 +30,29 @@ std::vector<T*> InScenery(const WorldView& view, Inactive inactive = Inactive::k
   return scenery ? scenery->GetAllInChildren<T>(inactive) : std::vector<T*>();
 }
 
+// Also what is still to come, such as the overlay of the next world.
+class HiddenInterface : public Component {
+ public:
+  void Toggle() {
+    isHidden_ = !isHidden_;
+    SetAlpha(isHidden_ ? 0 : 1);
+  }
+
+ private:
+  void OnLateFrame() override {
+    if (isHidden_) SetAlpha(0);
+  }
+
+  void SetAlpha(float alpha) {
+    const SceneObject* tools = Service<TouchRouter>().neverDeaf;
+    for (const auto& part : Object().Children()) {
+      if (part.get() != tools) part->GetOrAdd<Panel>().SetAlpha(alpha);
+    }
+  }
+
+  bool isHidden_ = false;
+};
+
 }  // namespace
 
 void LogHierarchy() {
@@ -101,12 +124,7 @@ void StartCanvasEffect(const WorldView& view, std::string_view effect) {
 }
 
 void ToggleInterface() {
-  const SceneObject* tools = Service<TouchRouter>().neverDeaf;
-  for (const auto& part : RootUI::Instance().Object().Children()) {
-    if (part.get() == tools) continue;
-    Panel& panel = part->GetOrAdd<Panel>();
-    panel.SetAlpha(panel.Alpha() > 0 ? 0 : 1);
-  }
+  RootUI::Instance().Object().GetOrAdd<HiddenInterface>().Toggle();
 }
 
 }  // namespace vorn

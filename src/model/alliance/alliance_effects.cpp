@@ -15,9 +15,15 @@ namespace vorn {
 
 // ---- Founding ----
 
+std::span<const config::Resource> GetFoundingCosts(const GameData& data) {
+  const auto& cost = data.Globals().allianceCreateCost;
+  return {cost.get(), cost ? 1u : 0u};
+}
+
 void PayForAlliance(UserProfile& user) {
-  const auto& cost = user.Context().Data().Globals().allianceCreateCost;
-  if (cost) user.resources.Spend(*cost);
+  for (const config::Resource& cost : GetFoundingCosts(user.Context().Data())) {
+    user.resources.Spend(cost);
+  }
 }
 
 Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,

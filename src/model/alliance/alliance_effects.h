@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -12,6 +13,7 @@ namespace vorn {
 
 class Alliance;
 class AllianceMember;
+class GameData;
 class UserProfile;
 
 // ---- Founding ----
@@ -24,6 +26,7 @@ struct AllianceCharter {
   config::AllianceFlag flag;
 };
 
+std::span<const config::Resource> GetFoundingCosts(const GameData& data);  // empty: it is free
 // It is paid for when it is asked for, and founded when the server has given it an id.
 void PayForAlliance(UserProfile& user);
 Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,

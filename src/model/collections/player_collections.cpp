@@ -42,10 +42,13 @@ const config::CollectionRank* PlayerCollections::GetRank(int64_t points) const {
   return best;
 }
 
-const config::CollectionRank* PlayerCollections::GetNextRank(
+const config::CollectionRank& PlayerCollections::GetNextRank(
     const config::CollectionRank& rank) const {
-  const auto& ranks = Context().Data().collectionRanks;
-  return ranks.empty() ? nullptr : GetRankFromLevel(std::min(rank.level + 1, ranks.back().level));
+  const config::CollectionRank* next = nullptr;
+  for (const config::CollectionRank& other : Context().Data().collectionRanks) {
+    if (other.level > rank.level && (!next || other.level < next->level)) next = &other;
+  }
+  return next ? *next : rank;
 }
 
 const config::CollectionRank* PlayerCollections::GetRankFromLevel(int32_t level) const {
@@ -71,8 +74,7 @@ void PlayerCollections::CompleteRankUp() {
 }
 
 int32_t PlayerCollections::GetShuttleDefaultStarLevel() const {
-  const auto& collections = Context().Data().collections;
-  return collections.empty() ? 0 : collections.front().shuttleDefaultStarLevel;
+  return CollectionRules(*User()).Template().shuttleDefaultStarLevel;
 }
 
 }  // namespace vorn

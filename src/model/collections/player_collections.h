@@ -32,8 +32,9 @@ class PlayerCollections : public PlayerComponent {
   // ---- Ranks; null in a game without any ----
   const config::CollectionRank* GetCurrentRank() const { return GetRank(Points()); }
   const config::CollectionRank* GetRank(int64_t points) const;
-  const config::CollectionRank* GetNextRank(const config::CollectionRank& rank) const;  // or itself
   const config::CollectionRank* GetRankFromLevel(int32_t level) const;
+  // That with the next higher level that there is; at the top the rank itself.
+  const config::CollectionRank& GetNextRank(const config::CollectionRank& rank) const;
 
   // Whether the user has earned a higher rank. Says so once, until CompleteRankUp: the user has
   // seen it.

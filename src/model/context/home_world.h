@@ -47,7 +47,7 @@ class HomeWorld {
   // rearranged. Requirements ask often: without a change neither may walk the base again.
   virtual int32_t CountMatching(const config::BuildingSelector& selector) const = 0;
   virtual int32_t CountByUpgradePath(const config::BuildingUpgradePath& upgradePath) const = 0;
-  virtual bool HasBuildingOfType(config::BuildingType type) const = 0;
+  virtual bool HasBuildingOfType(config::BuildingType type) const = 0;  // that has been finished
 
   virtual const config::FactionConfig* Faction() const = 0;
   virtual int32_t CastleLevel() const = 0;

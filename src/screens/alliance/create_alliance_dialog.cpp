@@ -1,11 +1,12 @@
 #include "screens/alliance/create_alliance_dialog.h"
 
-#include "config/game_data.h"
+#include <array>
+
 #include "engine/templates/settings.h"
+#include "model/alliance/alliance_effects.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "net/commands/alliance/founding_commands.h"
-#include "records/config/game.h"
 #include "records/config/ui.h"
 #include "screens/alliance/alliance_settings_component.h"
 #include "screens/alliance/notices/membership_notices.h"
@@ -56,7 +57,7 @@ void CreateAllianceDialog::Declare(Settings& settings) {
 
 void CreateAllianceDialog::OnFirstFrame() {
   BaseDialog::OnFirstFrame();
-  createCost_->SetCost(*Data().Globals().allianceCreateCost);
+  ShowCosts(std::array{createCost_}, GetFoundingCosts(Data()));
   // An alliance to which he had applied has let him in.
   Listen(User().allianceMembershipChanged, [this] { Close(); });
   Listen(form_->dataUpdated, [this] { RefreshButton(); });
@@ -69,7 +70,7 @@ void CreateAllianceDialog::RefreshButton() {
 
 void CreateAllianceDialog::Submit() {
   if (IsClosed() || !form_->CanCreateAlliance()) return;
-  Requirements::Act(*Data().Globals().allianceCreateCost, {User()},
+  Requirements::Act(GetFoundingCosts(Data()), {User()},
                     [dialog = Handle(this)](RequirementActionResult result) {
                       if (!result.success || !dialog) return;
                       IsFounding() = true;

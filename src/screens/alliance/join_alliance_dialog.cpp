@@ -1,10 +1,11 @@
 #include "screens/alliance/join_alliance_dialog.h"
 
-#include "config/game_data.h"
+#include <array>
+
 #include "engine/templates/settings.h"
+#include "model/alliance/alliance_effects.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
-#include "records/config/game.h"
 #include "records/config/ui.h"
 #include "screens/alliance/create_alliance_dialog.h"
 #include "screens/alliance/find_alliance_dialog.h"
@@ -26,7 +27,7 @@ void JoinAllianceDialog::Declare(Settings& settings) {
 
 void JoinAllianceDialog::OnFirstFrame() {
   BaseDialog::OnFirstFrame();
-  createPrice_->SetCost(*Data().Globals().allianceCreateCost);
+  ShowCosts(std::array{createPrice_}, GetFoundingCosts(Data()));
   // An alliance to which he had applied has let him in.
   Listen(User().allianceMembershipChanged, [this] { Close(); });
 }
@@ -37,7 +38,7 @@ void JoinAllianceDialog::JoinClicked() {
 
 // Who can't pay learns how he could, before he has thought of a name.
 void JoinAllianceDialog::CreateClicked() {
-  Requirements::Act(*Data().Globals().allianceCreateCost, {User()},
+  Requirements::Act(GetFoundingCosts(Data()), {User()},
                     [dialog = Handle(this)](RequirementActionResult result) {
                       if (!result.success || !dialog) return;
                       dialog->Close();

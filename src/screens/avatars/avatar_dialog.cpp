@@ -4,6 +4,7 @@
 
 #include "config/entities/same_record.h"
 #include "config/entities/troops.h"
+#include "config/environment/environment_values.h"
 #include "config/game_data.h"
 #include "config/operations/flags.h"
 #include "engine/scene/scene.h"
@@ -113,7 +114,12 @@ void AvatarSelectionItem::Populate(const AvatarItem& item) {
 
 // ---- The dialog ----
 
+bool AvatarDialog::IsAvailable() {
+  return Resolve(Data().Features().avatarsEnabled, false);
+}
+
 AvatarDialog* AvatarDialog::Show() {
+  if (!IsAvailable()) return nullptr;
   return RootUI::LoadShowDialog<AvatarDialog>(&config::UIConfig::selectAvatarDialog);
 }
 

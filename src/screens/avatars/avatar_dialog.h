@@ -37,7 +37,8 @@ class AvatarSelectionItem : public Component {
 
 class AvatarDialog : public BaseDialog {
  public:
-  static AvatarDialog* Show();
+  static bool IsAvailable();    // not every game has avatars
+  static AvatarDialog* Show();  // null where they are none
 
   void Declare(Settings& settings) override;
 

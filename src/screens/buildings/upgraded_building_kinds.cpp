@@ -6,6 +6,7 @@
 
 #include "config/entities/assets.h"
 #include "config/entities/buildings.h"
+#include "config/entities/troop_progress.h"
 #include "content/sound/sound.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
@@ -45,7 +46,7 @@ class UpgradedDefaultDialog : public UpgradedBuildingDialog {
   Handle<StatList> stats_;
 };
 
-// What it makes in an hour or, for a workshop, the weapon level that it allows.
+// What it makes in an hour or, for a workshop, the highest level that troops reach with it.
 class UpgradedProductionDialog : public UpgradedBuildingDialog {
  public:
   void Declare(Settings& settings) override {
@@ -62,15 +63,16 @@ class UpgradedProductionDialog : public UpgradedBuildingDialog {
 
   static float ValueOf(const config::BuildingTemplate* level) {
     if (!level) return 0;
-    return IsWorkshop(*level) ? static_cast<float>(level->level * 10 + 10)
+    return IsWorkshop(*level) ? static_cast<float>(GetHighestCap(Data(), level))
                               : level->productionResourcePerSec * 3600;
   }
 
   void Populate(const Upgrade& upgrade) override {
+    const bool isWorkshop = IsWorkshop(upgrade.reached);
     const float value = ValueOf(&upgrade.reached);
-    PrepareCount(ValueOf(upgrade.previous), value, value < 10 ? 2 : 0);
+    PrepareCount(ValueOf(upgrade.previous), value, value < 10 && !isWorkshop ? 2 : 0);
     ShowResourceIcon(icon_, upgrade.reached.productionResource);
-    if (!IsWorkshop(upgrade.reached)) return;
+    if (!isWorkshop) return;
 
     const config::FactionConfig* rival = GetOppositeFaction(Online().Context());
     topLabel_->SetText(Lang::Tran("workshop-building-upgrade-top", "MAXIMUM WEAPON LEVEL"));

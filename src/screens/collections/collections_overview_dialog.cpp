@@ -10,6 +10,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
+#include "model/collections/collection_rules.h"
 #include "model/collections/player_collections.h"
 #include "model/profile/player_faction.h"
 #include "net/commands/players/lookup_commands.h"
@@ -129,29 +130,29 @@ void CollectionsOverviewDialog::ShowRank() {
   const PlayerCollections& collection = User().Collections();
   const config::CollectionRank* rank = collection.GetCurrentRank();
   if (!rank) return;
-  const config::CollectionRank* next = collection.GetNextRank(*rank);
+  const config::CollectionRank& next = collection.GetNextRank(*rank);
   const int64_t points = collection.Points();
-  const bool isTop = next->minPoints <= rank->minPoints;
+  const bool isTop = next.minPoints <= rank->minPoints;
   LoadPortraitInto(rankImage_, PortraitOf(rank->icon()));
   PopulateUtil::Tran(rank_, rank->name);
   PopulateUtil::Populate(points_,
                          Lang::Tran("collections-points", {{"points", AddCommasToNumber(points)}}));
-  const auto cap = static_cast<float>(isTop ? 1 : next->minPoints - rank->minPoints);
+  const auto cap = static_cast<float>(isTop ? 1 : next.minPoints - rank->minPoints);
   rankProgress_->SetValue(isTop ? cap : static_cast<float>(points - rank->minPoints), cap);
 
   SetActiveIfExists(nextRankParent_, !isTop);
-  LoadPortraitInto(nextRankImage_, PortraitOf(next->icon()));
-  PopulateUtil::Tran(nextRank_, next->name);
+  LoadPortraitInto(nextRankImage_, PortraitOf(next.icon()));
+  PopulateUtil::Tran(nextRank_, next.name);
   PopulateUtil::Populate(
       remainingPts_,
       Lang::Tran("collections-points-to",
-                 {{"points", AddCommasToNumber(std::max<int64_t>(next->minPoints - points, 0))}}));
+                 {{"points", AddCommasToNumber(std::max<int64_t>(next.minPoints - points, 0))}}));
 
   const auto showPlace = [](SceneObject* parent, Label* label, int64_t place, int32_t lowest) {
     SetActiveIfExists(parent, place > 0 && (lowest == 0 || place <= lowest));
     PopulateUtil::Populate(label, place);
   };
-  const config::CollectionsTemplate& rules = Data().collections.front();
+  const config::CollectionsTemplate& rules = CollectionRules(User()).Template();
   showPlace(globalRankParent_, worldRank_, collection.WorldRank(),
             rules.minimumRankToDisplayPlayer);
   showPlace(allianceRankParent_, allianceRank_, collection.AllianceRank(),
@@ -160,7 +161,7 @@ void CollectionsOverviewDialog::ShowRank() {
 
 void CollectionsOverviewDialog::ShowTeams() {
   std::vector<const CollectionTeam*> teams;
-  for (const config::CollectionsTroopGroup& row : Data().collections.front().troopGroup) {
+  for (const config::CollectionsTroopGroup& row : CollectionRules(User()).Template().troopGroup) {
     teams.push_back(&shownTeams_.emplace_back(User(), row));
   }
   std::ranges::stable_sort(teams, {}, [](const CollectionTeam* team) {

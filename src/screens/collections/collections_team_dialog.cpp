@@ -8,6 +8,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
+#include "model/collections/collection_rules.h"
 #include "model/collections/player_collections.h"
 #include "records/config/meta.h"
 #include "records/config/ui.h"
@@ -53,7 +54,7 @@ void CollectionsTeamPlace::Tapped() {
 // ---- CollectionsTeamDialog ----
 
 void CollectionsTeamDialog::Show(const config::TroopGroup& group) {
-  const auto* row = Find(Data().collections.front().troopGroup,
+  const auto* row = Find(CollectionRules(User()).Template().troopGroup,
                          [&](const auto& each) { return each.troopGroup_id == group.id; });
   auto* dialog =
       row ? RootUI::LoadShowDialog<CollectionsTeamDialog>(&config::UIConfig::collectionsTeamDialog)
@@ -141,8 +142,10 @@ void CollectionsTeamDialog::OnLateFrame() {
   if (!stage) return;
   const std::vector<Troop3DContainer*> pads = stage->GetActiveTroopContainers();
   std::vector<std::pair<SceneObject*, const Troop3DContainer*>> places;
-  for (size_t i = 0; i < std::min(cards_.size(), pads.size()); ++i) {
-    places.emplace_back(&cards_[i]->Object(), pads[i]);
+  for (size_t i = 0; i < cards_.size(); ++i) {
+    const bool hasPad = i < pads.size();  // the stage has room for so many
+    cards_[i]->Object().SetActive(hasPad);
+    if (hasPad) places.emplace_back(&cards_[i]->Object(), pads[i]);
   }
   stage->PutBelow(places);
 }

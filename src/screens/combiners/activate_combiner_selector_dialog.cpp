@@ -13,8 +13,8 @@
 #include "net/commands/army/combiner_commands.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
-#include "screens/combiners/combiner_lab_rules.h"
 #include "screens/combiners/combiner_selector_item.h"
+#include "screens/combiners/combiner_texts.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/symbols/resource_amount_symbol.h"
@@ -80,7 +80,7 @@ void ActivateCombinerSelectorDialog::UpdateButtonState() {
         Lang::Tran("button-combiner-activate-cooldown", "Recharge and activate"));
   } else {
     activateButton_->SetText(Lang::Tran("button-combiner-activate-for",
-                                        {{"time", CombinerLab::GetDurationText(*activation_)}},
+                                        {{"time", CombinerTexts::GetDuration(*activation_)}},
                                         "Activate for [time]"));
   }
 }

@@ -19,6 +19,7 @@
 #include "screens/combiners/activate_combiner_selector_dialog.h"
 #include "screens/combiners/combiner_lab_dialog.h"
 #include "screens/combiners/combiner_lab_rules.h"
+#include "screens/combiners/combiner_texts.h"
 #include "screens/context/canvas_context_base.h"
 #include "screens/portraits/load_portrait.h"
 #include "session/session.h"
@@ -133,9 +134,9 @@ class CanvasContextCombinerLab : public CanvasContextBase {
     if (active) {
       combinerDescription_->SetText(Lang::Tran("context-combiner-activated", "Combiner activated"));
     } else if (activation && User().Combiners().CanBeActivated()) {
-      combinerDescription_->SetText(Lang::Tran(
-          "context-combiner-activate-now", {{"time", CombinerLab::GetDurationText(*activation)}},
-          "Activate Combiner Now"));
+      combinerDescription_->SetText(Lang::Tran("context-combiner-activate-now",
+                                               {{"time", CombinerTexts::GetDuration(*activation)}},
+                                               "Activate Combiner Now"));
     } else {
       combinerDescription_->SetText(Lang::Tran("context-combiner-not-ready", "Combiner Not Ready"));
     }

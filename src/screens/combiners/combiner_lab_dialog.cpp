@@ -30,17 +30,6 @@
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
-namespace {
-
-// Null if none has a step whose time is over.
-Combiner* FindDue(PlayerCombiners& combiners) {
-  Combiner* const* due =
-      Find(combiners.Combiners(), [](Combiner* each) { return CombinerLab::HasDueStep(*each); });
-  return due ? *due : nullptr;
-}
-
-}  // namespace
-
 // ---- Opening ----
 
 void CombinerLabDialog::Show() {
@@ -73,7 +62,7 @@ void CombinerLabDialog::OnCreated() {
   BaseDialog::OnCreated();
   PlayerCombiners& combiners = User().Combiners();
   SceneObjectUtils::SetAllActive(combiners.Combiners().size() > 1, arrows_);
-  const Combiner* due = FindDue(combiners);
+  const Combiner* due = combiners.DueCombiner();
   if (const Combiner* first = due ? due : combiners.FirstCombiner()) {
     identity_ = &first->IdentityTemplate();
   }
@@ -115,7 +104,7 @@ void CombinerLabDialog::OnFrame() {
 
 // Before the player's eyes, whomever he was looking at.
 void CombinerLabDialog::FinishDueStep() {
-  const Combiner* due = FindDue(User().Combiners());
+  const Combiner* due = User().Combiners().DueCombiner();
   if (!due) return;
   if (due != Current()) TurnTo(*due);
   CombinerLab::FinishDueStep(*due);

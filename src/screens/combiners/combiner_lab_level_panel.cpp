@@ -8,8 +8,8 @@
 #include "model/army/combiners/combiner.h"
 #include "records/config/entity.h"
 #include "screens/combiners/combiner_lab_level_presentation.h"
-#include "screens/combiners/combiner_lab_rules.h"
 #include "screens/combiners/combiner_lab_timer.h"
+#include "screens/combiners/combiner_texts.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/labels/populate_util.h"
 #include "ui/requirements/requirement_symbol.h"
@@ -43,16 +43,16 @@ void CombinerLabLevelPanel::ShowStats() {
   const config::CombinerLevelTemplate* next = combiner_->GetNextLevelTemplate();
   if (!level) return;
   level_->SetText(CombinerLabLevelPresentation(*combiner_).LevelText());
-  PopulateUtil::Populate(powerLabel_, CombinerLab::GetPowerText(*combiner_));
+  PopulateUtil::Populate(powerLabel_, CombinerTexts::GetPower(*combiner_));
 
   const std::string max = Lang::Tran("troopxp-max", "MAX");
   health_->SetName("stat-health");
   health_->SetValueString(AddCommasToNumber(level->hp));
   health_->SetSecondaryValueString(next ? AddCommasToNumber(next->hp) : max);
   damage_->SetName("stat-damage");
-  damage_->SetValueString(CombinerLab::InPercent(CombinerLab::GetDamagePercent(*level)));
+  damage_->SetValueString(CombinerTexts::InPercent(CombinerTexts::GetDamagePercent(*level)));
   damage_->SetSecondaryValueString(
-      next ? CombinerLab::InPercent(CombinerLab::GetDamagePercent(*next)) : max);
+      next ? CombinerTexts::InPercent(CombinerTexts::GetDamagePercent(*next)) : max);
 }
 
 void CombinerLabLevelPanel::ShowButton() {

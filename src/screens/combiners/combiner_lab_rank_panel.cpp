@@ -71,7 +71,12 @@ void CombinerLabRankPanel::ShowTechniques() {
     if (!isShown) continue;
     info.Setup(*shown[i].technique, /*techniqueLevel=*/1, level ? level->damageMultiplier : 1,
                /*greyedOut=*/!shown[i].isAvailable);
-    if (auto* symbol = info.Object().Get<RequirementSymbol>()) symbol->SetMet(shown[i].isAvailable);
+    auto* symbol = info.Object().Get<RequirementSymbol>();
+    if (!symbol) continue;
+    symbol->SetMet(shown[i].isAvailable);
+    symbol->SetLabelOverride(Lang::Tran("combiner-technique-later",
+                                        {{"stars", std::to_string(shown[i].stars)}},
+                                        "With [stars] stars"));
   }
 }
 

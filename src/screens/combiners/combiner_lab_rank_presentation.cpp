@@ -1,5 +1,6 @@
 #include "screens/combiners/combiner_lab_rank_presentation.h"
 
+#include <algorithm>
 #include <chrono>
 #include <memory>
 
@@ -53,13 +54,16 @@ std::vector<CombinerMemberDisplay> CombinerLabRankPresentation::GetCombinerMembe
 
 std::vector<TechniquePresentation> CombinerLabRankPresentation::GetTechniques() const {
   const config::CombinerIdentity& identity = combiner_.IdentityTemplate();
-  const auto* current = GetStarLevelTemplate(&identity, combiner_.GetStarRating());
   const auto* top = GetMaxStarLevelTemplate(&identity);
-  const size_t count = current && combiner_.Unlocked() ? current->techniques().size() : 0;
   std::vector<TechniquePresentation> techniques;
   if (!top) return techniques;
   for (const config::TechniqueTemplate* technique : top->techniques()) {
-    techniques.push_back({technique, techniques.size() < count});
+    int32_t stars = top->stars;
+    for (const config::CombinerStarLevelTemplate& rank : identity.starLevels) {
+      if (rank.techniques().size() > techniques.size()) stars = std::min(stars, rank.stars);
+    }
+    techniques.push_back(
+        {technique, stars, combiner_.Unlocked() && stars <= combiner_.GetStarRating()});
   }
   return techniques;
 }

@@ -23,6 +23,7 @@ struct CombinerMemberDisplay {
 
 struct TechniquePresentation {
   const config::TechniqueTemplate* technique = nullptr;
+  int32_t stars = 0;  // from which on he has it
   bool isAvailable = false;
 };
 

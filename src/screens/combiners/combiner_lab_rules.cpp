@@ -1,13 +1,8 @@
 #include "screens/combiners/combiner_lab_rules.h"
 
-#include <chrono>
-#include <cmath>
-
 #include "config/entities/names.h"
 #include "foundation/text/lang.h"
-#include "foundation/time/time_span_text.h"
 #include "model/army/combiners/player_combiners.h"
-#include "model/context/home_world.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
@@ -20,41 +15,6 @@
 #include "session/session.h"
 
 namespace vorn {
-
-std::string CombinerLab::GetPowerText(const Combiner& combiner) {
-  const config::CombinerLevelTemplate* level = combiner.LevelTemplate();
-  const std::string power = std::to_string(level ? level->offensivePower : 0);
-  return Lang::Tran("power-n", {{"Power", power}}, "Power [Power]");
-}
-
-int32_t CombinerLab::GetDamagePercent(const config::CombinerLevelTemplate& level) {
-  return static_cast<int32_t>(std::lround(level.damageMultiplier * 100));
-}
-
-std::string CombinerLab::InPercent(int32_t number) {
-  return Lang::Tran("percent", {{"Percent", std::to_string(number)}}, "[Percent]%");
-}
-
-const config::CombinerActivationTemplate* CombinerLab::FindActivation() {
-  if (!User().World()) return nullptr;
-  for (const HomeBuilding& each : User().World()->Buildings()) {
-    if (each.building->type == config::BuildingType::CombinerLab) {
-      return each.building->combinerActivation.get();
-    }
-  }
-  return nullptr;
-}
-
-std::string CombinerLab::GetDurationText(const config::CombinerActivationTemplate& activation) {
-  return CreateFriendlyTimeSpanString(std::chrono::seconds(activation.durationInSeconds));
-}
-
-bool CombinerLab::HasDueStep(Combiner& combiner) {
-  combiner.CheckIfReadyToUpdateState();
-  return combiner.RankUpStatus() == Combiner::RankUpState::ReadyToComplete ||
-         combiner.UnlockStatus() == Combiner::UnlockState::CanCompleteUnlock ||
-         combiner.LevelUpStatus() == Combiner::LevelUpState::ReadyToComplete;
-}
 
 void CombinerLab::FinishDueStep(const Combiner& combiner) {
   if (combiner.RankUpStatus() == Combiner::RankUpState::ReadyToComplete) {

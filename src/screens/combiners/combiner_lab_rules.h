@@ -17,17 +17,7 @@ class Combiner;
 
 namespace CombinerLab {
 
-std::string GetPowerText(const Combiner& combiner);  // "Power 310"
-// Of what a new combiner deals.
-int32_t GetDamagePercent(const config::CombinerLevelTemplate& level);
-std::string InPercent(int32_t number);  // "110%"
-
-// What the user's lab asks for an activation; null without such a lab.
-const config::CombinerActivationTemplate* FindActivation();
-std::string GetDurationText(const config::CombinerActivationTemplate& activation);  // "2h"
-
-bool HasDueStep(Combiner& combiner);  // its time is over
-// Completes it. That costs nothing.
+// Completes the step whose time is over. That costs nothing.
 void FinishDueStep(const Combiner& combiner);
 
 // Never met, and says who: another combiner is being raised. Null if there is none.

@@ -13,7 +13,7 @@
 #include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
 #include "records/config/entity.h"
-#include "screens/combiners/combiner_lab_rules.h"
+#include "screens/combiners/combiner_texts.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/troops/troop_star_component.h"
 #include "session/session.h"
@@ -55,7 +55,7 @@ void CombinerSelectorItem::SetSelected(bool selected) {
 void CombinerSelectorItem::SetUpDetails() {
   const config::CombinerIdentity& identity = combiner_->IdentityTemplate();
   combinerName_->SetText(GetName(GetQueryEnv(User()), combiner_->LevelTemplate()));
-  powerLevel_->SetText(CombinerLab::GetPowerText(*combiner_));
+  powerLevel_->SetText(CombinerTexts::GetPower(*combiner_));
   stars_->SetStars(combiner_->GetStarRating(), !combiner_->Unlocked());
   LoadPortraitInto(combinerPortrait_, identity.battleHUDSprite()
                                           ? PortraitOf(identity.battleHUDSprite())

@@ -14,7 +14,7 @@
 #include "model/profile/user_profile.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
-#include "screens/combiners/combiner_lab_rules.h"
+#include "screens/combiners/combiner_texts.h"
 #include "screens/portraits/portrait_panel_symbol.h"
 #include "screens/showcase/combiner_lab_view.h"
 #include "screens/troops/technique_info.h"
@@ -93,7 +93,7 @@ void CombinerUpgradeDialog::Setup(Combiner& combiner, Mode mode) {
   combinerPortrait_->SetTemplate(combiner);
   combinerStateLabel_->SetText(TitleOf(mode));
   text_->SetText(TextOf(combiner, mode));
-  powerLabel_->SetText(CombinerLab::GetPowerText(combiner));
+  powerLabel_->SetText(CombinerTexts::GetPower(combiner));
   ShowTechniques(combiner, mode);
   figures_->SetActive(mode == Mode::UpgradeLevel);
   if (mode == Mode::UpgradeLevel) ShowFigures(combiner);
@@ -134,16 +134,16 @@ void CombinerUpgradeDialog::ShowFigures(const Combiner& combiner) {
   health_->SetName("stat-health");
   damage_->SetName("stat-damage");
   health_->SetValue(static_cast<float>(before->hp));
-  damage_->SetValueString(CombinerLab::InPercent(CombinerLab::GetDamagePercent(*before)));
+  damage_->SetValueString(CombinerTexts::InPercent(CombinerTexts::GetDamagePercent(*before)));
   shownHealth_.Set(before->hp);
-  shownDamage_.Set(CombinerLab::GetDamagePercent(*before));
+  shownDamage_.Set(CombinerTexts::GetDamagePercent(*before));
   newHealth_ = now->hp;
-  newDamage_ = CombinerLab::GetDamagePercent(*now);
+  newDamage_ = CombinerTexts::GetDamagePercent(*now);
 }
 
 void CombinerUpgradeDialog::DrawFigures() {
   health_->SetSecondaryValue(static_cast<float>(shownHealth_.Shown()));
-  damage_->SetSecondaryValueString(CombinerLab::InPercent(shownDamage_.Shown()));
+  damage_->SetSecondaryValueString(CombinerTexts::InPercent(shownDamage_.Shown()));
 }
 
 void CombinerUpgradeDialog::OnTransitionedIn() {

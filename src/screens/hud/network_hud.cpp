@@ -1,4 +1,5 @@
-// Two lights for the connection to the game's server, and a mark for when there is none.
+// Two lights for the connection to the game's server, and a mark for when there is none. Testers
+// who want to log out do so in the console's menu.
 
 #include <chrono>
 #include <cmath>

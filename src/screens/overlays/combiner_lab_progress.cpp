@@ -12,25 +12,17 @@ CombinerLabProgress::CombinerLabProgress(PlayerCombiners& combiners) : combiners
 
 JobProgress CombinerLabProgress::ResolveState() const {
   using enum ProgressState;
+  if (combiners_.DueCombiner()) return {Ready};
   Combiner* active = combiners_.ActiveCombiner();
   Combiner* combiner = active ? active : combiners_.FirstCombiner();
   if (!combiner) return {};
-  combiner->CheckIfReadyToUpdateState();
-  const Combiner::UnlockState unlock = combiner->UnlockStatus();
-  const Combiner::LevelUpState levelUp = combiner->LevelUpStatus();
-  const Combiner::RankUpState rankUp = combiner->RankUpStatus();
-  if (unlock == Combiner::UnlockState::CanCompleteUnlock ||
-      levelUp == Combiner::LevelUpState::ReadyToComplete ||
-      rankUp == Combiner::RankUpState::ReadyToComplete) {
-    return {Ready};
-  }
-  if (unlock == Combiner::UnlockState::Unlocking) {
+  if (combiner->UnlockStatus() == Combiner::UnlockState::Unlocking) {
     return {InProgress, "combiner-lab-unlocking-combiner", combiner->UnlockTime()};
   }
-  if (levelUp == Combiner::LevelUpState::LevelingUp) {
+  if (combiner->LevelUpStatus() == Combiner::LevelUpState::LevelingUp) {
     return {InProgress, "combiner-lab-levelling-combiner", combiner->LevelUpFinishTime()};
   }
-  if (rankUp == Combiner::RankUpState::RankingUp) {
+  if (combiner->RankUpStatus() == Combiner::RankUpState::RankingUp) {
     return {InProgress, "combiner-lab-ranking-combiner", combiner->RankUpFinishTime()};
   }
   if (active) return {InProgress, "combiner-lab-active", combiners_.ActivatedUntil()};

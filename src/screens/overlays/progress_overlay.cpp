@@ -51,10 +51,13 @@ void ProgressOverlay::OnLateFrame() {
   WorldCanvasOverlayUI::OnLateFrame();
   const TileEntity* entity = TrackingEntity();
   overlayHolder_->SetActive(entity && IsInViewablePosition() && !IsBeingBuiltOrUpgraded(*entity));
+  // A job may end beside the one that it counts down.
+  if (entity && progress_ && progress_->ResolveState().state != shown_) Setup();
 }
 
 void ProgressOverlay::Setup() {
   const JobProgress job = progress_->ResolveState();
+  shown_ = job.state;
   inProgress_->SetActive(job.state == ProgressState::InProgress);
   ready_->SetActive(job.state == ProgressState::Ready);
   inactive_->SetActive(job.state == ProgressState::Inactive);

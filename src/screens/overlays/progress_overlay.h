@@ -30,7 +30,7 @@ class IProgressOverlay {
   virtual JobProgress ResolveState() const = 0;
   virtual void OnReadyClicked() = 0;
 
-  // The overlay asks again by itself when the time is up, and when the player's resources change.
+  // The overlay asks by itself whether the state is still the same. This is for what else it shows.
   Event<> needsRefresh;
 };
 
@@ -53,6 +53,7 @@ class ProgressOverlay : public WorldCanvasOverlayUI {
   Handle<Label> inactiveTextLabel_;
 
   std::unique_ptr<IProgressOverlay> progress_;
+  ProgressState shown_ = ProgressState::DoNotShow;
 };
 
 }  // namespace vorn

@@ -122,7 +122,7 @@ void PlayerProfileDialog::ShowCollectionRank(int64_t points) {
 }
 
 void PlayerProfileDialog::AvatarClicked() {
-  if (!isOwn_ || IsClosed()) return;
+  if (!isOwn_ || IsClosed() || !AvatarDialog::IsAvailable()) return;
   Close();
   AvatarDialog::Show();
 }

@@ -62,8 +62,7 @@ void HubDialog::OnCreated() {
                                       hasElite && IsContestOffered(contests.EliteMode()));
   SceneObjectUtils::SetActiveIfExists(personalTournamentButton_,
                                       IsContestOffered(contests.PersonalTournament()));
-  SceneObjectUtils::SetActiveIfExists(avatarButton_,
-                                      Resolve(Data().Features().avatarsEnabled, false));
+  SceneObjectUtils::SetActiveIfExists(avatarButton_, AvatarDialog::IsAvailable());
 }
 
 // Unlike other dialogs, it leaves selected what is selected at home.

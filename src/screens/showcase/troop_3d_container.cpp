@@ -135,7 +135,7 @@ void Troop3DContainer::Dress(SceneObject& model) {
     return MaterialUtils::SetRemoteShader(&model);
   }
   materialSwitcher_ = TroopMaterialSwitcher(model, how_.lowDetail);
-  materialSwitcher_.Wear(how_.previousCore.value_or(entity_->GetVisualPowerCore()));
+  materialSwitcher_.Wear(how_.receivesCore ? how_.previousCore : entity_->GetVisualPowerCore());
   if (auto* attachments = model.Get<AttachmentViewComponent>()) {
     attachments->SetUpAttachments(entity_->GetAttachments(), entity_->GetFaction());
   }

@@ -31,9 +31,9 @@ struct TroopShow {
   bool instant = false;           // loaded within the call
   bool transformFromAlt = false;  // it arrives in another form, which it then leaves
   std::string trigger;            // of its animators, once it is there
-  // Until it raises the core that it is being given, it has the look that this one gave it; null:
-  // it had none.
-  std::optional<const config::PowerCoreTemplate*> previousCore;
+  // It is being given a core. Until it raises that, it has the look that its previous one gave it.
+  bool receivesCore = false;
+  const config::PowerCoreTemplate* previousCore = nullptr;  // null: it had none
 };
 
 // What its clips tell by the event "AnimationEvent", with these names, while it is given a core.

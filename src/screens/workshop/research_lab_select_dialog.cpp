@@ -5,6 +5,8 @@
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/controls/progress_bar.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/player_troops.h"
@@ -16,6 +18,7 @@
 #include "screens/power_cores/panels/power_core_research_lab_panel.h"
 #include "screens/troops/page/troop_detail_panel.h"
 #include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
+#include "screens/troops/xp_text.h"
 #include "screens/workshop/ability_upgrade_dialog.h"
 #include "screens/workshop/upgrade_preview.h"
 #include "screens/workshop/weapon_upgrade_dialog.h"
@@ -56,6 +59,9 @@ void ResearchLabSelectDialog::Declare(Settings& settings) {
   settings.Require("weapon", weapon_);
   settings.Require("abilityLock", abilityLock_);
   settings.Require("weaponLock", weaponLock_);
+  settings.Require("experience", experience_);
+  settings.Require("xpBar", xpBar_);
+  settings.Require("xpLabel", xpLabel_);
   settings.Add("abilityRooster", abilityRooster_);
   settings.Add("powerCores", powerCores_);
   settings.Action("AbilityUpgradeClicked", this, &ResearchLabSelectDialog::AbilityUpgradeClicked);
@@ -99,7 +105,7 @@ void ResearchLabSelectDialog::SetAllButtons() {
   SetUpAbilityButton();
   SetUpWeaponButton();
   if (!powerCores_) return;
-  const bool hasSlot = HasPowerCoreSlotsUnlocked(Online().Context(), troop);
+  const bool hasSlot = HasPowerCoreSlots(Online().Context(), troop);
   powerCores_->Object().SetActive(hasSlot);
   powerCores_->pressChecker = [this] { return AllowPress(); };
   if (hasSlot) powerCores_->SetUp(*troop);
@@ -122,7 +128,7 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
   const config::TroopTemplate* troop = GetTemplate(Data(), owned.get());
   const config::TroopTemplate* next = GetNextLevel(Data(), troop);
   std::string reason;
-  if (IsTroopAtMaxLevelCap(Data(), *troop) || !FindNextStage(*troop)) {
+  if (!FindNextStage(Data(), *troop)) {
     reason = Lang::Tran("weapon-best");
   } else if (!IsWorkshopHighEnoughFor(*next)) {
     reason = IsWorkshopUnderConstruction()
@@ -133,10 +139,15 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
     reason = Lang::Tran("weapon-upgrade-complete-current-upgrade",
                         "You need to complete the current upgrade before upgrading your troop "
                         "further");
-  } else if (!next->troopStage) {
+  }
+  const bool needsXp = reason.empty() && !next->troopStage;
+  if (needsXp) {
     reason =
         Lang::Tran("weapon-upgrade-troop-xp-required", "You need to get more xp for this troop");
+    xpBar_->SetValue(static_cast<float>(owned->xp) / static_cast<float>(next->xpRequired));
+    xpLabel_->SetText(GetXpText(owned->xp, next->xpRequired));
   }
+  experience_->SetActive(needsXp);
   weaponLock_->SetMet(reason.empty());
   weaponLock_->SetLabelOverride(std::move(reason));
 }

@@ -7,7 +7,9 @@
 
 namespace vorn {
 
+class Label;
 class PowerCoreResearchLabPanel;
+class ProgressBar;
 class RequirementSymbol;
 class RoosterSymbol;
 class TroopDetailPanel;
@@ -43,6 +45,9 @@ class ResearchLabSelectDialog : public BaseDialog {
   Handle<TroopDetailPanel> troop_;
   Handle<UpgradePreview> ability_, weapon_;
   Handle<RequirementSymbol> abilityLock_, weaponLock_;
+  Handle<SceneObject> experience_;  // while a weapon waits for more of it
+  Handle<ProgressBar> xpBar_;
+  Handle<Label> xpLabel_;
   Handle<RoosterSymbol> abilityRooster_;  // the player can pay for the next level
   Handle<PowerCoreResearchLabPanel> powerCores_;
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "config/entities/levels.h"
 #include "config/entities/techniques.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
@@ -31,12 +30,6 @@ namespace vorn {
 
 using SceneObjectUtils::SetAllActive;
 
-const config::TroopTemplate* FindNextStage(const config::TroopTemplate& troop) {
-  const config::TroopTemplate* level = GetNextLevel(Data(), &troop);
-  while (level && !level->troopStage) level = GetNextLevel(Data(), level);
-  return level;
-}
-
 void UpgradePreview::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("title", title_);
@@ -61,8 +54,8 @@ void UpgradePreview::ShowPrice(const std::vector<config::Resource>& costs) {
 // ---- A weapon ----
 
 void UpgradePreview::ShowWeapon(const config::TroopTemplate& troop) {
-  troop_ = nullptr;
-  const config::TroopTemplate* next = FindNextStage(troop);
+  techniquesOf_ = nullptr;
+  const config::TroopTemplate* next = FindNextStage(Data(), troop);
   SetAllActive(next != nullptr, whenBetter_);
   PopulateUtil::Tran(title_, "weapon");
   PopulateUtil::Populate(before_, GetWeaponStageText(troop));
@@ -77,9 +70,11 @@ void UpgradePreview::ShowWeapon(const config::TroopTemplate& troop) {
   PopulateUtil::Populate(
       time_, CreateDurationString(std::chrono::seconds(next->troopStage->upgradeTimeSeconds)));
   ShowPrice(next->costs);
+  // A weapon leads no further than to the next one.
+  const int32_t capNow = std::min(GetNextCap(Data(), troop), next->level - 1);
   ContentFiller::ContentActivate(stats_, std::vector{1}, [&](SimpleStatBarSymbol& row, int) {
     row.SetTitle(Lang::Tran("weapon-highest-level"));
-    row.SetValueString(AddCommasToNumber(GetNextCap(Data(), troop)));
+    row.SetValueString(AddCommasToNumber(capNow));
     row.SetSecondaryValueString(cap);
   });
 }
@@ -87,8 +82,9 @@ void UpgradePreview::ShowWeapon(const config::TroopTemplate& troop) {
 // ---- Techniques ----
 
 void UpgradePreview::ShowTechniques(const config::TroopTemplate& troop, int32_t level) {
-  const bool isOther = !troop_ || troop_->troopUpgradePath_id != troop.troopUpgradePath_id;
-  troop_ = &troop;
+  const bool isOther =
+      !techniquesOf_ || techniquesOf_->troopUpgradePath_id != troop.troopUpgradePath_id;
+  techniquesOf_ = &troop;
   level_ = std::max(level, 1);
   if (isOther) techniqueIndex_ = 0;
   ShowTechnique();
@@ -96,7 +92,7 @@ void UpgradePreview::ShowTechniques(const config::TroopTemplate& troop, int32_t 
 }
 
 void UpgradePreview::OnEnabled() {
-  if (cycles_ && troop_ && GetTechniques(troop_).size() > 1) Start(CycleTechniques());
+  if (cycles_ && techniquesOf_ && GetTechniques(techniquesOf_).size() > 1) Start(CycleTechniques());
 }
 
 FrameRoutine UpgradePreview::CycleTechniques() {
@@ -107,7 +103,7 @@ FrameRoutine UpgradePreview::CycleTechniques() {
 }
 
 void UpgradePreview::NextTechnique() {
-  const auto count = static_cast<int32_t>(GetTechniques(troop_).size());
+  const auto count = static_cast<int32_t>(GetTechniques(techniquesOf_).size());
   if (count == 0) return;
   techniqueIndex_ = (techniqueIndex_ + 1) % count;
   ShowTechnique();
@@ -115,14 +111,14 @@ void UpgradePreview::NextTechnique() {
 
 // The price is that of the first, for all of them rise together.
 void UpgradePreview::ShowTechnique() {
-  const config::TechniqueTemplate* technique = GetTechnique(troop_, techniqueIndex_);
+  const config::TechniqueTemplate* technique = GetTechnique(techniquesOf_, techniqueIndex_);
   if (!technique) return;
   const auto* level = GetTechniqueLevelTemplate(technique, level_);
   const auto* next = GetTechniqueLevelTemplate(technique, level_ + 1);
   const std::string name = Lang::Tran(technique->name);
   PopulateUtil::Populate(title_, name);
-  PopulateUtil::Populate(description_,
-                         TranslateDescription(Online().Context(), *technique, level, *troop_));
+  PopulateUtil::Populate(
+      description_, TranslateDescription(Online().Context(), *technique, level, *techniquesOf_));
   PopulateUtil::Populate(before_, TechniqueLevelText(level_));
   LoadPortraitInto(pictureBefore_, PortraitOf(technique->icon()));
   LoadPortraitInto(pictureAfter_, PortraitOf(technique->icon()));
@@ -134,22 +130,23 @@ void UpgradePreview::ShowTechnique() {
       result_, Lang::Tran("ability-level-increased",
                           {{"abilityname", name}, {"number", AddCommasToNumber(level_ + 1)}},
                           "[abilityname] now increased to level [number]"));
-  const auto* dearest = GetTechniqueLevelTemplate(GetTechniqueForUpgrading(troop_), level_ + 1);
-  ShowPrice(dearest ? dearest->costsPerStep : std::vector<config::Resource>());
+  const auto* priced =
+      GetTechniqueLevelTemplate(GetTechniqueForUpgrading(techniquesOf_), level_ + 1);
+  ShowPrice(priced ? priced->costsPerStep : std::vector<config::Resource>());
   ShowStats();
 }
 
 void UpgradePreview::SetProgress(float progress) {
   progress_ = progress;
-  if (troop_) ShowStats();
+  if (techniquesOf_) ShowStats();
 }
 
 void UpgradePreview::ShowStats() {
-  const config::TechniqueTemplate* technique = GetTechnique(troop_, techniqueIndex_);
+  const config::TechniqueTemplate* technique = GetTechnique(techniquesOf_, techniqueIndex_);
   const auto* level = GetTechniqueLevelTemplate(technique, level_);
   const auto* next = GetTechniqueLevelTemplate(technique, level_ + 1);
   if (!next) return;
-  const float multiplier = DamageMultiplier(Online().Context(), *troop_, technique);
+  const float multiplier = DamageMultiplier(Online().Context(), *techniquesOf_, technique);
   std::vector<size_t> rising;
   for (size_t i = 0; level && i < std::min(level->statValues.size(), next->statValues.size());
        ++i) {

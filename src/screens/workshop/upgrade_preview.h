@@ -15,9 +15,6 @@ class ResourceAmountSymbol;
 class SimpleStatBarSymbol;
 class UIScalingSprite;
 
-// The next level that takes the workshop; null for none.
-const config::TroopTemplate* FindNextStage(const config::TroopTemplate& troop);
-
 class UpgradePreview : public Component {
  public:
   // From that level to the next stage, however far that is.
@@ -46,7 +43,7 @@ class UpgradePreview : public Component {
   Handle<ResourceAmountSymbol> price_;
   bool cycles_ = false;
 
-  const config::TroopTemplate* troop_ = nullptr;  // whose techniques it shows; null for a weapon
+  const config::TroopTemplate* techniquesOf_ = nullptr;  // null while it shows a weapon
   int32_t level_ = 0, techniqueIndex_ = 0;
   float progress_ = 1;
 };

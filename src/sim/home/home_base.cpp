@@ -1,5 +1,6 @@
 #include "sim/home/home_base.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -113,7 +114,10 @@ int32_t HomeBase::CountByUpgradePath(const config::BuildingUpgradePath& upgradeP
 }
 
 bool HomeBase::HasBuildingOfType(config::BuildingType type) const {
-  return world_.Entities().FindBuildingOfType(type) != nullptr;
+  return std::ranges::any_of(world_.Entities().All(), [type](const TileEntity* entity) {
+    const config::BuildingTemplate* building = entity->TemplateAsBuilding();
+    return building && building->type == type && !entity->Building()->BeingBuilt();
+  });
 }
 
 config::VillageLayout HomeBase::WriteLayout() const {

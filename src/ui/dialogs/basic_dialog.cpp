@@ -1,6 +1,6 @@
 #include "ui/dialogs/basic_dialog.h"
 
-#include "config/access/config.h"
+#include "content/loading/resource_loader.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/logging/logger.h"
@@ -11,8 +11,13 @@
 namespace vorn {
 namespace {
 
-const config::DialogTemplate* FindDialogTemplate(std::string_view id) {
-  return Config::GetSharedOrBaked([id](const GameData& data) { return data.GetDialogById(id); });
+// What says that the connection is lost must come whatever the server's config lacks.
+const ObjectTemplate* FindLook(std::string_view type) {
+  return Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(
+      [type](const GameData& data) -> const config::MavelAsset* {
+        const config::DialogTemplate* record = data.GetDialogById(type);
+        return record ? record->prefab() : nullptr;
+      });
 }
 
 }  // namespace
@@ -22,15 +27,13 @@ BasicDialog* BasicDialog::Show(std::string message, Buttons buttons) {
 }
 
 BasicDialog* BasicDialog::Show(DialogData data) {
-  const config::DialogTemplate* record = FindDialogTemplate(data.type);
-  if (!record) record = FindDialogTemplate(DialogType::Default);
-  if (!record) {
+  const ObjectTemplate* look = FindLook(data.type);
+  if (!look) look = FindLook(DialogType::Default);
+  if (!look || !look->Root().Get<BasicDialog>()) {
     Logger::WarnCh(LogChannels::UI,
                    "Failed to find dialog for type=" + data.type + " title=" + data.title);
     return nullptr;
   }
-  const auto* look = Service<ResourceLoader>().Load<ObjectTemplate>(record->prefab());
-  if (!look || !look->Root().Get<BasicDialog>()) return nullptr;
 
   Logger::InfoCh(LogChannels::UI, "Show basic dialog:", data.body);
   auto* dialog = RootUI::AddDialogPrefab<BasicDialog>(look);

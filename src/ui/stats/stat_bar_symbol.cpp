@@ -15,16 +15,18 @@ constexpr float kStatGrowthSeconds = 0.75f;
 
 void StatBarSymbol::Declare(Settings& settings) {
   StatRow::Declare(settings);
-  settings.Require("bar", bar_);
+  settings.Add("bar", bar_);
   settings.Add("valueLabel", valueLabel_);
+  settings.Add("decimals", decimals_);
 }
 
 void StatBarSymbol::AnimateToNextStat() {
-  bar_->AnimateValue(bar_->SecondaryValue(), kStatGrowthSeconds);
+  if (bar_) bar_->AnimateValue(bar_->SecondaryValue(), kStatGrowthSeconds);
 }
 
 void StatBarSymbol::ShowLevel(const config::EntityStat* stat, const config::EntityStat& max) {
-  PopulateUtil::Populate(valueLabel_, stat ? GetLocalisedValue(*stat) : "");
+  PopulateUtil::Populate(valueLabel_,
+                         stat ? GetLocalisedValue(*stat, {.decimals = decimals_}) : "");
   Fill(0, stat ? stat->value : 0, max);
 }
 
@@ -36,6 +38,7 @@ void StatBarSymbol::ShowUpgrade(const config::EntityStat* stat, const config::En
 }
 
 void StatBarSymbol::Fill(float value, float nextValue, const config::EntityStat& max) {
+  if (!bar_) return;
   bar_->Object().SetActive(max.value > 0);  // a word has no length
   bar_->SetValue(value, max.value);
   bar_->SetSecondaryValue(nextValue);

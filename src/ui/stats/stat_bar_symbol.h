@@ -1,5 +1,5 @@
-// A stat as a bar that is full at the top level, with the next level's behind it; see
-// ui/parts/stat_bar.
+// A stat's value, and a bar that is full at the top level, with the next level's behind it; see
+// ui/parts/stat_bar. Without the bar it is ui/parts/stat_figure.
 #pragma once
 
 #include "ui/stats/stat_row.h"
@@ -22,6 +22,7 @@ class StatBarSymbol : public StatRow {
 
   Handle<BarSymbol> bar_;
   Handle<Label> valueLabel_;
+  int32_t decimals_ = 2;  // at most
 };
 
 }  // namespace vorn

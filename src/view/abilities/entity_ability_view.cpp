@@ -1,10 +1,10 @@
 #include "view/abilities/entity_ability_view.h"
 
 #include "config/entities/assets.h"
-#include "config/features/game_features.h"
 #include "content/sound/sound.h"
 #include "engine/scene/scene.h"
 #include "records/config/combat.h"
+#include "session/client.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/entity_technique.h"
 #include "view/cameras/iso_camera.h"
@@ -18,7 +18,7 @@ namespace vorn {
 namespace {
 
 ScreenShake ShakeOfCast(config::ScreenShakeScale scale) {
-  const GameFeatures& of = GameFeatures::Instance();
+  const GameFeatures& of = Tunables();
   switch (scale) {
     case config::ScreenShakeScale::LowShake:
       return {of.Battle_AbilityScreenShakeIntensityLow, of.Battle_AbilityScreenShakeTimeLow};

@@ -1,11 +1,11 @@
 #include "view/effects/material_utils.h"
 
 #include "config/access/config.h"
-#include "config/features/game_features.h"
 #include "content/loading/resource_loader.h"
 #include "engine/scene/scene.h"
 #include "records/config/ui.h"
 #include "records/config/view.h"
+#include "session/client.h"
 #include "view/effects/vfx_utils.h"
 
 namespace vorn::MaterialUtils {
@@ -45,7 +45,7 @@ void SetReplacementMaterial(SceneObject* root, const config::MavelAsset* materia
 }
 
 void SetRemoteShader(SceneObject* root) {
-  if (!GameFeatures::Instance().UI_RemoteHoloShader) return;
+  if (!Tunables().UI_RemoteHoloShader) return;
   const auto& entries = Config::UIConfig().lockedTroopMaterial;
   if (entries.empty()) return;
   const config::FactionConfig* faction = Config::Instance().player.faction();

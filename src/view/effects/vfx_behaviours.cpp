@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "config/features/game_features.h"
 #include "engine/motion/clip_player.h"
 #include "engine/particles/particles.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "session/client.h"
 
 namespace vorn {
 
@@ -134,7 +134,7 @@ void CanvasVFXDelay::OnCreated() {
 }
 
 FrameRoutine CanvasVFXDelay::ShowLater() {
-  co_await Seconds(GameFeatures::Instance().Canvas_VFXDelay);
+  co_await Seconds(Tunables().Canvas_VFXDelay);
   SceneObjectUtils::SetAllActive(true, delayVFX_);
 }
 

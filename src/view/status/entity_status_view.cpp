@@ -6,11 +6,11 @@
 #include "config/entities/assets.h"
 #include "config/entities/building_tags.h"
 #include "config/entities/entity_common.h"
-#include "config/features/game_features.h"
 #include "engine/drawing/renderers/renderer.h"
 #include "model/army/squads/troop_shuttle.h"
 #include "records/config/entity.h"
 #include "records/config/view.h"
+#include "session/client.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/world/buildings/stores/entity_health_bars.h"
@@ -23,7 +23,7 @@ namespace vorn {
 namespace {
 
 bool AlwaysShowsHealth(const TileEntity& entity) {
-  return GameFeatures::Instance().UI_HealthBarAlwaysForTroops && entity.TemplateAsTroop() &&
+  return Tunables().UI_HealthBarAlwaysForTroops && entity.TemplateAsTroop() &&
          entity.Template().hp > 0 && dynamic_cast<BattleWorldSetup*>(&entity.World().Setup());
 }
 
@@ -48,7 +48,7 @@ float HealthBarHeight(const TileEntity& entity, const config::TroopView* view) {
 
 // The frailest of the attacker's squad may have the shortest bar.
 float HealthBarShareByHp(const TileEntity& unit) {
-  const GameFeatures& tunables = GameFeatures::Instance();
+  const GameFeatures& tunables = Tunables();
   const WorldAttackerState* attacker = unit.World().AttackerState();
   if (!tunables.UI_HealthBarDecreaseWithMaxHP || !attacker || !attacker->Shuttle()) return 1;
   float lowest = INFINITY, highest = 0;
@@ -91,7 +91,7 @@ void EntityStatusView::OnKilled() {
 
 void EntityStatusView::CreateHealthBar() {
   const TileEntity& entity = Entity();
-  const GameFeatures& tunables = GameFeatures::Instance();
+  const GameFeatures& tunables = Tunables();
   // That one's health is in the HUD.
   const bool isAttackingCombiner =
       entity.TemplateAsCombiner() && &entity.Owner() == entity.World().OffensiveOwner();

@@ -3,9 +3,13 @@
 #include <functional>
 
 #include "app/support/played_game.h"
+#include "config/game_data.h"
 #include "devtools/console/kz_console.h"
 #include "session/session.h"
+#include "sim/battle/setups/attacks/campaign_world_setup.h"
+#include "sim/world/tile_world.h"
 #include "ui/dialogs/root_ui.h"
+#include "view/travel/scene_transitions.h"
 
 namespace vorn {
 namespace {
@@ -25,8 +29,19 @@ std::vector<std::string> AllEntries() {
   return paths;
 }
 
+bool IsInBattle() {
+  return PrimaryWorld() && PrimaryWorld()->BattleDirector() &&
+         !Scenes().TravellingOrTransitioning();
+}
+
+bool GoToBattle(PlayedGame& game) {
+  Scenes().GoToWorldSetup(std::make_unique<CampaignWorldSetup>(
+      Online().Host(), *Data().GetCampaignLevelById("lone-watch")));
+  return game.RunUntil(IsInBattle);
+}
+
 // Whatever it does, the game can be started again.
-TEST(DeveloperMenu, EachEntryCanBePressed) {
+void PressEachEntry(bool inBattle) {
   PlayedGame game({.console = true, .draws = false});
   ASSERT_TRUE(game.RunUntilHome());
   const std::vector<std::string> entries = AllEntries();
@@ -34,6 +49,7 @@ TEST(DeveloperMenu, EachEntryCanBePressed) {
   for (const std::string& entry : entries) {
     if (entry == "crash/CrashApp") continue;
     SCOPED_TRACE(entry);
+    if (inBattle && !IsInBattle()) ASSERT_TRUE(GoToBattle(game));
     const auto press = [&] { return KzConsole::Find()->Menu().Activate(entry); };
     if (entry == "crash/Out of Range") {
       EXPECT_THROW(press(), std::out_of_range);
@@ -41,6 +57,10 @@ TEST(DeveloperMenu, EachEntryCanBePressed) {
     }
     EXPECT_TRUE(press());
     game.RunFrames(10);
+    if (inBattle && IsInBattle()) {
+      RootUI::Instance().CloseAllDialogs();
+      continue;
+    }
     // An incident, a restart, a travel or a dialog may follow.
     const bool isHome = game.RunUntil([&] {
       if (!game.Program().IsAtHome()) return false;
@@ -54,6 +74,14 @@ TEST(DeveloperMenu, EachEntryCanBePressed) {
     }
   }
   game.log.TakeProblems();  // those that the entries are there to log
+}
+
+TEST(DeveloperMenu, EachEntryCanBePressed) {
+  PressEachEntry(/*inBattle=*/false);
+}
+
+TEST(DeveloperMenu, EachEntryCanBePressedInABattle) {
+  PressEachEntry(/*inBattle=*/true);
 }
 
 }  // namespace

@@ -110,6 +110,16 @@ TEST_F(Console, FollowsTheNewestUntilItIsScrolledAndAlsoWhenTheRingIsFull) {
   }
 }
 
+TEST_F(Console, ARowGoesWithItsEntryAlsoWhereFewPassTheFilter) {
+  Choose(ConsoleMenu::Levels, {3});
+  Logger::Warn("A");
+  EXPECT_EQ(Rows(), "A|");
+  for (size_t i = 0; i < Logger::Ring().CircularLogLength(); ++i) Logger::Info("Noise", i);
+  Logger::Warn("B");
+  RunSeconds(1.5f);
+  EXPECT_EQ(Rows(), "B|");
+}
+
 TEST_F(Console, ShowsThePartOfALongEntryAndCopiesAllOfIt) {
   std::string text;
   for (int line = 0; line < 100; ++line) text += "Zeile für Zeile\n";

@@ -68,6 +68,7 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
     SCOPED_TRACE(seed);
     const auto edit = [](config::GameConfig& game) {
       game.globals->initialFreeBattleStoneTopups = 2;
+      game.globals->workshopSlots.push_back({config::ResourceType::Premium, 250});
       game.powerCores.front().expiryTimeInSecs = 3600;
       for (config::TroopTemplate& troop : game.troops) {
         if (troop.level == 2) troop.troopStage.Ensure().upgradeTimeSeconds = 1800;

@@ -110,15 +110,16 @@ TEST_F(PlayerCollectionsTest, KnowTheRanks) {
   EXPECT_EQ(collections.GetRank(0)->level, 1);
   EXPECT_EQ(collections.GetRank(399)->level, 2);
   EXPECT_EQ(collections.GetRank(400)->level, 3);
-  EXPECT_EQ(collections.GetNextRank(*collections.GetRank(400))->level, 4);
-  EXPECT_EQ(collections.GetNextRank(*collections.GetRank(5000))->level, 4);
+  EXPECT_EQ(collections.GetNextRank(*collections.GetRank(400)).level, 4);
+  EXPECT_EQ(collections.GetNextRank(*collections.GetRank(5000)).level, 4);
 }
 
-// The demo game with rules that leave something out.
+// The demo game with rules that leave something out, and without the second rank.
 const GameData& StrictGame() {
   static const GameData data([] {
     auto config =
         veskel::FromBytes<config::GameConfig>(PackagedResources().Read("gameconfig").value());
+    config.collectionRanks.erase(config.collectionRanks.begin() + 1);
     config.collections[0].factionRules.Ensure().troopStarHide = {3};
     config.collections[0].altFactionRules.Ensure().botsToRemove_id = {"vor-corvid"};
     for (config::TroopUpgradePath& line : config.troopUpgradePaths) {
@@ -129,6 +130,14 @@ const GameData& StrictGame() {
     return config;
   }());
   return data;
+}
+
+TEST(CollectionRanks, MayHaveAGap) {
+  DemoPlayer player(StrictGame());
+  const PlayerCollections& collections = player.user.Collections();
+  const config::CollectionRank& first = *collections.GetRank(0);
+  EXPECT_EQ(first.level, 1);
+  EXPECT_EQ(collections.GetNextRank(first).level, 3);
 }
 
 TEST(CollectionRules, LeaveOutTroops) {

@@ -28,7 +28,7 @@ TEST(ExperienceCount, EndsWhereTheTroopIsHoweverItGetsThere) {
                // The next level takes the workshop, or there is none.
                {"lum-vanguard-4", 20, 50, "lum-vanguard-4", 0, true, false},
                {"lum-vanguard-3", 50, 700, "lum-vanguard-4", 0, true, false},
-               {"lum-vanguard-5", 0, 500, "lum-vanguard-5", 0, true, false},
+               {"lum-vanguard-7", 0, 500, "lum-vanguard-7", 0, true, false},
                {"lum-mote-1", 50, 2000, "lum-mote-3", 0, true, true}};
   for (const auto& each : cases) {
     model::TroopLevelTO before;

@@ -11,9 +11,6 @@ namespace vorn {
 namespace {
 
 void UseRareFigures(config::GameConfig& game) {
-  for (config::BuildingInfoTemplate& info : game.buildingInfoTemplates) {
-    if (info.id == "workshop") info.upgradedPrefab_id = "upgraded-production";
-  }
   for (config::BuildingTemplate& building : game.buildings) {
     if (building.id == "smelter-1") building.productionResourcePerSec = 7.5f / 3600;
     if (building.id == "vault-2") building.resourceStorageType = config::ResourceType::Premium;
@@ -28,7 +25,7 @@ TEST(UpgradedBuildingDialog, CountsFromTheOldFigureToTheNew) {
   } cases[] = {
       {"gold-mine-2", "GOLD MINE UPGRADED!", "1,800", "2,880"},
       {"smelter-1", "SMELTER BUILT!", "0", "7.50"},
-      {"workshop-3", "WORKSHOP UPGRADED!", "30", "40"},
+      {"workshop-3", "WORKSHOP UPGRADED!", "5", "7"},
       {"vault-2", "VAULT UPGRADED!", "5,000", "15,000"},  // of a resource without a limit
   };
   float x = 0;

@@ -72,6 +72,17 @@ TEST_F(Portraits, SpritesShareOneTextureWhichEndsWithTheLastOfThem) {
   EXPECT_EQ(Textures(), 0u);
 }
 
+TEST_F(Portraits, PowerCoresOfOneModelHaveEachItsOwn) {
+  UIScalingSprite *first = AddSprite(), *second = AddSprite();
+  ModelPortrait core = ModelOf(Data().GetPowerCoreById("whetstone"));
+  LoadPortraitInto(first, {.model = core});
+  core.core = Data().GetPowerCoreById("keystone");
+  LoadPortraitInto(second, {.model = core});
+  RunFrames(5);
+  ASSERT_TRUE(TextureOf(first));
+  EXPECT_NE(TextureOf(first), TextureOf(second));
+}
+
 TEST_F(Portraits, ASupersededOneIsNeverTaken) {
   const struct {
     Portrait next;

@@ -155,8 +155,9 @@ TEST(TroopWithACore, ChangesHisLookAsTheNewOneGoesIn) {
     }
   }});
   auto& shown = SceneObject::Create("place").Add<Troop3DContainer>();
-  shown.SetupTroop(Data().GetTroopById("lum-vanguard-1"),
-                   {.instant = true, .previousCore = Data().GetPowerCoreById("mentor")});
+  shown.SetupTroop(
+      Data().GetTroopById("lum-vanguard-1"),
+      {.instant = true, .receivesCore = true, .previousCore = Data().GetPowerCoreById("mentor")});
   const auto shaderOfBody = [&] {
     return shown.GetTroop()
         ->MainSubView()

@@ -14,6 +14,9 @@
 #include "screens/troops/selector/troop_selector_grid_item.h"
 #include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
 #include "session/session.h"
+#include "sim/home/home_base.h"
+#include "sim/world/buildings/entity_building.h"
+#include "sim/world/entity/tile_entity.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/support/ui_scene.h"
 
@@ -150,7 +153,8 @@ TEST_F(SquadPlace, TheFirstCellLeadsToMore) {
 }
 
 TEST_F(SquadPlace, ListsWhoCanCarryACoreOrSaysThatNobodyCan) {
-  User().World()->PlaceReward(*Data().GetBuildingById("armoury-1"));
+  const PlacedBuilding armoury = User().World()->PlaceReward(*Data().GetBuildingById("armoury-1"));
+  FindHomeBuilding(User(), armoury.id)->Building()->FinishWork();
   ASSERT_TRUE(AddCore("red-thirst"));  // for warriors
   const auto names = [this](const char* level) {
     GiveTroops({level, "lum-mender-2"});

@@ -131,6 +131,19 @@ TEST(HomeBase, AWonBuildingWaitsNearTheMiddleAndAnOpenEditorSelectsIt) {
   EXPECT_EQ(home.Editor().Selection().Only(), &home.Building(6).Entity());
 }
 
+TEST(HomeBase, HasOnlyWhatIsFinishedOnceAndForAll) {
+  TestHome home;
+  home.Load(Standing(4, "castle-1", 5, 5));
+  HomeWorld& base = *home.user.World();
+  const auto hasLab = [&] { return base.HasBuildingOfType(config::BuildingType::CombinerLab); };
+  const int32_t won = base.PlaceReward(*home.data->GetBuildingById("combiner-lab-1")).id;
+  EXPECT_FALSE(hasLab()) << "nobody has taken it into use yet";
+  home.Building(won).FinishWork();
+  EXPECT_TRUE(hasLab());
+  home.Building(won).StartUpgrade(home.data->GetBuildingById("combiner-lab-2"));
+  EXPECT_TRUE(hasLab());
+}
+
 TEST(HomeBase, ACoreGoesFromBuildingToBuilding) {
   TestHome home;
   home.Load(Standing(1, "bolt-tower-1", 10, 10) + Standing(2, "bolt-tower-1", 20, 10));

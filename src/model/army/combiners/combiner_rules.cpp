@@ -5,6 +5,8 @@
 
 #include "config/entities/combiners.h"
 #include "model/army/combiners/combiner.h"
+#include "model/army/combiners/player_combiners.h"
+#include "model/context/home_world.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_profile.h"
 #include "model/requirements/predicate_cache.h"
@@ -44,6 +46,18 @@ PredicatePtr CreatePredicate(PlayerProfile& player, const config::CombinerIdenti
   return CreateAnd(std::move(predicates));
 }
 
+// Of one that is still to be chosen: whether all that are ready are in that time.
+bool IsInReactivationTime(const PlayerProfile& player, const Combiner* combiner) {
+  if (combiner) return combiner->IsInReactivationTime();
+  bool isAnyReady = false;
+  for (const Combiner* each : player.Combiners().Combiners()) {
+    if (!each->ReadyToUse()) continue;
+    if (!each->IsInReactivationTime()) return false;
+    isAnyReady = true;
+  }
+  return isAnyReady;
+}
+
 }  // namespace
 
 PredicatePtr GetUnlockPredicate(PlayerProfile& player, const config::CombinerIdentity& identity) {
@@ -57,6 +71,16 @@ PredicatePtr GetRankUpPredicate(PlayerProfile& player, const config::CombinerIde
                          rank ? std::span(rank->costs) : std::span<const config::Resource>());
 }
 
+const config::CombinerActivationTemplate* FindActivation(const PlayerProfile& player) {
+  if (!player.World()) return nullptr;
+  for (const HomeBuilding& each : player.World()->Buildings()) {
+    if (each.building->type == config::BuildingType::CombinerLab) {
+      return each.building->combinerActivation.get();
+    }
+  }
+  return nullptr;
+}
+
 std::optional<ActivationCost> ActivationResources(
     const PlayerProfile& player, const config::CombinerActivationTemplate* activation,
     const Combiner* combiner) {
@@ -65,7 +89,7 @@ std::optional<ActivationCost> ActivationResources(
   cost.owned.type = config::ResourceType::Kelmite;
   cost.owned.amount = player.resources.Get(cost.owned.type);
   const auto& priceInCooldown = activation->costDuringReactivationCooldown;
-  const bool isInCooldown = priceInCooldown && combiner && combiner->IsInReactivationTime();
+  const bool isInCooldown = priceInCooldown && IsInReactivationTime(player, combiner);
   cost.price = isInCooldown ? *priceInCooldown : activation->costs.front();
   return cost;
 }

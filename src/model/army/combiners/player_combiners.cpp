@@ -162,6 +162,18 @@ Combiner* PlayerCombiners::UpgradingCombiner() {
   });
 }
 
+Combiner* PlayerCombiners::DueCombiner() {
+  for (Combiner* combiner : Combiners()) {
+    combiner->CheckIfReadyToUpdateState();
+    if (combiner->UnlockStatus() == Combiner::UnlockState::CanCompleteUnlock ||
+        combiner->LevelUpStatus() == Combiner::LevelUpState::ReadyToComplete ||
+        combiner->RankUpStatus() == Combiner::RankUpState::ReadyToComplete) {
+      return combiner;
+    }
+  }
+  return nullptr;
+}
+
 Combiner* PlayerCombiners::FirstCombiner() {
   if (Combiner* upgrading = UpgradingCombiner()) return upgrading;
   const auto isReady = [](const Combiner* combiner) { return combiner->ReadyToUse(); };

@@ -40,6 +40,7 @@ class PlayerCombiners : public PlayerComponent {
   // ---- One of them; null when there is none ----
   Combiner* FindCombiner(std::string_view identityId);
   Combiner* UpgradingCombiner();  // whose level or rank is being raised
+  Combiner* DueCombiner();        // a step of his is over, and waits for the player to finish it
   Combiner* FirstCombiner();      // the one to show first
   // The one after it, or before it, round and round.
   Combiner* GetCombiner(const Combiner* combiner, bool next);

@@ -62,12 +62,11 @@ bool HasPowerCoreSlots(const ModelContext& context, const config::EntityTemplate
 }
 
 bool HasPowerCoreSlotsUnlocked(const ModelContext& context, const config::EntityTemplate* entity) {
-  const Slots slots = GetSlots(entity);
-  return !slots.empty() && PowerCoreSlotsUnlockAt(slots) <= entity->level &&
-         PowerCoresEnabled(context);
+  return HasPowerCoreSlots(context, entity) && PowerCoreSlotsUnlockAt(entity) <= entity->level;
 }
 
-int32_t PowerCoreSlotsUnlockAt(Slots slots) {
+int32_t PowerCoreSlotsUnlockAt(const config::EntityTemplate* entity) {
+  const Slots slots = GetSlots(entity);
   if (slots.empty()) return -1;
   return std::ranges::min_element(slots, {}, &config::PowerCoreSlotTemplate::unlocksAtLevel)
       ->unlocksAtLevel;
@@ -87,7 +86,7 @@ float DamageMultiplier(const ModelContext& context, const config::TroopTemplate&
   return multiplier;
 }
 
-float HealthMultiplier(const ModelContext& context, const config::TroopTemplate& troop) {
+float HealthWithCore(const ModelContext& context, const config::TroopTemplate& troop) {
   auto health = static_cast<float>(troop.hp);
   ForEachCoreEffect(context, troop, [&](const config::EffectTemplate& effect) {
     const auto& bonus = effect.bonusHealth;
@@ -96,7 +95,7 @@ float HealthMultiplier(const ModelContext& context, const config::TroopTemplate&
   return health;
 }
 
-float SpeedMultiplier(const ModelContext& context, const config::TroopTemplate& troop) {
+float SpeedWithCore(const ModelContext& context, const config::TroopTemplate& troop) {
   float speed = GetSpeed(&troop);
   ForEachCoreEffect(context, troop, [&](const config::EffectTemplate& effect) {
     if (effect.speedEffect) speed *= effect.speedEffect->walkSpeedMulti;

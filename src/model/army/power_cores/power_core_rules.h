@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <span>
 #include <string>
 
 #include "model/army/power_cores/player_power_cores.h"
@@ -29,16 +28,15 @@ bool HasPowerCoreSlots(const ModelContext& context, const config::EntityTemplate
 bool HasPowerCoreSlotsUnlocked(const ModelContext& context, const config::EntityTemplate* entity);
 
 // The level of the first one; -1 without slots.
-int32_t PowerCoreSlotsUnlockAt(std::span<const config::PowerCoreSlotTemplate> slots);
+int32_t PowerCoreSlotsUnlockAt(const config::EntityTemplate* entity);
 
 // ---- The figures of a troop with the core that the user has given it ----
 
 // Of its techniques when one is given, else of all other damage.
 float DamageMultiplier(const ModelContext& context, const config::TroopTemplate& troop,
                        const config::TechniqueTemplate* technique = nullptr);
-float HealthMultiplier(const ModelContext& context, const config::TroopTemplate& troop);  // health
-float SpeedMultiplier(const ModelContext& context,
-                      const config::TroopTemplate& troop);  // [tiles/s]
+float HealthWithCore(const ModelContext& context, const config::TroopTemplate& troop);
+float SpeedWithCore(const ModelContext& context, const config::TroopTemplate& troop);  // [tiles/s]
 
 // ---- Lists and names ----
 

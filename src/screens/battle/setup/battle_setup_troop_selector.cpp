@@ -9,6 +9,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/letter_case.h"
+#include "model/army/combiners/combiner_rules.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
@@ -26,7 +27,6 @@
 #include "screens/battle/setup/shuttle_widget.h"
 #include "screens/battle/setup/squad_unlock_panel.h"
 #include "screens/combiners/activate_combiner_selector_dialog.h"
-#include "screens/combiners/combiner_lab_rules.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/showcase/troop_select_view.h"
 #include "screens/troops/selector/troop_selector_dialog.h"
@@ -114,7 +114,11 @@ void BattleSetupTroopSelector::Setup(
   Listen(presentation_->changed, [this] { Refresh(); });
   Listen(combinerActive_->finished, [this] { ShowCombiner(); });
   Listen(User().Combiners().activated, [this] { ShowCombiner(); });
-  Listen(User().Troops().upgradeFinished, [this](int32_t, const OwnedTroop&) { FollowUpgrades(); });
+  const auto follow = [this](auto&&...) { FollowTroops(); };
+  Listen(User().Troops().upgradeFinished, follow);
+  Listen(User().Troops().techniqueLevelUpgraded, follow);
+  Listen(User().PowerCores().assignedToTroop, follow);
+  Listen(User().PowerCores().coreLevelChanged, follow);
   Refresh();
   Service<Sound>().SwitchMusic(Music::TroopSelect);
 }
@@ -146,12 +150,14 @@ void BattleSetupTroopSelector::SetUpShuttleTroops() {
   currentSquadPowerValue_->SetValue(presentation_->GetSquadPower(), Animated::kNo);
 }
 
-// A reward may have come that raises a troop. Its former level can't fight any more.
-void BattleSetupTroopSelector::FollowUpgrades() {
+// A reward may have come that raises a troop, whose former level can't fight any more. And from the
+// list the player reaches each troop's power core and technique.
+void BattleSetupTroopSelector::FollowTroops() {
   for (ShuttleTroopSlot* slot : shuttleWidget_->TroopSlots()) {
     if (!slot->HasTroop()) continue;
     slot->SetTroop(
         User().Troops().GetTemplateByUpgradePath(slot->TroopTemplate()->troopUpgradePath()));
+    slot->Refresh();
   }
   Refresh();
 }
@@ -228,7 +234,7 @@ void BattleSetupTroopSelector::PreviousSquadClicked() {
 }
 
 void BattleSetupTroopSelector::OnClickSelectCombiner() {
-  if (const config::CombinerActivationTemplate* activation = CombinerLab::FindActivation()) {
+  if (const config::CombinerActivationTemplate* activation = FindActivation(User())) {
     ActivateCombinerSelectorDialog::Show(*activation);
   }
 }
@@ -274,8 +280,8 @@ void BattleSetupTroopSelector::ShowSquadDetails() {
 void BattleSetupTroopSelector::ShowCombiner() {
   PlayerCombiners& combiners = User().Combiners();
   const bool isOurs = SameRecord(presentation_->SquadFaction(), User().Faction().Faction());
-  const bool canActivate = presentation_->question.showCombiner && combiners.CanBeActivated() &&
-                           CombinerLab::FindActivation();
+  const bool canActivate =
+      presentation_->question.showCombiner && combiners.CanBeActivated() && FindActivation(User());
   combinerInactive_->SetActive(canActivate && isOurs);
   const Combiner* combiner =
       presentation_->question.showCombiner ? combiners.ActiveCombiner() : nullptr;

@@ -40,7 +40,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   void OnDestroyed() override;
 
   void ReportTroopsAvailable();
-  void FollowUpgrades();
+  void FollowTroops();
   void StageTapped();
   std::optional<std::string> FindObstacle() const;  // to going to battle
   void ConfirmSelectionIfLegal();

@@ -23,6 +23,7 @@ class ShuttleTroopSlot : public Component {
   const Troop3DContainer* Pad() const { return troop3DContainer_; }
 
   void SetTroop(const config::TroopTemplate* troop);
+  void Refresh() { UpdateTroopStatus(/*arrives=*/false); }  // its power or its core has changed
   // On the card of a place that is empty, who is away and could have stood there; null for nobody.
   void ShowAbsent(const config::TroopTemplate* troop);
   void Lock();  // empty, and not to be filled, until the next SetTroop

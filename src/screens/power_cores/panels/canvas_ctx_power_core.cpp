@@ -19,8 +19,7 @@ class CanvasCtxPowerCore : public CanvasContextBase {
   void Populate(TileEntity& entity) override {
     CanvasContextBase::Populate(entity);
     slot_ = PowerCoreSlot(entity);
-    coreItem_->Populate(slot_.CurrentPowerCore().get(), /*canChangeCore=*/true,
-                        slot_.CanAssignPowerCore() ? -1 : slot_.UnlocksAt());
+    coreItem_->Populate(slot_.CurrentPowerCore().get(), /*canChangeCore=*/true, slot_.UnlocksAt());
   }
 
  private:

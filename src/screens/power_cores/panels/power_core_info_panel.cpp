@@ -22,7 +22,7 @@ void PowerCoreInfoPanel::Declare(Settings& settings) {
 
 void PowerCoreInfoPanel::SetUp(const config::TroopTemplate& troop) {
   slot_ = PowerCoreSlot(troop);
-  isSetUp_ = true;
+  hasRoom_ = slot_.UnlocksAt() < 0;
   SetUpCore();
 }
 
@@ -31,24 +31,24 @@ bool PowerCoreInfoPanel::CanChangeCores() const {
 }
 
 void PowerCoreInfoPanel::SetUpCore() {
-  coreItem_->Populate(slot_.CurrentPowerCore().get(), CanChangeCores());
+  coreItem_->Populate(slot_.CurrentPowerCore().get(), CanChangeCores(), slot_.UnlocksAt());
   isResting_ = false;
   SetUpTroopReturnTime();
 }
 
 void PowerCoreInfoPanel::OnFrame() {
-  if (isSetUp_) SetUpTroopReturnTime();
+  if (hasRoom_) SetUpTroopReturnTime();
 }
 
 void PowerCoreInfoPanel::SetUpTroopReturnTime() {
-  const bool isResting = CanChangeCores() && slot_.IsResting();
+  const bool isResting = hasRoom_ && CanChangeCores() && slot_.IsResting();
   returnTime_->SetActive(isResting);
   if (isResting) returnTimeLabel_->SetText(slot_.ReturnTime());
   if (std::exchange(isResting_, isResting) != isResting) coreItem_->HideButtons(isResting);
 }
 
 void PowerCoreInfoPanel::CycleCore() {
-  if (!isSetUp_ || !CanChangeCores() || !AllowPress()) return;
+  if (!hasRoom_ || !CanChangeCores() || !AllowPress()) return;
   if (slot_.IsResting()) return slot_.SkipTroopReturnTime();
   slot_.CycleCores(*this, [this] { SetUpCore(); });
 }

@@ -1,5 +1,6 @@
 // The power core of one troop on the troop's page, ui/power_cores/info_panel. A tap on its button
-// leads to the others, or while the troop rests to the offer to end that.
+// leads to the others, or while the troop rests to the offer to end that. Below the level from
+// which the troop can carry one, it names that.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -33,7 +34,7 @@ class PowerCoreInfoPanel : public Component {
   Handle<Label> returnTimeLabel_;
 
   PowerCoreSlot slot_;
-  bool isSetUp_ = false, isResting_ = false;
+  bool hasRoom_ = false, isResting_ = false;
 };
 
 }  // namespace vorn

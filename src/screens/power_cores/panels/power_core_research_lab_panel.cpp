@@ -18,7 +18,7 @@ void PowerCoreResearchLabPanel::SetUpCore() {
   PowerCoreInfoPanel::SetUpCore();
   const bool hasCore = Slot().CurrentPowerCore() != nullptr;
   equipped_->SetActive(hasCore);
-  empty_->SetActive(!hasCore);
+  empty_->SetActive(!hasCore && Slot().UnlocksAt() < 0);
   coreName_->SetText(Slot().PowerCoreName());
   emptyPowerCoreDescription_->SetText(Slot().EmptyPowerCoreDescription());
 }

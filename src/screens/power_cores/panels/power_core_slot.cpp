@@ -45,9 +45,8 @@ bool PowerCoreSlot::CanAssignPowerCore() const {
 }
 
 int32_t PowerCoreSlot::UnlocksAt() const {
-  const auto* building = veskel::As<config::BuildingTemplate>(carrierTemplate_);
-  const config::BuildingUpgradePath* line = building ? building->buildingUpgradePath() : nullptr;
-  return line ? PowerCoreSlotsUnlockAt(line->powerCoreSlots) : -1;
+  const int32_t level = PowerCoreSlotsUnlockAt(carrierTemplate_);
+  return carrierTemplate_ && carrierTemplate_->level < level ? level : -1;
 }
 
 void PowerCoreSlot::CycleCores(const Tracked& owner, std::function<void()> closed) const {

@@ -24,7 +24,7 @@ class PowerCoreSlot {
   std::string EmptyPowerCoreDescription() const;        // why a troop should have one
 
   bool CanAssignPowerCore() const;
-  int32_t UnlocksAt() const;  // the level; -1 for a building that never has one, and for a troop
+  int32_t UnlocksAt() const;  // the level that is still to come; -1 for none
 
   // Opens the selector. `closed` comes when the player leaves that.
   void CycleCores(const Tracked& owner, std::function<void()> closed) const;

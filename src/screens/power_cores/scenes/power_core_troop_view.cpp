@@ -25,7 +25,7 @@ void PowerCoreTroopView::Equip(const config::TroopTemplate& troop,
   SetUp(1);
   TintForCore(Object(), core);
   Troop3DContainer& place = *GetActiveTroopContainers().front();
-  place.SetupTroop(&troop, {.instant = true, .previousCore = previous});
+  place.SetupTroop(&troop, {.instant = true, .receivesCore = true, .previousCore = previous});
   place.SetRobotView();
   place.SetPowerCoreAttachments(core);
   onEvent_ = place.powerCoreAnimationEvent.Subscribe(

@@ -34,7 +34,8 @@ void PayFor(const std::vector<config::Resource>& costs, Step step) {
 // Nothing that he could ever store may pay for taking the core off again.
 void WarnOfStorage(const PowerCore& core, Step goOn) {
   const bool fits = !Find(core.Template()->unequipCosts, [](const config::Resource& cost) {
-    return User().resources.GetCap(cost.type) < cost.amount;
+    const int32_t cap = User().resources.GetCap(cost.type);
+    return cap != StoredResources::kNoCap && cap < cost.amount;
   });
   if (fits) return goOn();
   BasicDialog::Show({.body = Lang::Tran("powercores-equipexpensivecore-confirm"),

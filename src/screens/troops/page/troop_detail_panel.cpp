@@ -51,13 +51,13 @@ config::EntityStat WithPowerCore(config::EntityStat stat, const config::TroopTem
   float plain = 1, withCore = 1;
   if (stat.name == EntityStatNames::HealthOf(troop)) {
     plain = static_cast<float>(troop.hp);
-    withCore = HealthMultiplier(context, troop);
+    withCore = HealthWithCore(context, troop);
   } else if (stat.name == EntityStatNames::kDps || stat.name == EntityStatNames::kHealPerSec) {
     plain = troop.damageMultiplier;
     withCore = DamageMultiplier(context, troop);
   } else if (stat.name == EntityStatNames::kWalkSpeed) {
     plain = GetSpeed(&troop);
-    withCore = SpeedMultiplier(context, troop);
+    withCore = SpeedWithCore(context, troop);
   }
   if (plain == withCore || plain == 0) return stat;
   using Kind = config::EffectModificationType;
@@ -74,6 +74,7 @@ void TroopDetailPanel::Declare(Settings& settings) {
   settings.Add("powerLabel", powerLabel_);
   settings.Add("backstoryLabel", backstoryLabel_);
   settings.Add("portrait", portrait_);
+  settings.Add("greyIfLocked", greyIfLocked_);
   settings.Add("techniquePanel", techniquePanel_);
   settings.Add("weapon", weapon_);
   settings.Add("stats", stats_);
@@ -109,7 +110,7 @@ void TroopDetailPanel::SetTemplate(const config::TroopTemplate& troop) {
   PopulateUtil::Populate(powerLabel_, GetTroopPowerText(User(), &troop));
   PopulateUtil::Populate(backstoryLabel_,
                          [&] { return GenerateTranslatedBackstory(GetQueryEnv(User()), &troop); });
-  if (portrait_) portrait_->SetTemplate(troop);
+  if (portrait_) portrait_->SetTemplate(troop, greyIfLocked_ && isLocked);
   if (techniquePanel_) {
     techniquePanel_->Setup(GetTechnique(&troop, 0), troop,
                            User().Troops().GetTechniqueLevelForTemplate(&troop));
@@ -144,7 +145,9 @@ void TroopDetailPanel::ShowStats(const config::TroopTemplate& troop) {
     }
     if (shown.value >= kWholeFrom) shown.value = std::round(shown.value);
     row.Populate(&shown, stat.max.value_or(shown));
-    if (shown.name == EntityStatNames::kDps) row.SetTitle(Lang::Tran("troop-damage"));
+    if (shown.name == EntityStatNames::kDps) {
+      row.SetTitle(Lang::Tran(IsHealer(&troop) ? "troop-info-hps" : "troop-damage"));
+    }
   });
 }
 

@@ -33,6 +33,7 @@ class TroopDetailPanel : public Component {
 
   Handle<Label> levelLabel_, powerLabel_, backstoryLabel_;
   Handle<PortraitPanelSymbol> portrait_;
+  bool greyIfLocked_ = false;  // as the lists of troops have it
   Handle<TroopTechniquePanel> techniquePanel_;
   Handle<WeaponInfo> weapon_;
   std::vector<Handle<StatBarSymbol>> stats_;  // as many as there is room for

@@ -24,6 +24,7 @@
 #include "screens/troops/page/troop_detail_panel.h"
 #include "screens/troops/page/troop_locked_dialog.h"
 #include "screens/troops/page/troop_pager.h"
+#include "screens/troops/page/troop_sources.h"
 #include "screens/workshop/ability_upgrade_dialog.h"
 #include "screens/workshop/upgrade_preview.h"
 #include "session/session.h"
@@ -58,7 +59,9 @@ void TroopInfoDialog::Declare(Settings& settings) {
   settings.Add("nextLevel", nextLevel_);
   settings.Add("progressLabel", progressLabel_);
   settings.Require("bar", bar_);
+  settings.Add("sources", sources_);
   settings.Add("whenOwned", whenOwned_);
+  settings.Add("whenMissing", whenMissing_);
   settings.Action("GoToAbilityUpgradeScreen", this, &TroopInfoDialog::GoToAbilityUpgradeScreen);
 }
 
@@ -91,6 +94,8 @@ void TroopInfoDialog::UpdateAllStats() {
                                  "[ForcedFaction] Profile"));
   }
   SceneObjectUtils::SetAllActive(!isLocked, whenOwned_);
+  SceneObjectUtils::SetAllActive(isLocked, whenMissing_);
+  if (sources_ && isLocked) sources_->SetTroop(*troop);
   details_->SetTemplate(*troop);
   if (troopClass_) troopClass_->SetTroop(*troop);
   PopulateUtil::Tran(bio_, GetDescriptionLong(troop));
@@ -103,7 +108,7 @@ void TroopInfoDialog::UpdateAllStats() {
       Online().Context().IsFeatureEnabled(ClientFeatureType::UpgradeAbilityFromInfoScreen) &&
       !isLocked && !HasState(state, TroopState::TechniqueMaximum | TroopState::IsStageUpgrading);
   SceneObjectUtils::SetActiveIfExists(upgradeAbility_, canRaise);
-  const bool hasSlot = !isLocked && HasPowerCoreSlotsUnlocked(Online().Context(), troop);
+  const bool hasSlot = !isLocked && HasPowerCoreSlots(Online().Context(), troop);
   SceneObjectUtils::SetActiveIfExists(powercoreRoot_, hasSlot);
   if (powercoreRoot_ && hasSlot) powercoreRoot_->SetUp(*troop);
   SetUpProgressBar(*troop, owned);

@@ -15,6 +15,7 @@ class PowerCoreInfoPanel;
 class ProgressBar;
 class TroopDetailPanel;
 class TroopPager;
+class TroopSources;
 class UpgradePreview;
 
 class TroopInfoDialog : public BaseDialog {
@@ -41,7 +42,8 @@ class TroopInfoDialog : public BaseDialog {
   Handle<PowerCoreInfoPanel> powercoreRoot_;
   Handle<Label> currentLevel_, nextLevel_, progressLabel_;
   Handle<ProgressBar> bar_;
-  std::vector<Handle<SceneObject>> whenOwned_;
+  Handle<TroopSources> sources_;
+  std::vector<Handle<SceneObject>> whenOwned_, whenMissing_;
 };
 
 }  // namespace vorn

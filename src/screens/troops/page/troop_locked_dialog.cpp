@@ -1,17 +1,15 @@
 #include "screens/troops/page/troop_locked_dialog.h"
 
-#include "config/entities/chests.h"
 #include "config/entities/names.h"
 #include "config/entities/troops.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
-#include "model/profile/player_env.h"
-#include "model/profile/user_profile.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
 #include "screens/portraits/load_portrait.h"
 #include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/troops/page/troop_sources.h"
 #include "session/session.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/dialog_symbol.h"
@@ -53,9 +51,6 @@ void TroopLockedDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Add("portrait", portrait_);
   settings.Add("bioBox", bioBox_);
-  settings.Add("crystalPortraits", crystalPortraits_);
-  settings.Add("crystalLabel", crystalLabel_);
-  settings.Add("infoLabel", infoLabel_);
   settings.Add("missingInActionPanel", missingInActionPanel_);
   settings.Add("usedElsewherePanel", usedElsewherePanel_);
 }
@@ -69,37 +64,8 @@ void TroopLockedDialog::Setup(const config::TroopTemplate& troop, Reason reason)
   if (bioBox_) bioBox_->SetTroop(troop);
   SetActiveIfExists(missingInActionPanel_, reason == Reason::kMissingInAction);
   SetActiveIfExists(usedElsewherePanel_, reason == Reason::kUsedElsewhere);
+  if (missingInActionPanel_) missingInActionPanel_->SetTroop(troop);
   SetUpFactionVisuals(Object(), GetTroopFaction(&troop));
-  ShowCrystals(troop);
-}
-
-void TroopLockedDialog::ShowCrystals(const config::TroopTemplate& troop) {
-  const config::FactionConfig* faction = GetTroopFaction(&troop);
-  const QueryEnv env = GetQueryEnv(User());
-  std::string name;
-  size_t shown = 0;
-  if (troop.troopUpgradePath()) {
-    for (const auto* chest : GetSourceChests(env, *troop.troopUpgradePath(), faction)) {
-      if (!chest || shown == crystalPortraits_.size()) continue;
-      const config::ChestFactionOverrides details = GetChestDetails(env, *chest, faction);
-      if (name.empty()) name = GetChestTexts(env, details).name;
-      const config::ScalingSprite* image = GetUIImage(env, details, faction);
-      const config::MavelAsset* icon = GetIcon(env, details, faction);
-      if (!image && !icon) continue;
-      LoadPortraitInto(crystalPortraits_[shown++], image ? PortraitOf(image) : PortraitOf(icon));
-    }
-  }
-  for (size_t i = 0; i < crystalPortraits_.size(); ++i) {
-    crystalPortraits_[i]->Object().SetActive(i < shown);
-  }
-  PopulateUtil::Populate(crystalLabel_, std::move(name));
-  const char* key = Lang::HasTran("troop-faction-locked-info-bottom")
-                        ? "troop-faction-locked-info-bottom"
-                        : "troop-locked-info-bottom";
-  PopulateUtil::Populate(
-      infoLabel_,
-      Lang::Tran(key, {{"ForcedFaction", faction ? Lang::Tran(faction->nameSingular) : ""}},
-                 "This [ForcedFaction] can be found in this Crystal."));
 }
 
 REGISTER_COMPONENT(BioInfoBox);

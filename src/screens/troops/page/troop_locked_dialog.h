@@ -1,14 +1,13 @@
 // Why a troop can't be used, ui/troops/page/locked: who it is, and the crystals that may hold it.
 #pragma once
 
-#include <vector>
-
 #include "ui/dialogs/base_dialog.h"
 
 namespace vorn {
 
 class Label;
 class PortraitPanelSymbol;
+class TroopSources;
 class UIScalingSprite;
 
 // What a troop is like, and what its class does.
@@ -25,6 +24,7 @@ class BioInfoBox : public Component {
 
 class TroopLockedDialog : public BaseDialog {
  public:
+  // The lists don't open it for a troop in the workshop: they offer to pay for the wait.
   enum class Reason { kMissingInAction, kUsedElsewhere };
 
   static void Show(const config::TroopTemplate& troop, Reason reason);
@@ -33,13 +33,11 @@ class TroopLockedDialog : public BaseDialog {
 
  private:
   void Setup(const config::TroopTemplate& troop, Reason reason);
-  void ShowCrystals(const config::TroopTemplate& troop);
 
   Handle<PortraitPanelSymbol> portrait_;
   Handle<BioInfoBox> bioBox_;
-  std::vector<Handle<UIScalingSprite>> crystalPortraits_;
-  Handle<Label> crystalLabel_, infoLabel_;
-  Handle<SceneObject> missingInActionPanel_, usedElsewherePanel_;
+  Handle<TroopSources> missingInActionPanel_;
+  Handle<SceneObject> usedElsewherePanel_;
 };
 
 }  // namespace vorn

@@ -1,6 +1,5 @@
 #include "screens/troops/page/weapon_info.h"
 
-#include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
@@ -14,15 +13,6 @@
 #include "ui/labels/populate_util.h"
 
 namespace vorn {
-
-int32_t GetWeaponStage(const GameData& data, const config::TroopTemplate& troop) {
-  int32_t stage = 1;
-  for (int32_t level = 1; level <= troop.level; ++level) {
-    const auto* reached = GetTroopLevel(data, troop.troopUpgradePath(), level);
-    if (reached && reached->troopStage) ++stage;
-  }
-  return stage;
-}
 
 std::string GetWeaponStageText(const config::TroopTemplate& troop) {
   return Lang::Tran("weapon-stage", {{"stage", std::to_string(GetWeaponStage(Data(), troop))}},
@@ -49,7 +39,7 @@ void WeaponInfo::Setup(const config::TroopTemplate& troop) {
   LoadWeaponInto(picture_, troop);
   stageLabel_->SetText(GetWeaponStageText(troop));
   const bool canBeBetter = IsStageUpgradeAvailable(Data(), &troop);
-  const bool isBest = IsTroopAtMaxLevelCap(Data(), troop);
+  const bool isBest = !FindNextStage(Data(), troop);
   PopulateUtil::Tran(description_, canBeBetter ? "weapon-can-be-better"
                                    : isBest    ? "weapon-best"
                                                : "weapon-needs-training");

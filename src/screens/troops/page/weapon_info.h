@@ -1,7 +1,6 @@
 // A troop's weapon on a card. Each stage in the workshop gives it a better one.
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "engine/scene/component.h"
@@ -9,11 +8,8 @@
 
 namespace vorn {
 
-class GameData;
 class Label;
 class UIScalingSprite;
-
-int32_t GetWeaponStage(const GameData& data, const config::TroopTemplate& troop);  // from 1 on
 
 std::string GetWeaponStageText(const config::TroopTemplate& troop);  // "Stage 2"
 

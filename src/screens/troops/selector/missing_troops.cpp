@@ -17,6 +17,7 @@
 namespace vorn {
 namespace {
 
+// The first tab that sells any crystal may be the other side's.
 const config::ShopCategory* FindCrystalShop(ModelContext& context,
                                             const config::FactionConfig& faction) {
   for (const config::ShopCategory* category : ShopConfigUtils::GetShopCategories(context)) {

@@ -202,6 +202,7 @@ void TroopSelectorDialog::OnCreated() {
   SetupFilterButtonText();
 }
 
+// The list is filled by the tab of a faction, which is chosen at its end.
 void TroopSelectorDialog::Setup(TroopGridParams params, OnTroopSelected onTroopSelected) {
   params_ = std::move(params);
   onTroopSelected_ = std::move(onTroopSelected);

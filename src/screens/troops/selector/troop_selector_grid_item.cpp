@@ -183,10 +183,12 @@ void TroopSelectorGridItem::Tapped() {
     case State::kUpgrading:
       SkipTroopUpgradeDialog::Show(*troop_);
       return;
-    case State::kMissing:
-      TroopLockedDialog::Show(*GetTroopLevel(Data(), troop_->troopUpgradePath(), 1),
+    case State::kMissing: {
+      const auto* first = GetTroopLevel(Data(), troop_->troopUpgradePath(), 1);
+      TroopLockedDialog::Show(first ? *first : *troop_,
                               TroopLockedDialog::Reason::kMissingInAction);
       return;
+    }
     case State::kShown:
     case State::kUnselectable:
       return;

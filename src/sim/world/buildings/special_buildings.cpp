@@ -10,23 +10,10 @@
 #include "sim/world/world_player_info.h"
 
 namespace vorn {
-namespace {
-
-// Of the one combiner that the lab shows.
-bool HasWorkToComplete(PlayerCombiners& combiners) {
-  Combiner* shown = combiners.Activated() ? combiners.ActiveCombiner() : combiners.FirstCombiner();
-  if (!shown) return false;
-  shown->CheckIfReadyToUpdateState();
-  return shown->UnlockStatus() == Combiner::UnlockState::CanCompleteUnlock ||
-         shown->LevelUpStatus() == Combiner::LevelUpState::ReadyToComplete ||
-         shown->RankUpStatus() == Combiner::RankUpState::ReadyToComplete;
-}
-
-}  // namespace
 
 bool EntityCombinerLab::PressedOnCanvasView() {
   const UserProfile* user = World().Host().Context().user;
-  if (!user || !HasWorkToComplete(user->Combiners())) return false;
+  if (!user || !user->Combiners().DueCombiner()) return false;
   World().Host().Home().ShowCombinerLabDialog();
   return true;
 }

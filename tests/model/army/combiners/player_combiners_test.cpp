@@ -158,6 +158,26 @@ TEST_F(CombinersTest, AreShownOneAfterTheOther) {
   EXPECT_EQ(combiners.GetCombiner(nullptr, true), solstice);
 }
 
+TEST_F(CombinersTest, TellOfAFinishedStepAndOfTheLowestPriceWhoeverIsActive) {
+  const auto& activation = DemoGame().GetBuildingById("combiner-lab-1")->combinerActivation;
+  const auto price = [&] {
+    return ActivationResources(player.user, activation.get(), nullptr)->price.amount;
+  };
+  model::PlayerTO to = MakePlayer({});
+  AddCombiner(to, "lum-solstice");
+  AddCombiner(to, "lum-zenith");
+  player.user.PopulateFromTO(to, false);
+  combiners.Activate(Now() + 1000, Now() + 100'000'000, "lum-solstice");
+  EXPECT_EQ(price(), 50);  // Zenith's
+
+  combiners.StartLevelUp("lum-zenith", Now());
+  EXPECT_EQ(price(), 75);
+  EXPECT_FALSE(combiners.DueCombiner());
+  player.now += seconds(3600);
+  combiners.Activate(Now() + 1000, Now() + 100'000'000, "lum-solstice");
+  EXPECT_EQ(combiners.DueCombiner(), combiners.FindCombiner("lum-zenith"));
+}
+
 TEST_F(CombinersTest, AskForTroopsAndSparksFirst) {
   player.user.PopulateFromTO(MakePlayer({"lum-vanguard-1", "lum-beacon-1", "lum-courier-1"}),
                              false);

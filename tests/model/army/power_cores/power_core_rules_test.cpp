@@ -114,8 +114,8 @@ TEST(PowerCoreFigures, CountWhatTheCoreDoes) {
   ASSERT_TRUE(technique);
   EXPECT_EQ(DamageMultiplier(player.context, fighter), fighter.damageMultiplier * 1.5f);
   EXPECT_EQ(DamageMultiplier(player.context, fighter, technique), fighter.damageMultiplier + 0.25f);
-  EXPECT_EQ(HealthMultiplier(player.context, fighter), static_cast<float>(fighter.hp) * 1.5f + 50);
-  EXPECT_EQ(SpeedMultiplier(player.context, fighter), fighter.troopUpgradePath()->speed * 2);
+  EXPECT_EQ(HealthWithCore(player.context, fighter), static_cast<float>(fighter.hp) * 1.5f + 50);
+  EXPECT_EQ(SpeedWithCore(player.context, fighter), fighter.troopUpgradePath()->speed * 2);
   const config::TroopTemplate& healer = *game.GetTroopById("lum-mender-1");
   EXPECT_EQ(DamageMultiplier(player.context, healer), healer.damageMultiplier * 10);
   const config::TroopTemplate& other = *game.GetTroopById("lum-beacon-1");

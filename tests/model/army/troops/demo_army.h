@@ -16,9 +16,9 @@
 namespace vorn {
 
 struct DemoArmy : DemoPlayer {
-  DemoArmy() {
-    user.Faction().SetFaction(DemoGame().GetFactionConfigById("lumarch"));
-    World().Build(*DemoGame().GetBuildingById("hangar-1"));
+  explicit DemoArmy(const GameData& data = DemoGame()) : DemoPlayer(data) {
+    user.Faction().SetFaction(data.GetFactionConfigById("lumarch"));
+    World().Build(*data.GetBuildingById("hangar-1"));
   }
 
   // In place of the first troops.

@@ -8,6 +8,7 @@
 #include "model/army/troops/power_level.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/profile/user_rooster_data.h"
+#include "records/config/game.h"
 #include "records/record.h"
 
 namespace vorn {
@@ -16,8 +17,20 @@ namespace {
 using config::ResourceType;
 using List = std::vector<std::string>;
 
+// With room for three in the workshop.
+const GameData& RoomyGame() {
+  static const GameData data([] {
+    auto config =
+        veskel::FromBytes<config::GameConfig>(PackagedResources().Read("gameconfig").value());
+    config.globals->workshopSlots = {
+        {ResourceType::Premium}, {ResourceType::Premium, 250}, {ResourceType::Premium, 1000}};
+    return config;
+  }());
+  return data;
+}
+
 TEST(PlayerTroops, KeepTheirRecords) {
-  DemoArmy army;
+  DemoArmy army(RoomyGame());
   model::TroopLevelsTO to;
   model::TroopLevelTO& vanguard = to.levels.emplace_back();
   vanguard.troopId = "lum-vanguard-2";
@@ -31,7 +44,7 @@ TEST(PlayerTroops, KeepTheirRecords) {
   army.troops.PopulateFromTroopsTO(to);
   EXPECT_EQ(veskel::ToJson(army.troops.PopulateToTroopTO()), veskel::ToJson(to));
 
-  // The third slot of the game is still locked.
+  // The third slot is still locked.
   ASSERT_EQ(army.troops.GetUpgradeSlots().size(), 3u);
   EXPECT_FALSE(army.troops.GetUpgradeSlots()[2]);
   EXPECT_EQ(army.troops.GetUpgradingTroopId(), "lum-vanguard-2");
@@ -177,7 +190,7 @@ TEST(PlayerTroops, LearnTechniques) {
 }
 
 TEST(PlayerTroops, RiseInTheWorkshop) {
-  DemoArmy army;
+  DemoArmy army(RoomyGame());
   army.SetTroops({"lum-vanguard-4", "lum-beacon-4"});
   const OwnedTroop vanguard = army.Get("lum-vanguard");
   const TroopList waiting = army.troops.FindStageUpgradeableTroops();

@@ -13,10 +13,14 @@ namespace {
 using config::ResourceType;
 using namespace std::chrono_literals;
 
-// His vanguard has this level; the fifth takes half an hour in the workshop and has a reward.
+// His vanguard has this level; the fifth takes half an hour in the workshop and has a reward. There
+// is room for three.
 TestClientOptions WithVanguard(int level, int32_t xp = 0) {
   return {.editConfig =
               [](config::GameConfig& config) {
+                config.globals->workshopSlots = {{ResourceType::Premium},
+                                                 {ResourceType::Premium, 250},
+                                                 {ResourceType::Premium, 1000}};
                 auto* fifth = Find(config.troops, [](auto& t) { return t.id == "lum-vanguard-5"; });
                 fifth->upgradeRewards = FromText<config::TutorialGift>(R"(
                     rewards { [com.tavrin.vorn.config.currencyReward] {
