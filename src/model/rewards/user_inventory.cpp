@@ -74,6 +74,10 @@ std::optional<RewardResults> UserInventory::Consume(const veskel::Box<config::Ba
       User()->Records().ApplyReward(*consumed, UserRecords::Surplus::IsLost);
   if (!results.applied && !As<config::ChestReward>(consumed.get())) items = before;
   inventoryChanged.Raise();
+  if (!results.applied && !As<config::ChestReward>(consumed.get())) {
+    items = before;  // what the config lacks just now stays his
+    inventoryChanged.Raise();
+  }
   return results;
 }
 

@@ -71,7 +71,9 @@ void VornIAP::OnInventory(const StoreInventory& inventory) {
   Logger::InfoCh(
       kIap, "Got OnQueryInventorySucceededEvent, with open purchases:", inventory.purchases.size());
   prices_.Update(inventory);
-  for (const StoreOrder& order : inventory.purchases) Consume(order);
+  for (const StoreOrder& order : inventory.purchases) {
+    if (!refused_.contains(order.orderId)) Consume(order);
+  }
 }
 
 // ---- Up to the payment ----
@@ -188,7 +190,12 @@ FrameRoutine VornIAP::SendReceipt(StoreOrder order) {
       ConsumePurchaseCommand::CreateAndExecute(Online(), *this, {order.sku, order.Receipt()});
   co_await result.Wait();
   beingSent_.erase(order.orderId);
-  if (result.Response()) unanswered_.erase(order.orderId);
+  const VornServiceResp* reply = result.Response();
+  if (!reply) co_return;
+  unanswered_.erase(order.orderId);
+  if (reply->consumePurchase && reply->consumePurchase->result == PurchaseResult::REJECTED) {
+    refused_.insert(order.orderId);
+  }
 }
 
 std::optional<PurchaseFlow::LocalPrice> VornIAP::FindPrice(const std::string& skuId) const {

@@ -75,6 +75,7 @@ class VornIAP : private PurchaseFlow {
   PatientCurtain curtain_;  // from the start of a purchase until the store has answered
   std::map<std::string, StoreOrder> unanswered_;  // by order id; each new session sends them
   std::set<std::string> beingSent_;               // of them, by order id
+  std::set<std::string> refused_;  // by order id; told once, for the player then restarts the game
   std::vector<Subscription> subscriptions_;
 };
 

@@ -104,8 +104,8 @@ commands::RespConsumePurchase ConsumePurchase(ServedPlayer& player,
   if (!bundle) {
     // The order is good and stays open: he gets it when the config has it again. A refusal would
     // restart his game at each login until then.
-    Logger::WarnCh(kGameLog, player.Clide(), "has paid for a bundle that the config lacks:",
-                   start->bundleId);
+    Logger::WarnCh(kGameLog, player.Clide(),
+                   "has paid for a bundle that the config lacks:", start->bundleId);
     return {.result = PurchaseResult::ACCEPTED, .retry = true};
   }
   ForgetStarts(player, productId);
