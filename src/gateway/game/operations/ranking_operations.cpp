@@ -77,10 +77,16 @@ std::optional<Score> GetScore(ServedPlayer& player, const gateway::Account& of,
   }
 }
 
+bool IsOfAlliances(LeaderboardType type) {
+  using enum LeaderboardType;
+  return type == AllianceRank || type == AllianceWarsWon ||
+         type == CollectionPointsAllianceLeaderboard;
+}
+
 std::optional<int32_t> GetScore(const gateway::AllianceRecord& alliance, LeaderboardType type) {
+  if (!IsOfAlliances(type)) return std::nullopt;
   if (type == LeaderboardType::AllianceRank) return Describe(alliance).honor;
   if (type == LeaderboardType::AllianceWarsWon) return alliance.info->warsWon;
-  if (type != LeaderboardType::CollectionPointsAllianceLeaderboard) return std::nullopt;
   int64_t points = 0;
   for (const model::AllianceMemberTO& member : alliance.members) points += member.collectionPoints;
   return Saturate(points);
@@ -105,10 +111,11 @@ std::vector<Row> CutPage(const std::vector<Row>& rows, const commands::ReqLeader
   return cut;
 }
 
-// Of each of the boards, for which every account is read once.
+// Of each of the boards. For all that are of players every account is read once.
 std::vector<std::vector<PlayerRow>> RankPlayers(
     ServedPlayer& player, const std::vector<commands::ReqLeaderboard>& pages) {
   std::vector<std::vector<PlayerRow>> boards(pages.size());
+  if (std::ranges::all_of(pages, IsOfAlliances, &commands::ReqLeaderboard::type)) return boards;
   const auto add = [&](const gateway::Account& each) {
     for (size_t i = 0; i < pages.size(); ++i) {
       const std::optional<Score> score = GetScore(player, each, pages[i].type);
