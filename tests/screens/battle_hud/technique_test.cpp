@@ -52,7 +52,7 @@ TEST_F(TechniqueButtons, AimingIsSlowUntilASecondClickOrTheTroopsFall) {
 
   button->SetSelection(true);
   EXPECT_EQ(aiming->GetSelectedUnit(), unit);
-  EXPECT_FLOAT_EQ(scene.View().GetTickRate(), 0.1f);
+  EXPECT_FLOAT_EQ(scene.View().GetTickRate(), 0.3f);
   button->SetSelection(true);
   EXPECT_EQ(aiming->GetSelectedUnit(), nullptr);
   EXPECT_FLOAT_EQ(scene.View().GetTickRate(), 1);
