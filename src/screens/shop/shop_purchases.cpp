@@ -2,6 +2,7 @@
 
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
+#include "engine/drawing/cameras/camera.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "model/context/player_actions.h"
@@ -26,6 +27,7 @@
 #include "sim/world/tile_world.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "view/cameras/iso_camera.h"
+#include "view/world/tile_view_utils.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -39,6 +41,17 @@ void LeaveShop(BaseDialog* topDialog) {
 
 // ---- Buildings ----
 
+// On a full base the nearest place may be far off, or under the buttons at the edge.
+void BringIntoView(const WorldView& view, const TileEntity& building) {
+  constexpr float kEdge = 0.2f;  // of the screen
+  constexpr float kUsualPanSeconds = -1;
+  const Vector3 centre = building.CenterPosition();
+  const Vector3 seen = view.EngineCamera()->WorldToViewport(TileViewUtils::ModelToView(centre));
+  const auto isInside = [](float share) { return share > kEdge && share < 1 - kEdge; };
+  if (isInside(seen.x) && isInside(seen.y)) return;
+  view.camera->SoftPanToPosition(ToVector2(centre), kUsualPanSeconds);
+}
+
 bool TryStartPlacement(const config::BuildingTemplate& building) {
   const WorldView* view = WorldView::Current();
   TileWorld* world = view ? view->World() : nullptr;
@@ -47,11 +60,7 @@ bool TryStartPlacement(const config::BuildingTemplate& building) {
   const auto place = FindPlaceInView(*world, view->GetGroundPointFromScreenCenter(), building);
   if (!place) return false;
   editor->StartPlacement(building, *place);
-  // On a full base it may be far off.
-  constexpr float kUsualPanSeconds = -1;
-  if (const TileEntity* placed = editor->PlacingEntity()) {
-    view->camera->SoftPanToPosition(ToVector2(placed->CenterPosition()), kUsualPanSeconds);
-  }
+  if (const TileEntity* placed = editor->PlacingEntity()) BringIntoView(*view, *placed);
   return true;
 }
 
@@ -67,8 +76,10 @@ void BuyBuilding(Handle<BaseDialog> topDialog, const config::BuildingTemplate& b
     LeaveShop(topDialog);  // to place it, or for a remedy that leads elsewhere
   };
   // Whether he will spend so many diamonds he is asked when he pays, and only then.
-  const bool canPay = Requirements::EvalBuilding({.profile = User(), .target = &building}).passed;
-  canPay ? proceed({.success = true}) : Requirements::Act(building, User(), proceed);
+  const auto predicate =
+      Requirements::GetBuildingPredicate(building, User(), /*includeResourceCosts=*/true);
+  const bool lacksNothing = Requirements::Eval(predicate, {User(), &building}).passed;
+  lacksNothing ? proceed({.success = true}) : Requirements::Act(building, User(), proceed);
 }
 
 // ---- Resources ----
