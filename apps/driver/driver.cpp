@@ -167,19 +167,20 @@ bool Driver::Try(std::string_view where, const std::function<void()>& work) {
   }
 }
 
-void Driver::RunVerb(Step& step, float patienceSeconds) {
-  const std::string name = step.Word();
+std::string Driver::RunVerb(Step& step, float patienceSeconds) {
+  std::string name = step.Word();
   const auto verb = std::ranges::find(kVerbs, name, &Verb::name);
   if (verb == std::end(kVerbs)) throw StepFailure("there is no such step");
   patienceSeconds_ = patienceSeconds;
   (this->*verb->run)(step);
+  return name;
 }
 
 void Driver::Run(Step& step) {
-  RunVerb(step, Rig::kPatienceSeconds);
+  const std::string verb = RunVerb(step, Rig::kPatienceSeconds);
   step.ExpectEnd();
   if (rig_) CheckLog();
-  if (ledger_ && rig_->IsRunning()) CheckLedger(name);
+  if (ledger_ && rig_->IsRunning()) CheckLedger(verb);
 }
 
 void Driver::Ledger(Step&) {

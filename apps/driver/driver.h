@@ -51,7 +51,7 @@ class Driver {
 
   bool Try(std::string_view where, const std::function<void()>& work);
   void Run(Step& step);
-  void RunVerb(Step& step, float patienceSeconds);
+  std::string RunVerb(Step& step, float patienceSeconds);
   void Finish();
   // Not after the player has quit, while he is offline, or the gateway is stopped.
   bool CanComparePlayers() const;
