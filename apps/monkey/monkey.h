@@ -43,7 +43,8 @@ class Monkey {
   bool Do(const std::string& line, std::string_view remark = {});
   bool Begin(const std::vector<std::string>& journey);
   bool GoPastHoles(const std::vector<std::string>& journey);
-  std::string MayLack(const std::string& line) const;  // a step for which the config needs something
+  // For a step that needs something of the config.
+  std::string MayLack(const std::string& line) const;
   bool ActOnce();
   bool LookRound();
   bool Recover();

@@ -313,8 +313,12 @@ void DevLoginDialog::StartPrototype(const config::PrototypeConfig& prototype) {
   const auto start = starts_.prototype;
   Object().Destroy();
   start(prototype);
-  // Whoever plays online after it must fight by the server's rules.
-  Session::Instance().Listen(Session::Instance().stopped, ResetTunables);
+  // Whoever plays online after it must fight by the server's rules. The developer's own changes are
+  // as at the program's start.
+  Session::Instance().Listen(Session::Instance().stopped, [&client] {
+    ResetTunables();
+    client.tunables.Load(client.machine.preferences);
+  });
 }
 
 REGISTER_COMPONENT(DevLoginDialog);

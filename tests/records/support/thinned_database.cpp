@@ -1,8 +1,9 @@
 #include "records/support/thinned_database.h"
 
 #include <algorithm>
-#include <random>
+#include <map>
 #include <set>
+#include <utility>
 
 #include "foundation/codec/proto_input.h"
 #include "foundation/codec/proto_output.h"
@@ -20,39 +21,55 @@ const Field* FindField(const RecordType& type, uint32_t number) {
   return found == type.fields.end() ? nullptr : &*found;
 }
 
+// Chance goes by the name of a thing: the numbers of the fields that lead to it, each with the
+// record's id or else its place. So an edit of the database moves no hole elsewhere.
 class HoleCutter {
  public:
-  HoleCutter(uint32_t seed, const Holes& holes) : random_(seed), holes_(holes) {}
+  HoleCutter(uint32_t seed, const Holes& holes) : seed_(seed), holes_(holes) {}
 
-  std::string CutDatabase(const RecordType& type, std::string_view bytes) {
+  std::string CutDatabase(const RecordType& type, std::string_view bytes) const {
     std::set<uint32_t> missing;
     for (const Field& table : TablesOf(type)) {
-      if (OneIn(holes_.tables)) missing.insert(table.number);
+      if (OneIn(holes_.tables, table.name)) missing.insert(table.number);
     }
-    return CutFields(type, bytes, missing);
+    return CutFields(type, bytes, "", missing);
   }
 
  private:
-  bool OneIn(uint32_t count) { return count > 0 && random_() % count == 0; }
+  bool OneIn(uint32_t count, std::string_view name) const {
+    uint32_t hash = seed_ * 0x9e3779b9u;
+    for (const char letter : name) hash = (hash ^ static_cast<uint8_t>(letter)) * 0x01000193u;
+    hash = (hash ^ (hash >> 16)) * 0x85ebca6bu;
+    hash = (hash ^ (hash >> 13)) * 0xc2b2ae35u;
+    return count > 0 && (hash ^ (hash >> 16)) % count == 0;
+  }
 
   // The fields of `part` as they stand in one block, and the block of a kind that follows them.
-  std::string CutFields(const RecordType& part, std::string_view bytes,
-                        const std::set<uint32_t>& missing = {}) {
+  std::string CutFields(const RecordType& part, std::string_view bytes, const std::string& path,
+                        const std::set<uint32_t>& missing = {}) const {
     std::string kept;
+    std::map<uint32_t, int> places;
     ProtoInput in(bytes);
     for (const char* start = in.Position(); const uint32_t number = in.ReadFieldHeader();
          start = in.Position()) {
       const Field* field = FindField(part, number);
       const RecordType* nested = field ? field->record : KindOf(part, number);
+      // A record's own type may be a kind: then the fields of its family come first.
+      if (nested && field && field->form == Form::Record && nested->base) nested = nested->base;
+      std::string which = std::to_string(places[number]++);
+      if (nested) {
+        ProtoInput ahead = in;
+        if (std::string id = IdOf(*nested, ahead.ReadBytes()); !id.empty()) which = std::move(id);
+      }
+      const std::string name = path + "/" + std::to_string(number) + ":" + which;
       const bool stays =
           !field || field->Is(Field::Always) || field->form == Form::Base || field->name == "id";
-      if (missing.contains(number) || (!stays && OneIn(nested ? holes_.records : holes_.fields))) {
+      if (missing.contains(number) ||
+          (!stays && OneIn(nested ? holes_.records : holes_.fields, name))) {
         in.Skip();
       } else if (nested) {
-        // A record's own type may be a kind: then the fields of its family come first.
-        const bool wholeRecord = field && field->form == Form::Record && nested->base;
         veskel::ProtoOutput block;
-        block.Write(number, CutFields(wholeRecord ? *nested->base : *nested, in.ReadBytes()));
+        block.Write(number, CutFields(*nested, in.ReadBytes(), name));
         kept += block.GetBytes();
       } else {
         in.Skip();
@@ -62,12 +79,23 @@ class HoleCutter {
     return kept;
   }
 
+  static std::string IdOf(const RecordType& type, std::string_view bytes) {
+    ProtoInput in(bytes);
+    for (const char* start = in.Position(); const uint32_t number = in.ReadFieldHeader();
+         start = in.Position()) {
+      const Field* field = FindField(type, number);
+      in.Skip();
+      if (field && field->name == "id") return {start, in.Position()};  // text or number
+    }
+    return {};
+  }
+
   static const RecordType* KindOf(const RecordType& family, uint32_t number) {
     const auto found = std::ranges::find(family.kinds, number, &RecordType::kindNumber);
     return found == family.kinds.end() ? nullptr : *found;
   }
 
-  std::mt19937 random_;
+  const uint32_t seed_;
   const Holes& holes_;
 };
 
