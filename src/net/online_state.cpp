@@ -70,7 +70,6 @@ void OnlineState::Listen() {
   on(Settings().screenRecordingEnabled.changed, [this](bool enabled) {
     TrackEvent(context_, enabled ? "recording.enable" : "recording.disable");
   });
-  context_.Chat().memory = Settings().environmentPrefs;
   context_.Chat().notificationsEnabled = Settings().chatNotificationBubble.Get();
   on(Settings().chatNotificationBubble.changed,
      [this](bool enabled) { context_.Chat().notificationsEnabled = enabled; });
@@ -81,6 +80,7 @@ void OnlineState::Listen() {
     Settings().debugLogLevel.Set(player.profile &&
                                  player.profile->logLevel == model::LogLevel::Log_Debug);
     Settings().SetLastFaction(GetUserFaction(context_));
+    if (!Mocked()) context_.Chat().RememberIn(Settings().environmentPrefs);
   });
 }
 

@@ -175,19 +175,21 @@ std::string ChatsManager::MemoryKey(const std::string& channel) const {
   return "ChatRead." + context_.user->clide + "." + channel;
 }
 
-std::optional<int64_t> ChatsManager::ReadUntil(const std::string& channel) {
-  if (!memory) return std::nullopt;
-  if (!rememberedSince_) {
-    const std::string key = MemoryKey("since");
-    rememberedSince_ = memory->Get(key, int64_t{0});
-    if (*rememberedSince_ == 0) memory->Set(key, context_.user->Records().lastPollTime);
-  }
-  if (*rememberedSince_ == 0) return std::nullopt;
-  return memory->Get(MemoryKey(channel), *rememberedSince_);
+void ChatsManager::RememberIn(ScopedPrefs device) {
+  if (device_) return;
+  device_ = device;
+  const std::string key = MemoryKey("since");
+  rememberedSince_ = device_->Get(key, int64_t{0});
+  if (rememberedSince_ == 0) device_->Set(key, context_.user->Records().lastPollTime);
+}
+
+std::optional<int64_t> ChatsManager::ReadUntil(const std::string& channel) const {
+  if (!device_ || rememberedSince_ == 0) return std::nullopt;
+  return device_->Get(MemoryKey(channel), rememberedSince_);
 }
 
 void ChatsManager::SetReadUntil(const std::string& channel, int64_t time) {
-  if (memory) memory->Set(MemoryKey(channel), time);
+  if (device_) device_->Set(MemoryKey(channel), time);
 }
 
 // ---- What the game itself says ----

@@ -55,10 +55,12 @@ class ChatsManager {
   int32_t TotalUnreadCount() const;
   int32_t TotalNonGlobalUnreadCount() const;  // without the channel of the faction
 
-  // ---- What the device remembers, by the keys of the channels; for them only ----
-  std::optional<ScopedPrefs> memory;  // without, the past counts as read
-  // None in the first session of that player here, which takes the past for read.
-  std::optional<int64_t> ReadUntil(const std::string& channel);
+  // ---- What the device remembers of earlier sessions ----
+  // To be called once the user is known. In his first session here, or without this, the past
+  // counts as read.
+  void RememberIn(ScopedPrefs device);
+  // For the channels, by their keys. None: the device doesn't know.
+  std::optional<int64_t> ReadUntil(const std::string& channel) const;
   void SetReadUntil(const std::string& channel, int64_t time);
 
   // ---- What the game itself says in the alliance's channel ----
@@ -84,7 +86,8 @@ class ChatsManager {
   std::deque<WhisperChannel> whisperChannels_;
   std::vector<Subscription> subscriptions_;
   ChatChannel* activeChannel_ = nullptr;
-  std::optional<int64_t> rememberedSince_;  // 0: this is the first session
+  std::optional<ScopedPrefs> device_;
+  int64_t rememberedSince_ = 0;  // 0: this is the first session
 };
 
 }  // namespace vorn

@@ -140,12 +140,11 @@ class AllianceGiftNotification : public NotificationOf<&NotificationTO::alliance
   void OnAdded(NotificationPeriod) override {
     std::string gift = GetChestName();
     if (gift.empty()) gift = Lang::Tran("generic-gift", "gift");
-    const std::string line = Lang::Tran(
-        "alliance-gift-notification-text",
-        {{"sender", ShownName(Payload().senderName)},
-         {"recipient", ShownName(Payload().receiverName)},
-         {"gift", gift}},
-        "[sender] just gifted [recipient] a [gift]");
+    const std::string line = Lang::Tran("alliance-gift-notification-text",
+                                        {{"sender", ShownName(Payload().senderName)},
+                                         {"recipient", ShownName(Payload().receiverName)},
+                                         {"gift", gift}},
+                                        "[sender] just gifted [recipient] a [gift]");
     if (line.empty()) return;
     Context().Chat().AddToAllianceChat(line, Timestamp(), /*read=*/IsHistoric(), "",
                                        Payload().senderAvatar.get());

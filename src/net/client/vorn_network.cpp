@@ -130,6 +130,7 @@ void VornNetwork::Resume() {
 
 void VornNetwork::StopForDestroy() {
   KeepUnsent();
+  // There may be no batch any more to say what he has heard.
   if (online_.assetLoginFinished && online_.commsLoginFinished) {
     online_.Process().authSettings.SetToldTime(online_.User().Records().lastPollTime);
   }
@@ -300,10 +301,9 @@ void VornNetwork::Flush() {
   status_ = VornNetworkStatus::Sending;
   std::vector<VornServiceReq> requests;
   for (const auto& command : batch) requests.push_back(command->Req());
-  NetworkCall call = MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests),
-                                   [this, batch](commands::BatchResp* reply) {
-                                     HandleBatchReply(reply, batch);
-                                   });
+  NetworkCall call =
+      MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests),
+                    [this, batch](commands::BatchResp* reply) { HandleBatchReply(reply, batch); });
   underWay_ = {.call = {.header = call.header, .payload = call.payload}, .batch = batch};
   network_->Send(std::move(call));
 }

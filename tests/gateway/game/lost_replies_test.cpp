@@ -1,6 +1,6 @@
-// A question may be answered in vain: the client never hears of it, and begins anew. Then the player
-// is as he was before he asked, or as he is after the answer, and never between: no price without
-// the goods, no strike without a battle.
+// A question may be answered in vain: the client never hears of it, and begins anew. Then the
+// player is as he was before he asked, or as he is after the answer, and never between: no price
+// without the goods, no strike without a battle.
 #include <gtest/gtest.h>
 
 #include <optional>
@@ -73,10 +73,9 @@ class LostReplies : public testing::Test {
     const Standing now = LogIn(unheard);
     const std::string done = Differences(LogIn(before), now);
     const std::string missing = Differences(now, LogIn(after));
-    EXPECT_TRUE(done.empty() || missing.empty())
-        << question << " has left him between. Done:\n"
-        << done << "Not done:\n"
-        << missing;
+    EXPECT_TRUE(done.empty() || missing.empty()) << question << " has left him between. Done:\n"
+                                                 << done << "Not done:\n"
+                                                 << missing;
     EXPECT_EQ(CountStrikesWithoutBattle(unheard), CountStrikesWithoutBattle(before)) << question;
   }
 

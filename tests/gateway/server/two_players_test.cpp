@@ -234,8 +234,8 @@ TEST(TwoPlayers, HearOfAnApplicationAndOfItsEnd) {
     return reply.createAlliance->allianceId;
   };
   const auto apply = [](Listener& player, const std::string& allianceId) {
-    player.Ask("type: ReqRepType_RequestMembership requestMembership { allianceId: '" +
-               allianceId + "' }");
+    player.Ask("type: ReqRepType_RequestMembership requestMembership { allianceId: '" + allianceId +
+               "' }");
   };
   const std::string dawn = found(ada, "Dawn");
   apply(bruno, dawn);

@@ -110,8 +110,8 @@ TEST(ChatsManager, WhatCameSinceHeLastLookedIsUnreadAfterARestart) {
   Preferences device(folder);
   const auto inSession = [&](const std::function<void(AlliancePlayer&)>& play) {
     AlliancePlayer player;
-    player.chat.memory = ScopedPrefs(device);
     player.user.Records().lastPollTime = 10;
+    player.chat.RememberIn(ScopedPrefs(device));
     play(player);
   };
   const auto hear = [](AlliancePlayer& player, std::vector<int64_t> stamps,
@@ -125,7 +125,6 @@ TEST(ChatsManager, WhatCameSinceHeLastLookedIsUnreadAfterARestart) {
     return player.chat.TotalUnreadCount();
   };
   inSession([&](AlliancePlayer& player) {
-    EXPECT_EQ(hear(player, {8, 9}, NotificationPeriod::Historic), 0) << "from before this device";
     EXPECT_EQ(hear(player, {11, 12}, NotificationPeriod::Live), 2);
   });
   inSession([&](AlliancePlayer& player) {

@@ -112,9 +112,8 @@ void EndApplication(ServedPlayer& player, gateway::AllianceRecord& alliance,
   ended.timestamp = player.nowMs;
   ended.comment.clear();
   Tell(player, {.notification =
-                    commands::NotificationTO{
-                        .type = commands::NotificationType::AllianceMembership,
-                        .membership = std::move(ended)},
+                    commands::NotificationTO{.type = commands::NotificationType::AllianceMembership,
+                                             .membership = std::move(ended)},
                 .clides = {clide},
                 .allianceId = alliance.info->id});
 }

@@ -100,8 +100,7 @@ std::string Tell(ServedPlayer& player, gateway::News news) {
 
 void TakeAcknowledgement(ServedPlayer& player, const commands::BatchReq& batch) {
   int64_t& toldTime = player.Store().profile->lastPollTime;
-  toldTime =
-      std::max(toldTime, std::min(batch.lastNotificationsTime, player.society.lastNewsTime));
+  toldTime = std::max(toldTime, std::min(batch.lastNotificationsTime, player.society.lastNewsTime));
 }
 
 void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::BatchResp& reply) {
