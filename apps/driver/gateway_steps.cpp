@@ -20,7 +20,11 @@ Value ChooseByWord(Step& step, const std::map<std::string, Value>& choices) {
 void PublishText(InProcessGateway& gateway, const std::string& key, const std::string& text) {
   langconfig::LangConfig texts = Config::LangConfig();
   std::erase_if(texts.translations, [&](const auto& each) { return each.id == key; });
-  texts.translations.push_back({.id = key, .extensions = {{.key = "en", .value = text}}});
+  langconfig::Translation& published = texts.translations.emplace_back();
+  published.id = key;
+  for (const auto& language : texts.languages) {
+    published.extensions.push_back({.key = language.id, .value = text});
+  }
   gateway->Publish(std::move(texts));
 }
 

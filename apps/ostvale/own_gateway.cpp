@@ -57,7 +57,8 @@ OwnGateway::OwnGateway(const std::filesystem::path& data, uint16_t port, bool qu
   if (std::sscanf(ReadLine(output_).c_str(), "%*[^:]:%hu, with downloads from %255s",
                   &address_.port, downloads) != 2) {
     const int end = End();
-    if (!WIFSIGNALED(end)) throw GatewayDidNotStart();
+    // It may just be ending by itself when the SIGTERM comes.
+    if (!WIFSIGNALED(end) || WTERMSIG(end) == SIGTERM) throw GatewayDidNotStart();
     throw std::runtime_error(std::string("the gateway did not start: ") +
                              ::strsignal(WTERMSIG(end)));
   }

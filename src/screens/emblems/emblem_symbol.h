@@ -47,7 +47,7 @@ class EmblemSymbol : public Component {
   void Setup(const AllianceMember& member);
   void Setup(const config::PersonalFlag* flag, std::string_view fallbackClide);
   void SetPersonalAvatar(std::string_view avatarId, std::string_view fallbackClide = {});
-  void SetRandomFlag();  // the same one each time
+  void SetRandomFlag();                            // the same one each time
   void Setup(const config::TroopTemplate& troop);  // in the place of a player nobody knows
 
   // ---- Alliances ----

@@ -26,8 +26,8 @@ void AskWhetherToBeginAnew() {
   BasicDialog::Show(Lang::Tran("login-begin-anew-confirm",
                                "This device then forgets the island that it had. Only a recovery "
                                "code leads back there."),
-                    {{Lang::Tran("login-begin-anew", "Begin anew"), beginAnew},
-                     {Lang::Tran("cancel", "Cancel"), {}}});
+                    {{Lang::Tran("cancel", "Cancel"), {}},
+                     {Lang::Tran("login-begin-anew", "Begin anew"), beginAnew}});
 }
 
 void ShowWaysIn(const std::string& whyRefused) {

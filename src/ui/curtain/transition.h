@@ -61,8 +61,8 @@ class Transition : public Component {
   static FrameRoutine WaitUntilFadedIn();
 
   static void SetText(const std::string& text);
-  static void SetProgress(float ratio);                   // a negative one hides it
-  static std::string Text();                              // both for who covers the curtain
+  static void SetProgress(float ratio);  // a negative one hides it
+  static std::string Text();             // both for who covers the curtain
   static float Progress();
   void SetFaction(const config::FactionConfig* faction);  // of the opponent that is looked for
 

@@ -7,6 +7,7 @@
 #include "config/language/client_texts.h"
 #include "config/language/resource_texts.h"
 #include "config/language/translation.h"
+#include "foundation/logging/captured_log.h"
 
 namespace vorn {
 namespace {
@@ -56,6 +57,21 @@ TEST_F(TranslatorTest, FallsBackToEnglishThenToTheKey) {
 
   settings.SetLanguage("de");
   EXPECT_EQ(Lang::Tran("german"), "Angriff");
+}
+
+TEST_F(TranslatorTest, LogsOnceWhatThePlayerReadsInAnotherLanguage) {
+  Publish({{"both", "Attack"}, {"both", "Attaque", "fr"}, {"english", "Hold"}});
+  settings.SetLanguage("fr");
+  const CapturedLog log;
+  Lang::Tran("both", "Attack");
+  Lang::Tran("range", {{"min", "1"}}, "[min] - 3");
+  Lang::Tran("Ada", "Ada");  // a name, and no key
+  for (const char* id : {"english", "english", "none"}) Lang::Tran(id, "Hold");
+  const std::vector<std::string> lines = log.Lines();
+  ASSERT_EQ(lines.size(), 2u);
+  EXPECT_NE(lines[0].find(R"(id: "english" extensions { key: "fr")"), std::string::npos)
+      << lines[0];
+  EXPECT_NE(lines[1].find(R"(id: "none" extensions { key: "fr")"), std::string::npos) << lines[1];
 }
 
 TEST_F(TranslatorTest, AFactionsWordingGoesFirst) {

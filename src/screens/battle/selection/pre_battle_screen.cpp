@@ -139,7 +139,8 @@ void PreBattleScreen::OnFrame() {
 }
 
 void PreBattleScreen::Close() {
-  const auto* scenes = Session::Instance().Get<SceneTransitions>();
+  const Session* session = Session::Find();
+  const auto* scenes = session ? session->Get<SceneTransitions>() : nullptr;
   const TileWorld* next = scenes ? scenes->Destination() : nullptr;
   const BattleDirector* battle = next ? next->BattleDirector() : nullptr;
   if (!battle || battle->Stage() != BattleDirectorStage::NotStarted) BaseDialog::Close();
