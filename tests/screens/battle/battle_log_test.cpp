@@ -52,7 +52,7 @@ TEST(BattleLog, SaysThatAReplayOfOtherRulesCannotBeWatched) {
   scene.RunSeconds(1);
   EXPECT_EQ(BattleLogDialog::CountNewDefences(), 0);
   EXPECT_EQ(scene.TextOf("enemyName"), "Wick");
-  EXPECT_EQ(scene.TextOf("statusName"), "Defeat");
+  EXPECT_EQ(scene.TextOf("statusName"), "You lost");
   EXPECT_TRUE(PrimaryWorld()->Paused());
 
   scene.Tap("replayButton");

@@ -17,7 +17,7 @@ TEST(BundleItem, CountsWhatAnOfferHoldsOnce) {
     item.Setup(entry);
     shown += scene.TextOf("itemName") + " " + scene.TextOf("xQuantity") + ", ";
   }
-  EXPECT_EQ(shown, "Sunfall x 4, Diamonds x 400, ");
+  EXPECT_EQ(shown, "Sunfall x4, Diamonds x400, ");
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ class PortraitPanel : public testing::Test, public UiScene {
 
 TEST_F(PortraitPanel, TellsAQuantityFromTwoOn) {
   const std::tuple<int32_t, std::string, std::string> cases[] = {
-      {2, "", "x 2"}, {1, "", ""}, {12345, "", "x 12,345"}, {0, "", ""}, {1, "many", "many"}};
+      {2, "", "x2"}, {1, "", ""}, {12345, "", "x12,345"}, {0, "", ""}, {1, "many", "many"}};
   for (const auto& [quantity, text, shown] : cases) {
     symbol.SetTemplateData({.quantity = quantity, .quantityStr = text});
     EXPECT_EQ(Shows("quantity") ? TextOf("quantity") : "", shown);

@@ -69,7 +69,7 @@ TEST(MaxLevelLabel, MarksTheHighestLevel) {
   auto& level = *scene.Show(R"(<use template="ui/parts/level"/>)").Get<MaxLevelLabel>();
   const SceneObject& star = scene.Object("showOnMaxLevel");
   level.SetLevel(5);
-  EXPECT_EQ(TextsOn(level.Object()), "LV 5");
+  EXPECT_EQ(TextsOn(level.Object()), "Lv 5");
   EXPECT_FALSE(star.IsActive());
   level.SetMax(5);
   EXPECT_TRUE(star.IsActive());

@@ -69,7 +69,7 @@ TEST(BattleResult, OfOthersSaysWhoWonAndCountsNoPointsForTheUser) {
   EXPECT_EQ(Describe(GetRewardsWon(*replay.BattleDirector())), "");
   PostBattleManager::Show(replay);
   scene.RunFrames(2);
-  EXPECT_EQ(scene.TextOf("defeatedWhoLabel"), "Corwin defeated Tansy");
+  EXPECT_EQ(scene.TextOf("defeatedWhoLabel"), "Corwin defeated [ee4444]Tansy[-]");
   scene.ui.CloseAllDialogs();
   Online().Host().primary = nullptr;
 }
