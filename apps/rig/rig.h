@@ -28,18 +28,18 @@
 namespace vorn {
 
 struct RigOptions {
-  std::filesystem::path data;   // the player's files, with the gateway's below; empty: a temporary
+  std::filesystem::path data;  // the player's files, with the gateway's below; empty: a temporary
   std::filesystem::path resources;  // the gateway's databases; empty: those of the program
-  bool consented = true;        // the player has accepted the terms before
-  bool offline = false;         // mocked play; the gateway only serves the downloads
-  bool console = false;         // the developer's
-  bool asksForEmail = false;    // at the first start
-  bool tutorial = false;        // it leads a new player
-  bool newsRead = true;         // no story pops up
-  std::string language = "en";  // of a new device
-  std::string link;             // by which each start opens the game
-  bool draws = true;            // without it no GL is needed, and pictures are black
-  int width = 1280;             // [pixels]
+  bool consented = true;            // the player has accepted the terms before
+  bool offline = false;             // mocked play; the gateway only serves the downloads
+  bool console = false;             // the developer's
+  bool asksForEmail = false;        // at the first start
+  bool tutorial = false;            // it leads a new player
+  bool newsRead = true;             // no story pops up
+  std::string language = "en";      // of a new device
+  std::string link;                 // by which each start opens the game
+  bool draws = true;                // without it no GL is needed, and pictures are black
+  int width = 1280;                 // [pixels]
   int height = 720;
   uint32_t seed = 1;
   // Called for each start of the program, before its first frame.

@@ -139,7 +139,8 @@ const Translation* Translator::Resolve(std::string_view id, Wording wording) con
 std::string Translator::Lookup(std::string_view id, std::optional<std::string_view> fallback,
                                Wording wording) const {
   const Translation* record = Resolve(id, wording);
-  if (!record || !HasText(*record, CurrentLanguage())) ReportMissing(id, record ? std::nullopt : fallback);
+  if (!record || !HasText(*record, CurrentLanguage()))
+    ReportMissing(id, record ? std::nullopt : fallback);
   if (record) return GetText(*record, CurrentLanguage());
   return fallback ? std::string(*fallback) : "*" + std::string(id) + "*";
 }

@@ -36,10 +36,10 @@ class KzConsoleUILog : public Component {
 
   std::shared_ptr<QVTableScalablePopulator<LogEntryReference>> rows_;
   bool autoScrolling_ = true;
-  bool isDue_ = false;  // to scroll to the newest again
+  bool isDue_ = false;    // to scroll to the newest again
   float nextDropAt_ = 0;  // by the scene's clock
-  Vector2 leftAt_;      // its offset after the last frame; another one is the developer's doing
-  Vector2 size_;        // [units] of the view
+  Vector2 leftAt_;        // its offset after the last frame; another one is the developer's doing
+  Vector2 size_;          // [units] of the view
   // In a window of another width all rows are measured anew, and the table moves by itself.
   int framesToSettle_ = 0;
 };

@@ -38,7 +38,7 @@ class WarProgress {
 
   // ---- The nodes ----
   const Node* FindNode(std::string_view nodeId) const;
-  int32_t FindNodeIndex(std::string_view nodeId) const;     // among those of its side; -1 for none
+  int32_t FindNodeIndex(std::string_view nodeId) const;  // among those of its side; -1 for none
   // Who have it to win next. No screen shows them yet, nor those who have won all.
   Players GetPlayersAtNode(std::string_view nodeId) const;
   static Players GetPlayersWhoFinished(const Side& side);
