@@ -24,6 +24,13 @@ bool IsAtHome(Rig& rig) {
   return true;
 }
 
+// Portraits are photographed a few at a time.
+bool AllPortraitsAreThere() {
+  if (!RootUI::Find()) return true;
+  const auto portraits = RootUI::Find()->Object().GetAllInChildren<AutoReleaseTextureSprite>();
+  return std::ranges::none_of(portraits, &AutoReleaseTextureSprite::IsOnItsWay);
+}
+
 }  // namespace
 
 // ---- Hands ----
@@ -129,13 +136,6 @@ void Driver::See(Step& step) {
   const bool wanted = !step.Take("no");
   if (Target(step).IsShown() == wanted) return;
   throw StepFailure(wanted ? "it isn't on the screen" : "it is on the screen");
-}
-
-// Portraits are photographed a few at a time.
-static bool AllPortraitsAreThere() {
-  if (!RootUI::Find()) return true;
-  const auto portraits = RootUI::Find()->Object().GetAllInChildren<AutoReleaseTextureSprite>();
-  return std::ranges::none_of(portraits, &AutoReleaseTextureSprite::IsOnItsWay);
 }
 
 void Driver::Shot(Step& step) {

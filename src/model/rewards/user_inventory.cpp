@@ -72,12 +72,9 @@ std::optional<RewardResults> UserInventory::Consume(const veskel::Box<config::Ba
   }
   const RewardResults results =
       User()->Records().ApplyReward(*consumed, UserRecords::Surplus::IsLost);
+  // What the config lacks just now stays his.
   if (!results.applied && !As<config::ChestReward>(consumed.get())) items = before;
   inventoryChanged.Raise();
-  if (!results.applied && !As<config::ChestReward>(consumed.get())) {
-    items = before;  // what the config lacks just now stays his
-    inventoryChanged.Raise();
-  }
   return results;
 }
 
