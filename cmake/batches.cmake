@@ -1,7 +1,7 @@
 # Most of a compiler's time goes into the headers. So those that nearly every file needs are compiled
-# ahead, and up to twenty sources are compiled together: those of one subject (src/sim/combat with
-# the folders below it), and of its neighbours if it is small. They must therefore agree on the names
-# in their unnamed name spaces.
+# ahead, and up to twenty sources are compiled together: those of one subject (src/sim/combat or
+# src/screens/army/troops, with the folders below it), and of its neighbours if it is small. They must
+# therefore agree on the names in their unnamed name spaces.
 
 set(SINGLY "" CACHE STRING
     "Sources whose path matches this expression are compiled one by one, as when working on them")
@@ -18,7 +18,7 @@ function(compile_in_batches target)
       get_filename_component(folder ${source} DIRECTORY)
       string(REPLACE ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR} folder ${folder})
       file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
-      string(REGEX MATCH "^[^/]+(/[^/]+)?(/[^/]+)?" subject ${folder})
+      string(REGEX MATCH "^[^/]+/screens/[^/]+/[^/]+|^[^/]+(/[^/]+)?(/[^/]+)?" subject ${folder})
       string(MAKE_C_IDENTIFIER ${subject} subject)
       list(APPEND subjects ${subject})
       list(APPEND in_${subject} ${source})

@@ -5,7 +5,7 @@
 #include "config/game_data.h"
 #include "driver/driver.h"
 #include "records/record.h"
-#include "screens/replay/replay_hud.h"
+#include "screens/battle/replay/replay_hud.h"
 #include "session/session.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/battle/validation/packaged_battles.h"

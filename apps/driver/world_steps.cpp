@@ -15,7 +15,7 @@
 #include "net/commands/rewards/reward_commands.h"
 #include "records/record.h"
 #include "screens/home/visit_hud.h"
-#include "screens/scripts/tutorial_slide_dialog.h"
+#include "screens/shared/slides/tutorial_slide_dialog.h"
 #include "session/session.h"
 #include "ui/dialogs/root_ui.h"
 

@@ -6,8 +6,8 @@
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/offers/bundle_contents.h"
 #include "records/record.h"
-#include "screens/offers/bundle_item.h"
-#include "screens/power_cores/power_core_grid_item.h"
+#include "screens/army/power_cores/power_core_grid_item.h"
+#include "screens/shop/offers/bundle_item.h"
 #include "session/session.h"
 #include "ui/tables/qv_ui_grid.h"
 

@@ -5,7 +5,7 @@
 #include "model/alliance/alliance_registry.h"
 #include "model/contests/contest_stage.h"
 #include "model/contests/user_contests.h"
-#include "screens/contests/contest_dialogs.h"
+#include "screens/together/contests/contest_dialogs.h"
 #include "session/session.h"
 
 namespace vorn {

@@ -15,7 +15,7 @@
 #include "error_watch.h"
 #include "gallery/contact_sheet.h"
 #include "gallery/gallery.h"
-#include "screens/hud/base_hud_ui.h"
+#include "screens/shared/hud/base_hud_ui.h"
 #include "ui/dialogs/qv_base_dialog.h"
 
 namespace vorn {

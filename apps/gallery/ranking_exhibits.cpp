@@ -2,8 +2,8 @@
 #include "config/operations/flags.h"
 #include "gallery/gallery.h"
 #include "model/alliance/alliance_registry.h"
-#include "screens/rankings/alliance_leaderboard_loader.h"
-#include "screens/rankings/member_leaderboard_loader.h"
+#include "screens/together/rankings/alliance_leaderboard_loader.h"
+#include "screens/together/rankings/member_leaderboard_loader.h"
 #include "session/session.h"
 
 namespace vorn {

@@ -12,16 +12,16 @@
 #include "model/army/troops/troop_upgrades.h"
 #include "model/profile/player_info.h"
 #include "records/config/reward.h"
-#include "screens/rewards/consolidated_reward_dialog.h"
-#include "screens/troops/outposts/outpost_troop_selector_dialog.h"
-#include "screens/troops/page/troop_locked_dialog.h"
-#include "screens/troops/page/unlock_troop_dialog.h"
-#include "screens/troops/selector/troop_selector_dialog.h"
-#include "screens/troops/selector/troop_selector_grid.h"
-#include "screens/troops/selector/troop_selector_grid_item.h"
-#include "screens/troops/waiting/skip_troop_return_time_dialog.h"
-#include "screens/troops/waiting/skip_troop_upgrade_dialog.h"
-#include "screens/workshop/upgraded_troop_dialog.h"
+#include "screens/army/troops/outposts/outpost_troop_selector_dialog.h"
+#include "screens/army/troops/page/troop_locked_dialog.h"
+#include "screens/army/troops/page/unlock_troop_dialog.h"
+#include "screens/army/troops/selector/troop_selector_dialog.h"
+#include "screens/army/troops/selector/troop_selector_grid.h"
+#include "screens/army/troops/selector/troop_selector_grid_item.h"
+#include "screens/army/troops/waiting/skip_troop_return_time_dialog.h"
+#include "screens/army/troops/waiting/skip_troop_upgrade_dialog.h"
+#include "screens/army/workshop/upgraded_troop_dialog.h"
+#include "screens/shop/rewards/consolidated_reward_dialog.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -62,12 +62,12 @@ const Exhibit kTroops("troops", [](Gallery& gallery) {
   gallery.Clear();
 
   // As a crystal tells what is in it.
-  SceneObject& shown = gallery.Show("ui/troops/row");
+  SceneObject& shown = gallery.Show("ui/army/troops/row");
   shown.Get<Widget>()->SetSize(1000, 208);
   int32_t place = 0;
   for (const char* id : {"lum-courier-2", "lum-prism-1", "lum-rampart-1"}) {
     shown.Get<TroopSelectorGridSection>()
-        ->GetItem(Service<Assets>().Load<ObjectTemplate>("ui/troops/cell"), place++)
+        ->GetItem(Service<Assets>().Load<ObjectTemplate>("ui/army/troops/cell"), place++)
         .Setup(troop(id), {.forDisplayOnly = true, .markOwned = true}, {});
   }
   gallery.Shot("for-display");

@@ -5,7 +5,7 @@
 
 namespace {
 
-// What a shell completes, demo/assets/ui/settings/hub.xml, is the asset ui/settings/hub.
+// What a shell completes, demo/assets/ui/home/hub.xml, is the asset ui/home/hub.
 std::string AssetOfFile(std::string name) {
   constexpr std::string_view kFolder = "demo/assets/", kEnding = ".xml";
   if (name.starts_with(kFolder)) name.erase(0, kFolder.size());

@@ -13,7 +13,7 @@
 #include "gateway/testing/player_differences.h"
 #include "net/client/vorn_network.h"
 #include "records/config/news.h"
-#include "screens/news/seen_stories.h"
+#include "screens/together/news/seen_stories.h"
 #include "session/session.h"
 #include "system/files/packaged_resources.h"
 #include "system/random/global_random.h"

@@ -13,7 +13,7 @@
 #include "platform/analytics/analytics.h"
 #include "platform/application.h"
 #include "platform/attribution/attribution.h"
-#include "screens/store/vorn_iap.h"
+#include "screens/shop/store/vorn_iap.h"
 #include "session/client.h"
 #include "session/diagnostics/app_crash_detection.h"
 #include "session/diagnostics/fps_recorder.h"

@@ -1,6 +1,6 @@
 #include "app/client_home_actions.h"
 
-#include "screens/combiners/combiner_lab_dialog.h"
+#include "screens/army/combiners/combiner_lab_dialog.h"
 
 namespace vorn {
 

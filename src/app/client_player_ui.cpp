@@ -2,20 +2,20 @@
 
 #include <utility>
 
-#include "screens/combiners/combiner_upgrade_dialog.h"
-#include "screens/contests/elite_mode_dialog.h"
-#include "screens/gifts/crystal_gift_dialog.h"
+#include "screens/army/combiners/combiner_upgrade_dialog.h"
+#include "screens/army/power_cores/panels/power_core_expired_dialog.h"
+#include "screens/army/troops/waiting/skip_troop_return_time_dialog.h"
+#include "screens/army/workshop/upgrade_troop_complete_dialog.h"
 #include "screens/home/news_toasts.h"
-#include "screens/offers/time_limited_bundle_dialog.h"
-#include "screens/power_cores/panels/power_core_expired_dialog.h"
-#include "screens/premium/diamond_confirm_dialog.h"
-#include "screens/quests/quest_toast.h"
-#include "screens/rewards/player_level_increased_dialog.h"
-#include "screens/rewards/reward_dialog.h"
+#include "screens/home/quests/quest_toast.h"
+#include "screens/shop/gifts/crystal_gift_dialog.h"
+#include "screens/shop/offers/time_limited_bundle_dialog.h"
+#include "screens/shop/premium/diamond_confirm_dialog.h"
+#include "screens/shop/rewards/player_level_increased_dialog.h"
+#include "screens/shop/rewards/reward_dialog.h"
 #include "screens/shop/shop_dialog.h"
 #include "screens/shop/store_direction.h"
-#include "screens/troops/waiting/skip_troop_return_time_dialog.h"
-#include "screens/workshop/upgrade_troop_complete_dialog.h"
+#include "screens/together/contests/elite_mode_dialog.h"
 #include "session/session.h"
 
 namespace vorn {

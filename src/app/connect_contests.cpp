@@ -2,8 +2,8 @@
 
 #include "model/context/model_context.h"
 #include "net/commands/raids/raid_state.h"
-#include "screens/contests/contest_dialogs.h"
-#include "screens/contests/raid_messages.h"
+#include "screens/together/contests/contest_dialogs.h"
+#include "screens/together/raids/raid_messages.h"
 #include "session/session.h"
 
 namespace vorn {

@@ -54,6 +54,9 @@ TEST(Layers, IncludesPointDownwardsAndOnlyTheEngineDrawsOrSounds) {
       const bool allowed = line[9] == '"' ? MayInclude(layer, LayerOf(header))
                                           : layer == "engine" || !IsMediaLibrary(header);
       EXPECT_TRUE(allowed) << name << " includes " << header;
+      EXPECT_FALSE(name.starts_with("screens/shared/") && header.starts_with("screens/") &&
+                   !header.starts_with("screens/shared/"))
+          << name << " includes " << header << ", which is made of it";
     }
   }
 }

@@ -21,7 +21,7 @@
 #include "platform/push/push_service.h"
 #include "platform/reminders/local_reminders.h"
 #include "platform/social/social_sdk.h"
-#include "screens/sign_in/vorn_social.h"
+#include "screens/player/sign_in/vorn_social.h"
 #include "session/client.h"
 #include "session/session.h"
 

@@ -10,8 +10,8 @@
 #include "records/config/live.h"
 #include "screens/battle/results/battle_result_screen.h"
 #include "screens/home/player_hud.h"
-#include "screens/toasts/toast.h"
-#include "screens/toasts/toast_stacker.h"
+#include "screens/shared/toasts/toast.h"
+#include "screens/shared/toasts/toast_stacker.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/world/tile_world.h"
@@ -65,7 +65,7 @@ void AddTestToast() {
   if (!hud) return Logger::Info("Toasts are shown at home.");
   const std::time_t now = std::time(nullptr);
   hud->NotificationsToaster()
-      .AddToast(Look("ui/toasts/notification"))
+      .AddToast(Look("ui/shared/toasts/notification"))
       .SetTexts("Test toast", fmt::format("{:%H:%M:%S}", fmt::localtime(now)));
 }
 

@@ -5,8 +5,8 @@
 
 #include <vector>
 
-#include "screens/hud/base_hud_ui.h"
-#include "screens/hud/world_tap.h"
+#include "screens/shared/hud/base_hud_ui.h"
+#include "screens/shared/hud/world_tap.h"
 
 namespace vorn {
 

@@ -11,7 +11,7 @@
 #include "engine/widgets/text/label.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/power_level.h"
-#include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "session/session.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/home/home_base.h"

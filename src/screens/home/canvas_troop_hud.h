@@ -4,7 +4,7 @@
 
 #include "engine/scene/component.h"
 #include "records/forward.h"
-#include "screens/hud/world_tap.h"
+#include "screens/shared/hud/world_tap.h"
 
 namespace vorn {
 

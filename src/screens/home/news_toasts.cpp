@@ -7,9 +7,9 @@
 #include "model/notifications/notifications_manager.h"
 #include "screens/battle/log/battle_log_dialog.h"
 #include "screens/home/player_hud.h"
-#include "screens/inventory/inventory_dialog.h"
-#include "screens/toasts/alert_toast.h"
-#include "screens/toasts/toast.h"
+#include "screens/shared/toasts/alert_toast.h"
+#include "screens/shared/toasts/toast.h"
+#include "screens/shop/inventory/inventory_dialog.h"
 #include "session/session.h"
 
 namespace vorn {

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "screens/hud/base_hud_ui.h"
+#include "screens/shared/hud/base_hud_ui.h"
 #include "ui/curtain/transition.h"
 
 namespace vorn {

@@ -7,7 +7,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/ui_scaling_sprite.h"
 #include "records/record.h"
-#include "screens/battle_hud/markers/deploy_radius_view.h"
+#include "screens/battle/hud/markers/deploy_radius_view.h"
 #include "session/session.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"

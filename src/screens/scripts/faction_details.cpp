@@ -5,7 +5,7 @@
 #include "engine/widgets/widget.h"
 #include "foundation/text/color_text.h"
 #include "records/config/game.h"
-#include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/content_filler.h"
 #include "ui/symbols/faction_specific_component.h"

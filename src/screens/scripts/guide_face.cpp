@@ -10,7 +10,7 @@
 #include "engine/templates/settings.h"
 #include "model/profile/player_faction.h"
 #include "records/config/ui.h"
-#include "screens/portraits/qv_ui_camera_widget.h"
+#include "screens/shared/portraits/qv_ui_camera_widget.h"
 #include "session/session.h"
 
 namespace vorn {

@@ -6,7 +6,7 @@
 #include "model/requirements/requirements.h"
 #include "model/shop/shop_badges.h"
 #include "model/shop/shop_config_utils.h"
-#include "screens/portraits/portrait_panel_symbol.h"
+#include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "screens/shop/shop_dialog.h"
 #include "session/session.h"
 #include "ui/highlights/highlights_manager.h"

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "foundation/time/date_time.h"
-#include "screens/offers/offer.h"
-#include "screens/portraits/portrait.h"
+#include "screens/shared/portraits/portrait.h"
+#include "screens/shop/offers/offer.h"
 
 namespace vorn {
 

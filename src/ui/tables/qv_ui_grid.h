@@ -1,7 +1,7 @@
 // A short list whose cells are all made at once, and live until the next fill. It goes on any box,
 // or comes with a scroll view as ui/parts/grid:
 //
-//   <row id="loot"><QVUIGrid cell="ui/battle_hud/loot_cell"/></row>
+//   <row id="loot"><QVUIGrid cell="ui/battle/hud/loot_cell"/></row>
 //   loot_->Populate(rewards, [](LootCell& cell, const Reward& reward) { cell.Show(reward); });
 #pragma once
 

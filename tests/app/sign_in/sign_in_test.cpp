@@ -2,7 +2,7 @@
 
 #include "app/support/played_game.h"
 #include "platform/sign_in/stand_in_game_services.h"
-#include "screens/sign_in/vorn_social.h"
+#include "screens/player/sign_in/vorn_social.h"
 #include "session/session.h"
 
 namespace vorn {

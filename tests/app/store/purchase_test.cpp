@@ -8,7 +8,7 @@
 #include "model/profile/player_stats.h"
 #include "model/profile/user_profile.h"
 #include "platform/store/stand_in_store.h"
-#include "screens/store/vorn_iap.h"
+#include "screens/shop/store/vorn_iap.h"
 #include "session/session.h"
 #include "ui/dialogs/root_ui.h"
 

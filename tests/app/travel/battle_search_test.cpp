@@ -2,7 +2,7 @@
 #include "config/game_data.h"
 #include "records/config/combat.h"
 #include "screens/battle/selection/start_battle.h"
-#include "screens/raids/start_raid.h"
+#include "screens/together/raids/start_raid.h"
 #include "session/session.h"
 #include "sim/host/world_presenter.h"
 #include "ui/dialogs/root_ui.h"

@@ -3,7 +3,7 @@
 #include "config/game_data.h"
 #include "model/rewards/user_records.h"
 #include "screens/battle/log/battle_log_dialog.h"
-#include "screens/replay/replay_attack.h"
+#include "screens/battle/replay/replay_attack.h"
 #include "session/session.h"
 #include "sim/world/engine_version.h"
 #include "view/support/world_scene.h"

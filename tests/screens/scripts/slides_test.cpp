@@ -2,7 +2,7 @@
 
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
-#include "screens/scripts/tutorial_slide_panel.h"
+#include "screens/shared/slides/tutorial_slide_panel.h"
 #include "session/session.h"
 #include "ui/support/ui_scene.h"
 

@@ -7,7 +7,7 @@
 #include "model/rewards/user_records.h"
 #include "screens/battle/log/battle_log_item.h"
 #include "screens/battle/results/battle_result_info.h"
-#include "screens/rewards/confirm_loss.h"
+#include "screens/shop/rewards/confirm_loss.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "ui/symbols/resource_amount_symbol.h"

@@ -8,7 +8,7 @@
 #include "screens/battle/results/battle_result_rewards.h"
 #include "screens/battle/results/post_battle_manager.h"
 #include "screens/battle/results/share_replay_handler.h"
-#include "screens/support/rate_game_dialog.h"
+#include "screens/player/support/rate_game_dialog.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/setup_queries.h"

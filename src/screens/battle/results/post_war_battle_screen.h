@@ -1,4 +1,4 @@
-// The result of an attack on a base of a war, ui/wars/battle_result: what it has brought, and what
+// The result of an attack on a base of a war, ui/battle/results/war: what it has brought, and what
 // is left to try.
 #pragma once
 

@@ -17,7 +17,7 @@
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/difficulty_labels.h"
 #include "screens/battle/selection/start_battle.h"
-#include "screens/portraits/load_portrait.h"
+#include "screens/shared/portraits/load_portrait.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/costs/multi_cost_button.h"

@@ -11,10 +11,10 @@
 #include "model/profile/player_faction.h"
 #include "records/config/entity.h"
 #include "records/config/game.h"
+#include "screens/army/troops/selector/troop_selector_dialog.h"
+#include "screens/army/troops/waiting/skip_troop_return_time_dialog.h"
 #include "screens/battle/setup/battle_setup_presentation.h"
 #include "screens/battle/setup/shuttle_widget.h"
-#include "screens/troops/selector/troop_selector_dialog.h"
-#include "screens/troops/waiting/skip_troop_return_time_dialog.h"
 #include "session/session.h"
 #include "ui/dialogs/basic_dialog.h"
 

@@ -6,7 +6,7 @@
 #include "screens/battle/setup/battle_setup_presentation.h"
 #include "screens/battle/setup/battle_setup_troop_selector.h"
 #include "screens/battle/take_down_view.h"
-#include "screens/showcase/troop_select_view.h"
+#include "screens/shared/showcase/troop_select_view.h"
 #include "ui/curtain/transition.h"
 #include "ui/presentations/view_factory.h"
 #include "view/travel/scene_transitions.h"

@@ -9,9 +9,9 @@
 #include "model/army/troops/return_times.h"
 #include "records/config/entity.h"
 #include "screens/battle/setup/battle_selected_troop_overlay.h"
-#include "screens/showcase/clamps_controller.h"
-#include "screens/showcase/troop_3d_container.h"
-#include "screens/showcase/troop_selector_vfx_switcher.h"
+#include "screens/shared/showcase/clamps_controller.h"
+#include "screens/shared/showcase/troop_3d_container.h"
+#include "screens/shared/showcase/troop_selector_vfx_switcher.h"
 #include "session/session.h"
 
 namespace vorn {

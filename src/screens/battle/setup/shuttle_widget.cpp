@@ -8,8 +8,8 @@
 #include "engine/widgets/ui_utils.h"
 #include "model/army/squads/troop_shuttle.h"
 #include "model/army/troops/player_troops.h"
-#include "screens/showcase/troop_3d_container.h"
-#include "screens/showcase/troop_select_view.h"
+#include "screens/shared/showcase/troop_3d_container.h"
+#include "screens/shared/showcase/troop_select_view.h"
 #include "session/session.h"
 
 namespace vorn {

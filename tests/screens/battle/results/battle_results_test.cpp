@@ -5,7 +5,7 @@
 #include "records/support/text_records.h"
 #include "screens/battle/results/battle_result_rewards.h"
 #include "screens/battle/results/post_battle_manager.h"
-#include "screens/portraits/connect_portraits.h"
+#include "screens/shared/portraits/connect_portraits.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "screens/portraits/connect_portraits.h"
+#include "screens/shared/portraits/connect_portraits.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
 #include "sim/battle/setups/attacks/debug_battle_setup.h"
 #include "sim/world/tile_world.h"

@@ -1,0 +1,102 @@
+#include "screens/army/power_cores/scenes/power_core_equipped_dialog.h"
+
+#include "config/entities/levels.h"
+#include "config/game_data.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "model/army/power_cores/power_core.h"
+#include "records/config/entity.h"
+#include "records/config/ui.h"
+#include "screens/army/power_cores/power_core_grid_item.h"
+#include "screens/army/power_cores/scenes/core_effects.h"
+#include "screens/army/power_cores/scenes/power_core_building_view.h"
+#include "screens/army/power_cores/scenes/power_core_troop_view.h"
+#include "session/client.h"
+#include "session/session.h"
+#include "sim/world/entity/tile_entity.h"
+#include "ui/stats/stat_descriptions.h"
+#include "view/cameras/iso_camera.h"
+
+namespace vorn {
+
+void PowerCoreEquippedDialog::Declare(Settings& settings) {
+  PowerCoreSceneDialog::Declare(settings);
+  settings.Require("coreDetails", coreDetails_);
+  settings.Require("coreDescription", coreDescription_);
+}
+
+PowerCoreEquippedDialog* PowerCoreEquippedDialog::Open(const std::shared_ptr<PowerCore>& core) {
+  auto* dialog =
+      RootUI::LoadShowDialog<PowerCoreEquippedDialog>(&config::UIConfig::powerCoreEquippedDialog);
+  if (!dialog) return nullptr;
+  dialog->coreDetails_->Populate(core, {});
+  dialog->coreDescription_->SetText(TranslateDescription(core->Template(), core->CurrentLevel()));
+  return dialog;
+}
+
+void PowerCoreEquippedDialog::ShowOnTroop(const std::shared_ptr<PowerCore>& core,
+                                          const config::TroopUpgradePath& line,
+                                          const config::PowerCoreTemplate* previous) {
+  PowerCoreEquippedDialog* dialog = Open(core);
+  const config::TroopTemplate* troop = GetTroopLevel(Data(), &line, 1);
+  if (dialog && !troop) return dialog->ShowUi();
+  if (!dialog) return;
+  dialog->PlayOn<PowerCoreTroopView>(&config::UIConfig::powerCoreTroopView,
+                                     [core, troop, previous](PowerCoreTroopView& stage) {
+                                       stage.Equip(*troop, *core->Template(), previous);
+                                     });
+}
+
+void PowerCoreEquippedDialog::ShowOnBuilding(const std::shared_ptr<PowerCore>& core,
+                                             const TileEntity& building) {
+  const config::BuildingTemplate& level = *building.TemplateAsBuilding();
+  const config::BuildingUpgradePath* line = level.buildingUpgradePath();
+  if (line && line->hidePowerCoreEquipView) return ShowOnBase(core, building.ViewPosition());
+  PowerCoreEquippedDialog* dialog = Open(core);
+  if (!dialog) return;
+  dialog->PlayOn<PowerCoreBuildingView>(
+      &config::UIConfig::powerCoreBuildingView,
+      [core, &level](PowerCoreBuildingView& stage) { stage.Equip(level, *core->Template()); });
+}
+
+// ---- On the base, where it is ----
+
+void PowerCoreEquippedDialog::ShowOnBase(const std::shared_ptr<PowerCore>& core, Vector3 place) {
+  if (IsoCamera* camera = IsoCamera::Current()) {
+    const GameFeatures& tunables = Tunables();
+    camera->HardPanToPosition({place.x, place.z + tunables.PowerCores_EquippedCameraOffset},
+                              tunables.PowerCores_SecondsToPan,
+                              tunables.PowerCores_EquippedCameraHeight);
+  }
+  RootUI::Instance().CloseAllDialogs();
+  PowerCoreEquippedDialog* dialog = Open(core);
+  if (!dialog) return;
+  dialog->isOverBase_ = true;
+  RootUI::Instance().SetBackgroundLock(true, true);
+  dialog->ShowUi();
+  const config::PowerCoreColourTemplate* colours = core->Template()->colourTemplate();
+  if (!colours) return;
+  for (const config::MavelAsset* effect : {colours->applyTroopFX(), colours->applyCoreFX()}) {
+    SceneObject* spawned = SpawnCoreEffect(effect, *core->Template(), nullptr);
+    if (!spawned) continue;
+    spawned->SetPosition(place);
+    dialog->closed.Add(*spawned, [spawned] { spawned->Destroy(); });
+  }
+}
+
+// No veil lies over what is to be seen there.
+void PowerCoreEquippedDialog::OnEnabled() {
+  PowerCoreSceneDialog::OnEnabled();
+  if (isOverBase_) RootUI::Instance().SetBackgroundLock(true, true);
+}
+
+void PowerCoreEquippedDialog::OnDisabled() {
+  PowerCoreSceneDialog::OnDisabled();
+  RootUI* root = isOverBase_ ? RootUI::Find() : nullptr;
+  if (root) root->SetBackgroundLock(false, root->HasDialog());
+}
+
+REGISTER_COMPONENT(PowerCoreEquippedDialog);
+
+}  // namespace vorn

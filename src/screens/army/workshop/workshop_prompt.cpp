@@ -1,0 +1,120 @@
+#include "screens/army/workshop/workshop_prompt.h"
+
+#include <set>
+#include <string>
+
+#include "config/entities/troops.h"
+#include "engine/drawing/screen.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "records/config/entity.h"
+#include "records/config/ui.h"
+#include "screens/army/workshop/workshop_errand.h"
+#include "screens/army/workshop/workshop_state.h"
+#include "screens/shared/portraits/portrait_panel_symbol.h"
+#include "screens/shared/portraits/qv_ui_camera_widget.h"
+#include "session/callback_queues.h"
+#include "session/session.h"
+#include "sim/world/entity/entity_owner.h"
+#include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/tile_entity.h"
+#include "sim/world/tile_world.h"
+#include "ui/highlights/action_highlight_overlay.h"
+#include "ui/symbols/faction_specific_component.h"
+#include "view/cameras/iso_camera.h"
+#include "view/highlights/world_highlights.h"
+#include "view/troops/troop_view_component.h"
+
+namespace vorn {
+namespace {
+
+constexpr float kSecondsAfterPrompt = 3;
+constexpr float kUsualPanSeconds = -1;
+
+// The levels that a prompt was queued for, also in earlier sessions since the program's start.
+struct PromptedLevels {
+  std::set<std::string> ids;
+};
+
+}  // namespace
+
+bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
+  if (!Session::HasProfile()) return false;
+  if (!Service<PromptedLevels>().ids.insert(troop.id).second) return false;
+  // One is enough at home, also after several battles.
+  Session::Instance().Queues().QueueCanvas([&troop] { Create(troop); }, "WorkshopPrompt");
+  return true;
+}
+
+// A workshop that is busy has its own sign for when it is free.
+void WorkshopPrompt::Create(const config::TroopTemplate& troop) {
+  if (!IsWorkshopFree()) return;
+  auto* prompt = RootUI::LoadShowDialog<WorkshopPrompt>(&config::UIConfig::WorkshopPromptPrefab);
+  if (prompt) prompt->Set(troop);
+}
+
+void WorkshopPrompt::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("troop", troop_);
+  settings.Require("descText", descText_);
+  settings.Require("model", model_);
+  settings.Action("Tapped", this, &WorkshopPrompt::Tapped);
+}
+
+void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
+  Listen(model_->modelShown, [](SceneObject& model) {
+    if (auto* robot = model.Get<TroopViewComponent>()) {
+      robot->SetAnimationParameter("numIdleAnims", 1);
+      robot->SetAnimationTrigger("fistpump");
+    }
+  });
+  troop_->SetTemplate(troop);
+  descText_->SetText(Lang::Tran("workshop-prompt",
+                                {{"troop", Lang::Tran(GetTroopIdentity(&troop)->name)}},
+                                "[troop] is ready to get a new weapon at the Weapons Lab!"));
+  SetUpFactionVisuals(Object(), GetTroopFaction(&troop));
+
+  TileWorld* home = PrimaryWorld();
+  TileEntity* workshop = home ? home->DefensiveOwner()->Workshop() : nullptr;
+  if (!workshop) return;
+  WorkshopErrand::Send(*troop.troopUpgradePath());
+  highlight_ = WorldHighlights::CreateForWorld(
+      *workshop, {0, 0, 1.5f * workshop->Position().PhysicalRadius()});
+  if (IsoCamera* camera = IsoCamera::Current()) {
+    panBefore_ = camera->GetCurrentPan();
+    const float aboveText = static_cast<float>(Service<Screen>().Height()) / 10;
+    camera->SoftPanToPositionWithScreenOffset(
+        {workshop->CenterPosition().x, workshop->CenterPosition().y}, {0, aboveText},
+        kUsualPanSeconds);
+  }
+}
+
+// The base stands between the parts of the HUD again.
+void WorkshopPrompt::Tapped() {
+  if (!hasArrived_) return;
+  IsoCamera* camera = IsoCamera::Current();
+  if (camera && panBefore_) camera->SoftPanToPosition(*panBefore_, kUsualPanSeconds);
+  Close();
+}
+
+// The world stays bright behind it.
+void WorkshopPrompt::OnEnabled() {
+  BaseDialog::OnEnabled();
+  RootUI::Instance().SetBackgroundLock(true, true);
+}
+
+void WorkshopPrompt::OnDisabled() {
+  BaseDialog::OnDisabled();
+  RootUI::Instance().SetBackgroundLock(false, false);
+}
+
+void WorkshopPrompt::OnDestroyed() {
+  BaseDialog::OnDestroyed();
+  if (highlight_) highlight_->lifeLeft = kSecondsAfterPrompt;
+}
+
+REGISTER_COMPONENT(WorkshopPrompt);
+
+}  // namespace vorn

@@ -1,0 +1,77 @@
+#include "screens/battle/hud/techniques/technique_aim.h"
+
+#include <algorithm>
+
+#include "config/access/config.h"
+#include "foundation/logging/logger.h"
+#include "records/config/combat.h"
+#include "sim/battle/inputs/world_inputs.h"
+#include "sim/battle/world_attacker_state.h"
+#include "sim/combat/abilities/entity_abilities.h"
+#include "sim/movement/entity_navigation.h"
+#include "sim/world/entity/entity_status.h"
+#include "sim/world/entity/tile_entity.h"
+#include "sim/world/world_entities.h"
+
+namespace vorn {
+namespace {
+
+bool IsKeptFromTechniques(const TileEntity& unit) {
+  const EntityStatus& status = unit.Status();
+  return Config::IsFeatureEnabled(ClientFeatureType::StunStopsTechnique) &&
+         (status.BusyBlocksTechniqueDeploy(&unit.Abilities()) || status.UserAbilityBusy());
+}
+
+const TileEntity* FindTargetNear(const TileEntity& unit, const config::AbilityTemplate* ability,
+                                 Vector3 position) {
+  if (!unit.Navigation()) return nullptr;
+  const bool hitsWalls = ability && std::ranges::count(ability->targetableFlags, "wall") > 0;
+  return unit.Navigation()->FindTargetForAbility(
+      ability, {.focusPosition = position, .wallsAreAThreat = hitsWalls});
+}
+
+}  // namespace
+
+TechniqueDeployabilityState GetTechniqueDeployability(const TileEntity* unit,
+                                                      const config::TechniqueTemplate& technique,
+                                                      std::optional<Vector3> position) {
+  using enum TechniqueDeployabilityState;
+  if (!unit || unit->IsRemoved() || !unit->Status().Alive() || unit->IsEntering()) return WeAreDead;
+  const TileWorld& world = unit->World();
+  if (!world.AttackerState() || !world.MayDeployTechnique()) return WorldMissingOrSaysNo;
+  if (!world.AttackerState()->HasEnoughManaForTechnique(unit, technique.id)) return NotEnoughPoints;
+  if (IsKeptFromTechniques(*unit)) return WeAreBusy;
+  if (!position) return CanDeploy;
+
+  if (!technique.targetsLocation) {
+    const TileEntity* target = FindTargetNear(*unit, technique.abilityToCast(), *position);
+    if (!target) return WeCannotFindATarget;
+    position = target->CenterPosition();
+  }
+  if (Distance(unit->CenterPosition(), *position) > technique.techniqueRange) {
+    return WeAreOutOfRange;
+  }
+  if (world.Inputs().CanDeployTechniqueAt(position->x, position->y)) return CanDeploy;
+  Logger::Info("can't deploy tech at", *position);
+  return WeCanNotDeployItThere;
+}
+
+std::vector<TileEntity*> GetValidTargetsForTroop(const TileEntity& unit,
+                                                 const config::TechniqueTemplate& technique) {
+  const config::AbilityTemplate* ability = technique.abilityToCast();
+  if (!ability) return {};
+  const float rangeSquared = technique.techniqueRange * technique.techniqueRange;
+  const TargetFilter filter(unit, ability);
+
+  std::vector<TileEntity*> preferred, others;
+  for (TileEntity* entity : unit.World().Entities().All()) {
+    if (SqrMagnitude(entity->CenterPosition() - unit.CenterPosition()) >= rangeSquared ||
+        entity->Status().threat == 0 || !filter.Accepts(*entity)) {
+      continue;
+    }
+    (entity->HasAnyOptionalTag(ability->preferences) ? preferred : others).push_back(entity);
+  }
+  return preferred.empty() ? others : preferred;
+}
+
+}  // namespace vorn

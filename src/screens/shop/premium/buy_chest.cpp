@@ -1,0 +1,55 @@
+#include "screens/shop/premium/buy_chest.h"
+
+#include <optional>
+#include <utility>
+
+#include "foundation/text/lang.h"
+#include "model/context/analytics.h"
+#include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
+#include "net/commands/shop/chest_commands.h"
+#include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
+
+namespace vorn {
+namespace {
+
+// What is in the chest comes as rewards of its own.
+FrameRoutine RequestChest(ChestPurchase purchase) {
+  const std::optional<VornServiceResult> result = BuyChestCommand::Request(Online(), purchase);
+  if (!result) co_return;
+  co_await result->Wait();
+  if (!result->Response() || result->Response()->buyChest) co_return;
+  BasicDialog::DialogData sorry;
+  sorry.type = BasicDialog::DialogType::OneButton;
+  sorry.title = Lang::Tran("buychest-noreward-title", "Chest");
+  sorry.headline = Lang::Tran("buychest-noreward-headline", "Sorry!");
+  sorry.body = Lang::Tran("buychest-noreward", "Better luck next time...");
+  BasicDialog::Show(std::move(sorry));
+}
+
+}  // namespace
+
+void AskToPay(const ChestPurchase& purchase, std::function<void()> pay, bool confirms) {
+  const PredicatePtr canBuy =
+      Requirements::GetCombinedPredicate(purchase.chest.purchaseRequirements(), &purchase.cost,
+                                         /*ignorePremiumConfirmation=*/!confirms, User());
+  Requirements::Eval(canBuy, {.profile = User(), .chestItem = &purchase.chest})
+      .Act([pay = std::move(pay)](RequirementActionResult result) {
+        if (result.success) pay();
+      });
+}
+
+void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBought) {
+  TrackShopButton(purchase.chest.id);
+  AskToPay(purchase, [purchase, onBought = std::move(onBought)] {
+    Session::Instance().Start(RequestChest(purchase));
+    if (onBought) onBought();
+  });
+}
+
+void TrackShopButton(const std::string& id) {
+  TrackEvent(Online().Context(), "app.view", {{"app_funnel_page", "shop_button_" + id}});
+}
+
+}  // namespace vorn

@@ -1,0 +1,51 @@
+// The tile of one reward: ui/shop/rewards/tile. Where it has an Arrival, an amount counts up from
+// nothing as the tile arrives.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/scene/component.h"
+#include "records/config/reward.h"
+#include "ui/counters/animated_number.h"
+
+namespace vorn {
+
+class Arrival;
+class Label;
+class PortraitPanelSymbol;
+class RewardPanelSymbol;
+
+class RewardInfo : public Component {
+ public:
+  void Setup(const config::BaseReward* reward, int32_t count);
+  void DelayArrival(float seconds);  // by so much more
+
+  // So much of it, so many times; none for a reward of another kind.
+  const std::optional<config::Resource>& Currency() const { return currency_; }
+  int32_t Count() const { return count_; }
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnCreated() override;
+  void ExplainIfNew(const config::Resource& resource);
+  void ShowTroop(const config::TroopUnlockReward& reward);
+  void ShowContents();
+  void CountUp();
+  void DrawAmount();
+
+  Handle<RewardPanelSymbol> rewardImage_;
+  Handle<PortraitPanelSymbol> troop_;  // in the place of that picture
+  Handle<Label> titleLabel_, rewardTypeHeader_, description_;
+  Handle<SceneObject> infoButton_;  // only for a crystal
+  Handle<Arrival> arrival_;
+  float countSeconds_ = 0.6f;
+
+  const config::ClientChestTemplate* chest_ = nullptr;
+  std::optional<config::Resource> currency_;
+  int32_t count_ = 0;
+  AnimatedNumber amount_{*this, [this] { DrawAmount(); }};
+};
+
+}  // namespace vorn

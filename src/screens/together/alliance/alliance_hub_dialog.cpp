@@ -1,0 +1,153 @@
+#include "screens/together/alliance/alliance_hub_dialog.h"
+
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/chat/chat_notification.h"
+#include "model/chat/chats_manager.h"
+#include "model/contests/kingdom_league_stages.h"
+#include "model/contests/user_contests.h"
+#include "model/profile/user_profile.h"
+#include "records/config/meta.h"
+#include "records/config/ui.h"
+#include "screens/player/emblems/emblem_symbol.h"
+#include "screens/together/alliance/alliance_profile_dialog.h"
+#include "screens/together/alliance/alliance_profile_settings_dialog.h"
+#include "screens/together/alliance/roles_dialog.h"
+#include "screens/together/contests/contest_dialogs.h"
+#include "screens/together/rankings/member_list_dialog.h"
+#include "session/session.h"
+#include "ui/dialogs/dialog_symbol.h"
+#include "ui/dialogs/offline_utils.h"
+#include "ui/symbols/rooster_symbol.h"
+
+namespace vorn {
+namespace {
+
+bool MayChangeSettings() {
+  const AllianceMember* own = User().AllianceMembership();
+  return own && own->Role() && own->Role()->canChangeSettings;
+}
+
+// The newest line of the alliance that another player has said; null without one.
+const ChatNotification* FindLatestChat() {
+  const ChatChannel* channel =
+      Online().Context().Chat().FindScopeChannel(model::ChatTO::Scope::Alliance);
+  if (!channel) return nullptr;
+  const std::vector<std::shared_ptr<ChatItem>>& chats = channel->Chats();
+  for (auto item = chats.rbegin(); item != chats.rend(); ++item) {
+    const auto* line = dynamic_cast<const ChatNotification*>(item->get());
+    if (!line || line->Payload().senderClide.empty()) continue;
+    if (line->Payload().senderClide != User().clide) return line;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+AllianceHubDialog* AllianceHubDialog::Show() {
+  return RootUI::LoadShowDialog<AllianceHubDialog>(&config::UIConfig::allianceHubMenu);
+}
+
+void AllianceHubDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("settingsButton", settingsButton_);
+  settings.Require("allianceSymbol", allianceSymbol_);
+  settings.Require("motdLabel", motdLabel_);
+  settings.Require("latestChatSymbol", latestChatSymbol_);
+  settings.Require("latestChatLabel", latestChatLabel_);
+  settings.Action("OpenSettings", this, &AllianceHubDialog::OpenSettings);
+  settings.Action("OpenProfile", this, &AllianceHubDialog::OpenProfile);
+  settings.Action("OpenLeaderboards", this, &AllianceHubDialog::OpenLeaderboards);
+  settings.Require("warInProgress", warInProgress_);
+  settings.Require("warRooster", warRooster_);
+  settings.Action("OpenRoles", this, &AllianceHubDialog::OpenRoles);
+  settings.Action("OpenWar", this, &AllianceHubDialog::OpenWar);
+}
+
+void AllianceHubDialog::OnCreated() {
+  BaseDialog::OnCreated();
+  Listen(Online().Context().Chat().added, [this](ChatChannel&, ChatItem&) { UpdateChat(); });
+  Listen(User().Contests().stageChanged, [this](config::ContestType) { SetUp(); });
+}
+
+// Also after another dialog, which may have changed what it shows.
+void AllianceHubDialog::OnEnabled() {
+  BaseDialog::OnEnabled();
+  SetUp();
+}
+
+void AllianceHubDialog::SetUp() {
+  const Alliance* alliance = User().GetAlliance();
+  if (!alliance) return;
+  Frame()->SetTitle(alliance->Name());
+  settingsButton_->SetActive(MayChangeSettings());
+  allianceSymbol_->Setup(*alliance);
+  motdLabel_->SetText(
+      alliance->info.motd.empty()
+          ? Lang::Tran("alliance-no-motd", "There is no message of the day set for your alliance")
+          : alliance->info.motd);
+  const KingdomLeagueStage& league = User().Contests().KingdomLeague();
+  warInProgress_->SetActive(league.IsKingdomLeagueActive());
+  warRooster_->Refresh(league.IsKingdomLeagueActiveAndUnseen() ? 1 : 0);
+  UpdateChat();
+}
+
+void AllianceHubDialog::UpdateChat() {
+  const ChatNotification* line = FindLatestChat();
+  latestChatSymbol_->Object().SetActive(line != nullptr);
+  if (!line) {
+    return latestChatLabel_->SetText(
+        Lang::Tran("alliance-hub-quiet", "Nobody has said anything yet."));
+  }
+  const auto& flag = line->Payload().flag;
+  latestChatSymbol_->SetPersonalAvatar(flag ? flag->avatar_id : "", line->Payload().senderClide);
+  latestChatLabel_->SetText(line->GetBasicText());
+}
+
+// ---- To the other screens ----
+
+void AllianceHubDialog::OpenSettings() {
+  if (MayChangeSettings()) AllianceProfileSettingsDialog::Show();
+}
+
+void AllianceHubDialog::OpenProfile() {
+  AllianceProfileDialog::Show();
+}
+
+void AllianceHubDialog::OpenLeaderboards() {
+  WithMembersOfNow([](Alliance& alliance) { AllianceProfileLeaderboardDialog::Show(alliance); });
+}
+
+void AllianceHubDialog::OpenRoles() {
+  WithMembersOfNow([](Alliance&) { RolesDialog::Show(); });
+}
+
+// Who has which role, and how much honour, must be right there.
+void AllianceHubDialog::WithMembersOfNow(std::function<void(Alliance&)> open) {
+  constexpr int32_t kSecondsOfUse = 30;
+  Alliance* alliance = User().GetAlliance();
+  if (!alliance) return;
+  AllianceMembers& members = alliance->Members();
+  if (members.LoadedWithinSecondsAgo(kSecondsOfUse)) return open(*alliance);
+  curtain_ = Transition::Show(TransitionType::QuickLoad);
+  const auto openWhenLoaded = [this, open = std::move(open)](bool online) {
+    curtain_.Release();
+    Alliance* now = User().GetAlliance();
+    if (online && now) {
+      open(*now);
+    } else if (!online) {
+      OfflineUtils::ShowOfflineDialog();
+    }
+  };
+  membersLoaded_ = members.Load(openWhenLoaded, kSecondsOfUse);
+}
+
+void AllianceHubDialog::OpenWar() {
+  ShowMainDialog(User().Contests().KingdomLeague());
+}
+
+REGISTER_COMPONENT(AllianceHubDialog);
+
+}  // namespace vorn

@@ -1,0 +1,97 @@
+#include "screens/together/alliance/join_alliance.h"
+
+#include <string>
+#include <utility>
+
+#include "config/game_data.h"
+#include "engine/widgets/controls/text_input.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/profile/player_faction.h"
+#include "model/profile/user_profile.h"
+#include "net/commands/alliance/joining_commands.h"
+#include "records/config/meta.h"
+#include "screens/shared/toasts/alert_toast.h"
+#include "screens/together/alliance/leave_alliance.h"
+#include "screens/together/alliance/notices/membership_notices.h"
+#include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/message_entry_dialog.h"
+#include "ui/dialogs/offline_utils.h"
+
+namespace vorn {
+namespace {
+
+FrameRoutine Apply(Alliance* alliance, std::string message) {
+  co_await LeaveAlliance();
+  if (User().InAlliance()) co_return;
+  const VornServiceResult result =
+      RequestJoinAllianceCommand::Request(Online(), *alliance, message);
+  co_await result.Wait();
+  const VornServiceResp* resp = result.Response();
+  if (!resp) {
+    OfflineUtils::ShowOfflineDialog();
+  } else if (!RequestJoinAllianceCommand::WasAccepted(*resp)) {
+    constexpr float kToastSeconds = 10;
+    AlertToast::AddToRootUI(RequestJoinAllianceCommand::GetRefusalText(*resp, alliance->Name()),
+                            kToastSeconds);
+  } else {
+    TellOfRequest(*alliance);
+  }
+}
+
+// Whoever must be let in may say why he should.
+void WriteApplication(Alliance& alliance) {
+  auto* dialog = MessageEntryDialog::Show(
+      {.title = Lang::Tran("alliance-joinmsg-title", "Join"),
+       .desc = Lang::Tran("alliance-joinmsg-desc", {{"alliance", alliance.Name()}},
+                          "Give a message to [alliance]"),
+       .callToAction = Lang::Tran("alliance-joinmsg-send", "Send"),
+       .finished = [&alliance](MessageEntryDialog& entry) {
+         if (entry.Submitted()) Online().routines.Start(Apply(&alliance, entry.Input().Text()));
+       }});
+  if (!dialog) return;
+  dialog->minLength = 0;
+  dialog->Input().SetLimit(Data().Globals().maxRequestMembershipCommentLength);
+}
+
+void JoinAlliance(Alliance& alliance) {
+  RootUI::Instance().CloseAllDialogs();
+  if (alliance.info.type != AllianceType::Open) return WriteApplication(alliance);
+  Online().routines.Start(Apply(&alliance, {}));
+}
+
+void Confirm(Alliance& alliance, std::string question) {
+  BasicDialog::Show({.body = std::move(question),
+                     .title = Lang::Tran("joinalliance-title", "New Kingdom!"),
+                     .headline = Lang::Tran("joinalliance-title-headline", "Are you sure?"),
+                     .type = BasicDialog::DialogType::TwoButtons,
+                     .buttons = {{Lang::Tran("joinalliance-confirm-yes", "Yes"),
+                                  [&alliance] { JoinAlliance(alliance); }},
+                                 {Lang::Tran("joinalliance-confirm-no", "No")}}});
+}
+
+}  // namespace
+
+void AskToJoinAlliance(Alliance& alliance) {
+  const config::FactionConfig* own = User().Faction().Faction();
+  const config::FactionConfig* other = alliance.info.GetFactionConfig(Data());
+  if (own && other && own->id != other->id) {
+    BasicDialog::Show(Lang::Tran(
+        "join-alliance-wrong-faction",
+        {{"myFaction", Lang::Tran(own->name)}, {"otherFaction", Lang::Tran(other->name)}},
+        "You can not join a [otherFaction] alliance. You must join a [myFaction] alliance."));
+  } else if (const Alliance* current = User().GetAlliance()) {
+    Confirm(alliance,
+            Lang::Tran("joinalliance-existing-confirm",
+                       {{"currentAlliance", current->Name()}, {"alliance", alliance.Name()}},
+                       "Do you really want to leave [currentAlliance] to join [alliance]?"));
+  } else if (alliance.info.type != AllianceType::Open) {
+    JoinAlliance(alliance);
+  } else {
+    Confirm(alliance, Lang::Tran("joinalliance-confirm", {{"alliance", alliance.Name()}},
+                                 "Do you really want to join [alliance]?"));
+  }
+}
+
+}  // namespace vorn

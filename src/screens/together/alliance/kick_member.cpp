@@ -1,0 +1,53 @@
+#include "screens/together/alliance/kick_member.h"
+
+#include <string>
+
+#include "config/game_data.h"
+#include "engine/widgets/controls/text_input.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/profile/player_name.h"
+#include "net/commands/alliance/membership_commands.h"
+#include "screens/home/visit_question.h"
+#include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/message_entry_dialog.h"
+
+namespace vorn {
+namespace {
+
+bool CanKick(const AllianceMember& member) {
+  const Alliance* alliance = User().GetAlliance();
+  const AllianceMember* own = alliance ? alliance->FindPlayerMembership() : nullptr;
+  return own && !member.WasRemoved() && own->CanKickOrChangeRole(member);
+}
+
+void KickWithConfirmation(AllianceMember& member) {
+  auto* dialog = MessageEntryDialog::Show(
+      {.title = Lang::Tran("kick-player", "Kick Player"),
+       .desc = Lang::Tran("alliance-kick-confirm", {{"playerName", ShownName(member.name)}},
+                          "Kick [playerName]"),
+       .callToAction = Lang::Tran("alliance-kick-cta", "Kick"),
+       .finished = [&member](MessageEntryDialog& entry) {
+         if (!entry.Submitted() || member.WasRemoved()) return;
+         member.kicked = true;
+         KickAllianceMemberCommand::CreateAndEnqueue(Online(), member, entry.Input().Text());
+       }});
+  if (!dialog) return;
+  dialog->minLength = 0;
+  dialog->Input().SetLimit(Data().Globals().maxKickMemberCommentLength);
+}
+
+}  // namespace
+
+void AskToVisitOrKick(AllianceMember& member) {
+  const auto visit = [name = member.name, clide = member.clide] { AskPlayerVisit(name, clide); };
+  if (!CanKick(member)) return visit();
+  BasicDialog::Show(
+      Lang::Tran("visit-or-kick-player", {{"playerName", ShownName(member.name)}},
+                 "Visit or Kick Player"),
+      {{Lang::Tran("visit-player", "Visit Player"), visit},
+       {Lang::Tran("kick-player", "Kick Player"), [&member] { KickWithConfirmation(member); }}});
+}
+
+}  // namespace vorn

@@ -1,0 +1,73 @@
+#include "screens/together/alliance/leave_alliance.h"
+
+#include <vector>
+
+#include "config/game_data.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/alliance/alliance_roles.h"
+#include "model/profile/user_profile.h"
+#include "net/commands/alliance/membership_commands.h"
+#include "screens/together/alliance/notices/membership_notices.h"
+#include "screens/together/alliance/role_member_select_dialog.h"
+#include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
+
+namespace vorn {
+namespace {
+
+// Null unless the list can be shown.
+RoleMemberSelectDialog* AskForSuccessor(const std::vector<AllianceMember*>& candidates) {
+  const config::AllianceRole* king = GetCreatorRole(Data());
+  if (!king) return nullptr;
+  return RoleMemberSelectDialog::Show(
+      *king, candidates, [](const AllianceMember& successor) { LeaveAndTell(successor.clide); });
+}
+
+}  // namespace
+
+FrameRoutine LeaveAlliance() {
+  co_await LeaveAllianceCommand::LoadSuccessors(Online());
+  const AllianceMember* own = User().AllianceMembership();
+  if (!own) co_return;
+  const AllianceMembers& members = own->alliance->Members();
+  const std::vector<AllianceMember*> candidates = members.GetSuccessorCandidates(*own);
+  const bool knowsThem = !own->IsKing() || members.Loaded();
+  if (candidates.empty() && knowsThem) {
+    LeaveAndTell();
+    co_return;
+  }
+
+  if (knowsThem) {
+    const Handle<BasicDialog> message =
+        BasicDialog::Show({.body = Lang::Tran("alliance-kingleave-desc"),
+                           .title = Lang::Tran("alliance-kingleave-title", "Abdicate Crown"),
+                           .headline = Lang::Tran("alliance-kingleave-headline", "Are you sure?"),
+                           .type = BasicDialog::DialogType::OneButton});
+    while (message && !message->IsClosed()) co_await NextFrame();
+    if (const Handle<RoleMemberSelectDialog> choice = AskForSuccessor(candidates)) {
+      while (choice && !choice->IsClosed()) co_await NextFrame();
+      co_return;
+    }
+  }
+  BasicDialog::Show(
+      Lang::Tran("alliance-kingleave-fail", "You can not vacate your role at this time"));
+}
+
+void AskToLeaveAlliance() {
+  const Alliance* alliance = User().GetAlliance();
+  if (!alliance) return;
+  const auto leave = [] {
+    RootUI::Instance().CloseAllDialogs();
+    Online().routines.Start(LeaveAlliance());
+  };
+  BasicDialog::Show({.body = Lang::Tran("leavealliance-confirm", {{"alliance", alliance->Name()}},
+                                        "Do you really want to leave [alliance]?"),
+                     .title = Lang::Tran("leavealliance-confirm-title", "Leave Alliance"),
+                     .headline = Lang::Tran("leavealliance-confirm-headline", "Are you sure?"),
+                     .type = BasicDialog::DialogType::TwoButtons,
+                     .buttons = {{Lang::Tran("leavealliance-confirm-yes", "Yes"), leave},
+                                 {Lang::Tran("leavealliance-confirm-no", "No")}}});
+}
+
+}  // namespace vorn

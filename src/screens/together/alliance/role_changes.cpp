@@ -1,0 +1,128 @@
+#include "screens/together/alliance/role_changes.h"
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "config/entities/same_record.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/alliance/alliance_roles.h"
+#include "model/profile/player_name.h"
+#include "model/profile/user_profile.h"
+#include "net/commands/alliance/membership_commands.h"
+#include "records/config/meta.h"
+#include "screens/together/alliance/role_member_select_dialog.h"
+#include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
+
+namespace vorn {
+namespace {
+
+void ExplainNoPermission(const config::AllianceRole& role) {
+  BasicDialog::Explain(
+      Lang::Tran("role-change-no-permission-title", "Role Change"),
+      Lang::Tran("role-change-no-permission-headline", "You do not have permission!"),
+      Lang::Tran("role-change-denied-" + role.id, "You must be promoted before you can do this"));
+}
+
+void ExplainNotAllowed() {
+  BasicDialog::Explain(
+      Lang::Tran("alliance-changerole-notallowed-title", "Role Change"),
+      Lang::Tran("alliance-changerole-notallowed-healine", "Sorry!"),
+      Lang::Tran("alliance-changerole-notallowed", "You are not allowed to make this change."));
+}
+
+FrameRoutine ExplainRefusal(VornServiceResult result) {
+  using Status = commands::RespChangeRole::ChangeRoleStatus;
+  co_await result.Wait();
+  const VornServiceResp* resp = result.Response();
+  if (!resp) co_return;
+  const bool abdicationFailed =
+      resp->abdicate && resp->abdicate->status != commands::AbdicateStatus::OkAbdicateStatus;
+  const Status change = resp->changeRole ? resp->changeRole->status : Status::Ok;
+  if (abdicationFailed || change == Status::NotAllowed) {
+    ExplainNotAllowed();
+  } else if (change != Status::Ok) {
+    BasicDialog::Explain(
+        Lang::Tran("alliance-changerole-fail-title", "Role Change"),
+        Lang::Tran("alliance-changerole-fail-headline", "Sorry!"),
+        Lang::Tran("alliance-changerole-fail",
+                   "There was an error changing player role. Perhaps another alliance member "
+                   "already promoted or demoted this member."));
+  }
+}
+
+void ChangeRole(AllianceMember& member, const config::AllianceRole* role) {
+  if (member.WasRemoved()) return;
+  Online().routines.Start(
+      ExplainRefusal(ChangeAllianceRoleCommand::CreateAndEnqueue(Online(), member, role)));
+}
+
+void Abdicate(AllianceMember& newKing, AllianceMember& oldKing) {
+  Online().routines.Start(
+      ExplainRefusal(AbdicateAllianceRoleCommand::CreateAndEnqueue(Online(), newKing, oldKing)));
+}
+
+void Confirm(std::string question, std::function<void()> onConfirmed) {
+  BasicDialog::Show({.body = std::move(question),
+                     .title = Lang::Tran("alliance-changerole-notallowed-title", "Role Change"),
+                     .type = BasicDialog::DialogType::TwoButtons,
+                     .buttons = {{Lang::Tran("confirm", "Confirm"), std::move(onConfirmed)},
+                                 {Lang::Tran("cancel", "Cancel")}}});
+}
+
+void GiveRole(AllianceMember& next, const config::AllianceRole& role, AllianceMember* current) {
+  if (SameRecord(next.Role(), &role)) return;
+  if (current && current->IsKing()) return Abdicate(next, *current);
+  const auto give = [&next, &role, current] {
+    if (current) ChangeRole(*current, GetDefaultRole(Data()));
+    ChangeRole(next, &role);
+  };
+  const std::string roleName = GetLocalisedRoleSingular(Data(), &role, next.IsFemale());
+  Confirm(current
+              ? Lang::Tran("confirm-replace-role",
+                           {{"old", ShownName(current->name)},
+                            {"new", ShownName(next.name)},
+                            {"role", roleName}},
+                           "Are you sure you want to replace [old] with [new] in the position "
+                           "of [role]?")
+              : Lang::Tran("confirm-set-role", {{"name", ShownName(next.name)}, {"role", roleName}},
+                           "Are you sure you want to give [name] the position of [role]?"),
+          give);
+}
+
+}  // namespace
+
+void ChooseRoleHolder(const config::AllianceRole& role, AllianceMember* current) {
+  const AllianceMember* own = User().AllianceMembership();
+  if (!own) return;
+  if (!own->CanKickOrChangeRole(&role)) return ExplainNoPermission(role);
+  std::vector<AllianceMember*> candidates;
+  for (AllianceMember* member : own->alliance->Members().All()) {
+    if (member != own && own->CanKickOrChangeRole(*member)) candidates.push_back(member);
+  }
+  if (candidates.empty()) {
+    BasicDialog::Explain(Lang::Tran("alliance-nomembers-title", "Your Kingdom"),
+                         Lang::Tran("alliance-nomembers-headline", "Alliance empty!"),
+                         Lang::Tran("alliance-nomembers", "There are no Kingdom Members"));
+    return;
+  }
+  RoleMemberSelectDialog::Show(
+      role, candidates, [&role, current](AllianceMember& next) { GiveRole(next, role, current); });
+}
+
+void AskToTakeRole(AllianceMember& holder) {
+  const config::AllianceRole* role = holder.Role();
+  const AllianceMember* own = User().AllianceMembership();
+  if (!own || !role) return;
+  if (&holder != own && !own->CanKickOrChangeRole(role)) return ExplainNoPermission(*role);
+  Confirm(Lang::Tran("confirm-demote",
+                     {{"name", ShownName(holder.name)},
+                      {"role", GetLocalisedRoleSingular(Data(), role, holder.IsFemale())}},
+                     "Are you sure you want to demote [name] from the position of [role]?"),
+          [&holder] { ChangeRole(holder, GetDefaultRole(Data())); });
+}
+
+}  // namespace vorn

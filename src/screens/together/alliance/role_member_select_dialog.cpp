@@ -1,0 +1,37 @@
+#include "screens/together/alliance/role_member_select_dialog.h"
+
+#include <utility>
+
+#include "engine/templates/settings.h"
+#include "model/alliance/alliance_member.h"
+#include "records/config/ui.h"
+#include "screens/together/alliance/role_summary.h"
+#include "screens/together/rankings/member_leaderboard_loader.h"
+
+namespace vorn {
+
+RoleMemberSelectDialog* RoleMemberSelectDialog::Show(
+    const config::AllianceRole& role, const std::vector<AllianceMember*>& candidates,
+    std::function<void(AllianceMember&)> onChosen) {
+  auto* dialog =
+      RootUI::LoadShowDialog<RoleMemberSelectDialog>(&config::UIConfig::roleMemberSelectList);
+  if (!dialog) return nullptr;
+  dialog->summary_->Show(*candidates.front()->alliance, role);
+  const auto choose = [dialog, onChosen = std::move(onChosen)](AllianceMember& member) {
+    if (dialog->IsClosed()) return;
+    dialog->Close();
+    onChosen(member);
+  };
+  dialog->members_->ShowChoice(candidates, choose, &role);
+  return dialog;
+}
+
+void RoleMemberSelectDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("summary", summary_);
+  settings.Require("members", members_);
+}
+
+REGISTER_COMPONENT(RoleMemberSelectDialog);
+
+}  // namespace vorn

@@ -1,0 +1,77 @@
+#include "screens/together/events/points_event_panel.h"
+
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "foundation/collections/lists.h"
+#include "foundation/text/lang.h"
+#include "model/events/points_event_config.h"
+#include "model/profile/player_faction.h"
+#include "records/config/meta.h"
+#include "screens/shared/portraits/load_portrait.h"
+#include "session/session.h"
+#include "ui/labels/populate_util.h"
+
+namespace vorn {
+
+void PointsEventPanel::Declare(Settings& settings) {
+  Component::Declare(settings);
+  settings.Add("name", name_);
+  settings.Add("headline", headline_);
+  settings.Add("description", description_);
+  settings.Add("foregroundImage", foregroundImage_);
+  settings.Add("backgroundImage", backgroundImage_);
+}
+
+void PointsEventPanel::SetEvent(const liveconfig::PointsEvent& event) {
+  event_ = event;
+  SetUpText();
+  SetUpImages();
+}
+
+void PointsEventPanel::SetUpText() {
+  const bool isOver = Online().Context().PointsEvents().IsEventFinishedForUser(&event_);
+  PopulateUtil::Tran(name_, event_.eventName);
+  const std::string& headline = isOver ? event_.eventCompleteHeadline : event_.eventHeadline;
+  PopulateUtil::Activate(headline_, headline.empty() ? std::string() : Lang::Tran(headline));
+  PopulateUtil::Tran(description_, isOver && !event_.eventCompleteDescription.empty()
+                                       ? event_.eventCompleteDescription
+                                       : event_.eventDescription);
+}
+
+void PointsEventPanel::SetUpImages() {
+  const config::FactionConfig* faction = User().Faction().Faction();
+  if (!faction) return;
+  const auto* visual =
+      Find(event_.factionVisuals, [&](const auto& each) { return each.faction == faction->id; });
+  if (!visual) return;
+  LoadPortraitInto(foregroundImage_, PortraitOf(visual->foreground.get()));
+  LoadPortraitInto(backgroundImage_, PortraitOf(visual->background.get()));
+}
+
+REGISTER_COMPONENT(PointsEventPanel);
+
+// ---- What there is to say when it is over ----
+
+namespace {
+
+class PointsEventFinishedPanel : public PointsEventPanel {
+ public:
+  void SetEvent(const liveconfig::PointsEvent& event) override {
+    PointsEventPanel::SetEvent(event);
+    SceneObjectUtils::SetActiveIfExists(processingIndicator_,
+                                        Online().Context().PointsEvents().HasLeaderboard(&event));
+  }
+
+  void Declare(Settings& settings) override {
+    PointsEventPanel::Declare(settings);
+    settings.Add("processingIndicator", processingIndicator_);
+  }
+
+ private:
+  Handle<SceneObject> processingIndicator_;  // the prizes by rank are yet to come
+};
+
+REGISTER_COMPONENT(PointsEventFinishedPanel);
+
+}  // namespace
+}  // namespace vorn

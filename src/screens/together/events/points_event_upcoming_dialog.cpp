@@ -1,0 +1,87 @@
+#include "screens/together/events/points_event_upcoming_dialog.h"
+
+#include "config/game_data.h"
+#include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
+#include "model/events/points_event_config.h"
+#include "records/config/ui.h"
+#include "screens/together/events/points_event_panel.h"
+#include "screens/together/events/points_events_dialog.h"
+#include "session/session.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/counters/countdown.h"
+#include "ui/dialogs/dialog_symbol.h"
+#include "ui/requirements/requirement_status_dialog.h"
+
+namespace vorn {
+
+PointsEventUpcomingDialog* PointsEventUpcomingDialog::Show(const liveconfig::PointsEvent& event,
+                                                           bool shouldOpenNew) {
+  if (!Online().Context().IsFeatureEnabled(ClientFeatureType::PointsEvents)) return nullptr;
+  auto* dialog = RootUI::LoadShowDialog<PointsEventUpcomingDialog>(
+      &config::UIConfig::pointsEventUpcomingDialog);
+  if (!dialog) return nullptr;
+  dialog->event_ = event;
+  dialog->shouldOpenNew_ = shouldOpenNew;
+  dialog->Frame()->SetTitle(Lang::Tran(event.eventName));
+  dialog->SetUp();
+  return dialog;
+}
+
+void PointsEventUpcomingDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("aboutPanel", aboutPanel_);
+  settings.Require("countdownContainer", countdownContainer_);
+  settings.Require("countdown", countdown_);
+  settings.Require("over", over_);
+  settings.Require("button", button_);
+}
+
+void PointsEventUpcomingDialog::OnCreated() {
+  BaseDialog::OnCreated();
+  Listen(countdown_->finished, [this] { SetUp(); });
+}
+
+void PointsEventUpcomingDialog::SetUp() {
+  const bool isRunningForUser = Online().Context().PointsEvents().IsRunningForUser(&event_);
+  aboutPanel_->SetEvent(event_);
+  SetUpCountdown(isRunningForUser);
+  SetUpButton(isRunningForUser);
+}
+
+void PointsEventUpcomingDialog::SetUpCountdown(bool isRunningForUser) {
+  const PointsEventConfig& events = Online().Context().PointsEvents();
+  over_->SetActive(events.IsEventFinishedForUser(&event_));
+  countdownContainer_->SetActive((isRunningForUser || events.IsVisible(&event_)) &&
+                                 !events.IsEventFinishedForUser(&event_));
+  countdown_->SetFormatTran(isRunningForUser ? "points-event-time-remaining"
+                                             : "points-event-begins-in");
+  const uint64_t target = isRunningForUser ? event_.eventEndTime : event_.eventStartTime;
+  countdown_->SetTargetTime(UnixMsToDateTime(static_cast<int64_t>(target)));
+}
+
+// Before it begins he can only see what it takes, also if he has it all.
+void PointsEventUpcomingDialog::SetUpButton(bool isRunningForUser) {
+  const PointsEventConfig& events = Online().Context().PointsEvents();
+  if (events.IsEventFinishedForUser(&event_)) {
+    button_->SetText(Lang::Tran("points-event-event-over", "Event Over"));
+    button_->ResetOnClick(*this, [this] { Close(); });
+  } else if (isRunningForUser && events.MeetsRequirements(&event_)) {
+    button_->SetText(Lang::Tran("points-event-take-part", "Take Part"));
+    button_->ResetOnClick(*this, [this] { TakePart(); });
+  } else {
+    button_->SetText(Lang::Tran("points-event-check-requirements", "Check Requirements"));
+    button_->ResetOnClick(
+        *this, [this] { RequirementStatusDialog::Show(event_.participationRequirements); });
+  }
+}
+
+void PointsEventUpcomingDialog::TakePart() {
+  if (IsClosed()) return;
+  if (shouldOpenNew_) PointsEventsDialog::Show(event_, /*invited=*/true);
+  Close();
+}
+
+REGISTER_COMPONENT(PointsEventUpcomingDialog);
+
+}  // namespace vorn

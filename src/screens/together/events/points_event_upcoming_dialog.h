@@ -1,0 +1,37 @@
+// Presents an event, ui/together/events/upcoming: before it begins, when it is time to take part,
+// and when it is over.
+#pragma once
+
+#include "records/config/live.h"
+#include "ui/dialogs/base_dialog.h"
+
+namespace vorn {
+
+class ButtonSymbol;
+class Countdown;
+class PointsEventPanel;
+
+class PointsEventUpcomingDialog : public BaseDialog {
+ public:
+  // `shouldOpenNew`: whoever takes part is led to the event's own dialog. Null if events are off.
+  static PointsEventUpcomingDialog* Show(const liveconfig::PointsEvent& event, bool shouldOpenNew);
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnCreated() override;
+  void SetUp();
+  void SetUpCountdown(bool isRunningForUser);
+  void SetUpButton(bool isRunningForUser);
+  void TakePart();
+
+  Handle<PointsEventPanel> aboutPanel_;
+  Handle<SceneObject> countdownContainer_, over_;
+  Handle<Countdown> countdown_;
+  Handle<ButtonSymbol> button_;
+
+  liveconfig::PointsEvent event_;
+  bool shouldOpenNew_ = true;
+};
+
+}  // namespace vorn

@@ -1,0 +1,161 @@
+#include "screens/together/events/points_events_dialog.h"
+
+#include <utility>
+
+#include "config/game_data.h"
+#include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
+#include "model/events/points_event_config.h"
+#include "model/events/user_event_points.h"
+#include "model/requirements/requirements.h"
+#include "records/config/ui.h"
+#include "screens/battle/selection/battle_choice.h"
+#include "screens/battle/selection/battle_zones_dialog.h"
+#include "screens/battle/setup/battle_shuttle_transition.h"
+#include "screens/together/events/points_event_panel.h"
+#include "screens/together/events/points_event_upcoming_dialog.h"
+#include "screens/together/raids/raid_bases_dialog.h"
+#include "session/session.h"
+#include "ui/buttons/button_symbol.h"
+#include "ui/counters/countdown.h"
+#include "ui/dialogs/dialog_symbol.h"
+#include "ui/tabs/qv_tabbed_ui.h"
+
+namespace vorn {
+namespace {
+
+using config::ResourceType;
+
+const PointsEventConfig& Events() {
+  return Online().Context().PointsEvents();
+}
+
+struct Invitation {
+  bool isOver = false;  // the program has shown an event since it began
+};
+
+}  // namespace
+
+void ShowEventDialog(const liveconfig::PointsEvent* event) {
+  if (!event) return;
+  if (Events().ShouldShowFullDialog(event)) {
+    PointsEventsDialog::Show(*event, /*invited=*/false);
+  } else {
+    PointsEventUpcomingDialog::Show(*event, /*shouldOpenNew=*/true);
+  }
+}
+
+void QueueEventDialog() {
+  Session::Instance().Queues().QueueCanvas(
+      [] { ShowEventDialog(Events().GetCurrentVisiblePointsEvent()); }, "ShowEventDialog");
+}
+
+PointsEventsDialog* PointsEventsDialog::Show(const liveconfig::PointsEvent& event, bool invited) {
+  auto* dialog = RootUI::LoadShowDialog<PointsEventsDialog>(&config::UIConfig::pointsEventDialog);
+  if (!dialog) return nullptr;
+  dialog->event_ = event;
+  dialog->SetPointsEvent();
+  dialog->Listen(User().resources.changed, [dialog](const auto&...) { dialog->ShowRaidTokens(); });
+  dialog->InviteOnce(invited);
+  return dialog;
+}
+
+void PointsEventsDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("tabs", tabs_);
+  settings.Require("battleTab", battleTab_);
+  settings.Require("finishedTab", finishedTab_);
+  settings.Require("rankRewardsTab", rankRewardsTab_);
+  settings.Require("alliancesTab", alliancesTab_);
+  settings.Require("membersTab", membersTab_);
+  settings.Require("battleContent", battleContent_);
+  settings.Require("finishedContent", finishedContent_);
+  settings.Require("timeLeft", timeLeft_);
+  settings.Require("countdown", countdown_);
+  settings.Require("battleZonesPrefab", battleZonesPrefab_);
+  settings.Require("raidBasesPrefab", raidBasesPrefab_);
+  settings.Require("eventBattleHolder", eventBattleHolder_);
+  settings.Require("raidBattleHolder", raidBattleHolder_);
+  settings.Require("raidGetTokenButton", raidGetTokenButton_);
+  settings.Action("GetTokenClicked", this, &PointsEventsDialog::GetTokenClicked);
+  settings.Action("RaidClicked", this, &PointsEventsDialog::RaidClicked);
+  settings.Action("BattleClicked", this, &PointsEventsDialog::BattleClicked);
+  settings.Action("GoToInfoScreen", this, &PointsEventsDialog::GoToInfoScreen);
+}
+
+// It may end, or the user may leave what lets him take part.
+void PointsEventsDialog::OnFrame() {
+  BaseDialog::OnFrame();
+  if (!Session::HasProfile() || IsClosed()) return;
+  if (!Events().ShouldShowFullDialog(&event_)) return Close();
+  if (!isFinished_ && Events().CanShowLeaderBoardWhenEventFinished(&event_)) SetPointsEvent();
+}
+
+void PointsEventsDialog::SetPointsEvent() {
+  isFinished_ = Events().CanShowLeaderBoardWhenEventFinished(&event_);
+  Frame()->SetTitle(Lang::Tran(event_.eventName));
+  timeLeft_->SetActive(!isFinished_);
+  const bool isRaid = event_.allianceRaidConfig && !event_.allianceRaidBases.empty();
+  eventBattleHolder_->SetActive(!isRaid);
+  raidBattleHolder_->SetActive(isRaid);
+  ShowRaidTokens();
+  countdown_->SetTargetTime(UnixMsToDateTime(static_cast<int64_t>(event_.eventEndTime)));
+  for (auto* panel : Object().GetAllInChildren<PointsEventPanel>(Inactive::kInclude)) {
+    panel->SetEvent(event_);
+  }
+  SetUpTabs(!isFinished_);
+}
+
+// The first tab is the battle, and its results once there is nothing left to fight for. An event
+// with neither ranks nor an alliance has no other, and so needs none.
+void PointsEventsDialog::SetUpTabs(bool isRunning) {
+  const bool hasRanks = Events().HasLeaderboard(&event_);
+  const bool hasMembers = event_.eventType == liveconfig::PointsEventType::Alliance;
+  battleTab_->SetActive(isRunning);
+  finishedTab_->SetActive(!isRunning);
+  rankRewardsTab_->SetActive(hasRanks);
+  alliancesTab_->SetActive(hasRanks);
+  membersTab_->SetActive(hasMembers);
+  tabs_->Object().SetActive(hasRanks || hasMembers);
+  tabs_->SetActiveTab(isRunning ? 0 : 1);
+}
+
+// On the first visit since the program began, unless an invitation has led him here or he has taken
+// part by then.
+void PointsEventsDialog::InviteOnce(bool invited) {
+  if (std::exchange(Service<Invitation>().isOver, true) || invited) return;
+  if (User().EventPoints().ShouldShowTakePartDialog()) GoToInfoScreen();
+}
+
+void PointsEventsDialog::GoToInfoScreen() {
+  PointsEventUpcomingDialog::Show(event_, /*shouldOpenNew=*/false);
+}
+
+// The squad first and then the zone, or the other way round.
+void PointsEventsDialog::BattleClicked() {
+  const auto chooseZone = [zones = battleZonesPrefab_, event = event_] {
+    BattleZonesDialog::Show(zones, &event);
+  };
+  if (IsSquadChosenLast(User())) return chooseZone();
+  BattleShuttleTransition::Show({.onConfirm = chooseZone, .leadsToTravel = true});
+}
+
+void PointsEventsDialog::RaidClicked() {
+  RaidBasesDialog::Show(raidBasesPrefab_, event_);
+}
+
+void PointsEventsDialog::ShowRaidTokens() {
+  raidGetTokenButton_->Object().SetActive(Events().DoRaidTokensRegen());
+  raidGetTokenButton_->SetClickable(User().resources.Get(ResourceType::AllianceRaidToken) <
+                                    Events().GetAllianceRaidTokenCap());
+}
+
+// How one comes by another.
+void PointsEventsDialog::GetTokenClicked() {
+  const int32_t oneMore = User().resources.Get(ResourceType::AllianceRaidToken) + 1;
+  Requirements::Act({ResourceType::AllianceRaidToken, oneMore}, {User()}, nullptr);
+}
+
+REGISTER_COMPONENT(PointsEventsDialog);
+
+}  // namespace vorn

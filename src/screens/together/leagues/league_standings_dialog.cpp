@@ -1,0 +1,47 @@
+// The places in a league that is over, ui/together/leagues/standings. It closes when the next one
+// can begin.
+#include "engine/templates/settings.h"
+#include "model/alliance/alliance_registry.h"
+#include "model/contests/kingdom_league_stages.h"
+#include "records/config/enums.h"
+#include "screens/together/contests/contest_dialogs.h"
+#include "screens/together/rankings/leaderboard_item.h"
+#include "session/session.h"
+#include "ui/counters/countdown.h"
+#include "ui/tables/qv_pooled_ui_table.h"
+
+namespace vorn {
+namespace {
+
+class LeagueStandingsDialog : public ContestStageDialog {
+ public:
+  void Setup(ContestStageBase& stage) override {
+    table_->Populate(dynamic_cast<const KingdomLeagueStage&>(stage).Progresses(),
+                     &LeagueStandingsDialog::ShowRow);
+    countdown_->Object().SetActive(stage.HasExpireTime());
+    countdown_->SetTargetTime(stage.ExpireTime());
+    Listen(stage.transitionedOut, [this](ContestStageBase&) { Close(); });
+  }
+
+  void Declare(Settings& settings) override {
+    ContestStageDialog::Declare(settings);
+    settings.Require("table", table_);
+    settings.Require("countdown", countdown_);
+  }
+
+ private:
+  static void ShowRow(CellSlot& slot, const model::KLProgressItemTO& entry) {
+    if (!entry.alliance) return;
+    auto& row = slot.Take<LeaderboardItem>();
+    row.SetLeaderboardType(config::LeaderboardType::AllianceWarsWon);
+    row.Populate(Online().Context().Alliances().PopulateFromTO(*entry.alliance), slot.Index(),
+                 entry.wins);
+  }
+
+  Handle<QVPooledUITable> table_;
+  Handle<Countdown> countdown_;
+};
+REGISTER_COMPONENT(LeagueStandingsDialog);
+
+}  // namespace
+}  // namespace vorn

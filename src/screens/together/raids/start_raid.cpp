@@ -1,0 +1,120 @@
+#include "screens/together/raids/start_raid.h"
+
+#include <memory>
+#include <optional>
+#include <utility>
+
+#include "config/game_data.h"
+#include "foundation/text/lang.h"
+#include "model/events/user_event_points.h"
+#include "net/commands/raids/raid_base_commands.h"
+#include "net/commands/raids/raid_battle_commands.h"
+#include "records/config/meta.h"
+#include "screens/battle/selection/start_battle.h"
+#include "screens/battle/setup/battle_shuttle_transition.h"
+#include "screens/home/visit_hud.h"
+#include "screens/together/raids/raid_messages.h"
+#include "session/session.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
+#include "ui/curtain/transition.h"
+#include "ui/dialogs/offline_utils.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+namespace {
+
+using commands::LockAttemptStatus;
+
+// Some of the lock's time is kept for the way there.
+DateTime GetTimeToLeave(int64_t lockExpirationMs) {
+  return UnixMsToDateTime(lockExpirationMs) -
+         std::chrono::seconds(Data().Globals().raidBattleTroopSelectTimerOffset);
+}
+
+// A lock that has run out belongs to nobody, or to somebody else.
+void GiveBack(const std::string& eventId, const std::string& baseId, bool hasExpired) {
+  if (hasExpired) {
+    Online().raids.ResetLock();
+  } else {
+    AllianceRaidBaseUnlockCommand::Enqueue(Online(), eventId, baseId);
+  }
+}
+
+// An answer that names no reason is as good as a base that is taken.
+BasicDialog* TellWhyNoRaid(const VornServiceResult& result) {
+  const VornServiceResp* reply = result.Response();
+  if (!reply) return OfflineUtils::ShowOfflineDialog();
+  const auto& attack = reply->attackRaidBase;
+  const bool saysWhy = attack && attack->lockAttemptStatus != LockAttemptStatus::OK;
+  return ShowRaidRefused(saysWhy ? attack->lockAttemptStatus : LockAttemptStatus::ALREADY_LOCKED);
+}
+
+FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
+  AttackRaidBaseCommand command(Online(), eventId, base);
+  const VornServiceResult result = command.Execute();
+  Transition::Lock curtain = ShowBattleCurtain();
+  co_await AwaitBehindCurtain(result, Lang::Tran("allianceraid-loading-text", "Making it Raid..."));
+  std::unique_ptr<RaidWorldSetup> setup = command.MakeWorldSetup(result);
+  co_await Transition::WaitUntilFadedIn();
+  if (setup) {
+    Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
+  } else {
+    EndWithoutBattle([result] { return TellWhyNoRaid(result); });
+  }
+}
+
+FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {
+  const std::optional<VornServiceResult> locked =
+      AllianceRaidBaseLockCommand::Enqueue(Online(), eventId, base.id);
+  if (!locked) co_return;
+  Online().FlushASAP();
+  co_await locked->Wait();
+  const auto* reply = locked->Response();
+  if (!reply || !reply->lockRaidBase) {
+    OfflineUtils::ShowOfflineDialog();
+    co_return;
+  }
+  const commands::RespLockRaidBase lock = *reply->lockRaidBase;
+  if (lock.lockAttemptStatus != LockAttemptStatus::OK) {
+    ShowRaidRefused(lock.lockAttemptStatus);
+    User().EventPoints().RefreshRaidBaseStats();
+    co_return;
+  }
+
+  const SquadAnswerPtr squad =
+      BattleShuttleTransition::Show({.costToBattle = base.cost.get(),
+                                     .allowAltFaction = false,
+                                     .expiry = GetTimeToLeave(lock.lockExpirationTimeMs)});
+  while (!IsDecided(squad)) co_await NextFrame();
+  if (!GoesOn(squad)) {
+    GiveBack(eventId, base.id, squad->expired);
+    co_return;
+  }
+  Online().routines.Start(Attack(std::move(eventId), std::move(base)));
+}
+
+FrameRoutine Scout(std::string eventId, std::string baseId) {
+  ScoutAllianceRaidBaseCommand command(Online(), std::move(eventId), std::move(baseId));
+  const VornServiceResult result = command.Execute();
+  Transition::Lock curtain = Transition::Show(TransitionType::Default);
+  co_await result.Wait();
+  GoScouting(command.MakeWorldSetup(result), result, std::move(curtain));
+}
+
+}  // namespace
+
+bool CanRaidNow(const liveconfig::AllianceRaidBase& base) {
+  const AllianceRaidBaseStats stats = User().EventPoints().GetAllianceRaidBaseStats(base.id);
+  const bool isTaken = stats.locked && stats.playerName != User().Name();
+  return !stats.destroyed && !isTaken && base.cost && User().resources.CanAfford(*base.cost);
+}
+
+RoutineHandle StartRaid(std::string eventId, const liveconfig::AllianceRaidBase& base) {
+  return Online().routines.Start(Raid(std::move(eventId), base));
+}
+
+RoutineHandle ScoutRaidBase(std::string eventId, std::string baseId) {
+  return Online().routines.Start(Scout(std::move(eventId), std::move(baseId)));
+}
+
+}  // namespace vorn

@@ -1,0 +1,184 @@
+#include "screens/together/wars/alliance_league_raid_dialog.h"
+
+#include <utility>
+
+#include "config/game_data.h"
+#include "engine/scene/scene_object_utils.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/sprites/picture.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/alliance/alliance.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
+#include "model/requirements/requirements.h"
+#include "net/commands/contests/war_commands.h"
+#include "records/config/ui.h"
+#include "screens/shared/showcase/troop_select_view.h"
+#include "screens/together/leagues/alliance_league_info_panel.h"
+#include "screens/together/wars/alliance_league_raid_maps.h"
+#include "screens/together/wars/alliance_raid_score_summary.h"
+#include "screens/together/wars/next_war_node.h"
+#include "screens/together/wars/war_players_leaderboard.h"
+#include "session/session.h"
+#include "ui/costs/multi_cost_button.h"
+#include "ui/counters/countdown.h"
+#include "ui/labels/populate_util.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+namespace {
+
+WarContestStage& CurrentWar() {
+  return User().Contests().War();
+}
+
+// What is left of the strikes for each base that he has attacked. A win costs one less than it
+// counts.
+int64_t CountStrikesLeft(const WarProgress& war, const WarProgress::Player& player) {
+  int64_t left = player.wins;
+  for (const model::WarNodeProgressTO& node : player.progress) {
+    left += war.GetStrikeCap() - node.attempts;
+  }
+  return left;
+}
+
+// The server may be yet to say that it is over.
+bool IsFought(const WarContestStage& war) {
+  return war.IsInProgress() && !war.IsExpired();
+}
+
+// Of a war that is over.
+std::string GetOutcomeKey(const WarContestStage& war) {
+  const Alliance* winner = war.GetWinningAlliance();
+  if (!winner) return "war-without-winner";
+  return winner == User().GetAlliance() ? "war-won" : "war-lost";
+}
+
+}  // namespace
+
+void AllianceLeagueRaidDialog::Declare(Settings& settings) {
+  BaseDialog::Declare(settings);
+  settings.Require("map", map_);
+  settings.Require("defenceMap", defenceMap_);
+  settings.Require("scoreSummary", scoreSummary_);
+  settings.Require("infoPanel", infoPanel_);
+  settings.Require("leaderboard", leaderboard_);
+  settings.Require("countdown", countdown_);
+  settings.Require("playerPointsEarnedThisRaid", playerPointsEarnedThisRaid_);
+  settings.Require("playerAttemptsLeftTotalThisRaid", playerAttemptsLeftTotalThisRaid_);
+  settings.Require("battleButton", battleButton_);
+  settings.Require("battleRequireStonesButton", battleRequireStonesButton_);
+  settings.Require("raidIncomplete", raidIncomplete_);
+  settings.Require("raidComplete", raidComplete_);
+  settings.Require("raidFailed", raidFailed_);
+  settings.Require("endedDetails", endedDetails_);
+  settings.Require("congratulationsMessage", congratulationsMessage_);
+  settings.Require("outcomeTitle", outcomeTitle_);
+  settings.Require("outcome", outcome_);
+  settings.Add("greyScaleOnLoss", greyScaleOnLoss_);
+  settings.Action("BattleClicked", this, &AllianceLeagueRaidDialog::BattleClicked);
+  settings.Action("RefuelClicked", this, &AllianceLeagueRaidDialog::RefuelClicked);
+  settings.Action("ScoutClicked", this, &AllianceLeagueRaidDialog::ScoutClicked);
+}
+
+// It is filled only now: the news of a war, which opens it, comes in several pieces at once, and
+// each would fill it anew.
+void AllianceLeagueRaidDialog::OnFirstFrame() {
+  BaseDialog::OnFirstFrame();
+  Setup();
+  Listen(User().Contests().stageChanged, [this](config::ContestType type) {
+    if (type == config::ContestType::War) Setup();
+  });
+  Listen(User().resources.changed, [this](auto...) { ShowCosts(); });
+  Listen(countdown_->finished, [this] { ShowWar(); });
+  if (Scenes().AtHomeLand(/*allowInactive=*/true)) return;
+  Scenes().Start(TroopSelectView::Show(&config::UIConfig::postBattleTroopView, this, [] {}));
+}
+
+// ---- What it shows ----
+
+void AllianceLeagueRaidDialog::Setup() {
+  WarContestStage& war = CurrentWar();
+  const Alliance* alliance = User().GetAlliance();
+  if (!alliance || !war.CanGoToWarMap()) return Close();
+  scoreSummary_->Setup(war);
+  leaderboard_->Setup(*alliance, war);
+  infoPanel_->Setup();
+  war.userHaveSeen = true;  // so it needs no announcement
+  onWar_.clear();
+  onWar_.push_back(war.changed.Subscribe([this] { ShowWar(); }));
+  onWar_.push_back(war.progressUpdated.Subscribe([this] { ShowWar(); }));
+  ShowWar();
+}
+
+void AllianceLeagueRaidDialog::ShowWar() {
+  const WarContestStage& war = CurrentWar();
+  const Alliance* alliance = User().GetAlliance();
+  if (!alliance) return;
+  map_->Setup(war, alliance->Id(), User().clide);
+  if (const Alliance* rival = war.GetRivalAlliance()) defenceMap_->Setup(war, rival->Id());
+  countdown_->Object().SetActive(war.HasExpireTime());
+  countdown_->SetTargetTime(war.ExpireTime());
+  ShowOwnProgress();
+  ShowCosts();
+}
+
+void AllianceLeagueRaidDialog::ShowOwnProgress() {
+  const WarContestStage& war = CurrentWar();
+  const WarProgress& progress = war.Progress();
+  const WarProgress::Side* side = war.GetProgressOfPlayerAlliance();
+  const WarProgress::Player* player = war.FindPlayerProgress();
+  const WarProgress::Side* rival = side ? progress.GetRivalOf(side->alliance->id) : nullptr;
+  const bool isComplete = player && player->wins >= std::ssize(side->nodes);
+  const bool isFailed =
+      isComplete || IsFought(war) ? player && player->strikes >= progress.GetStrikeCap() : true;
+  const bool isForfeited = rival && rival->forfeited;
+
+  PopulateUtil::Populate(playerPointsEarnedThisRaid_, player ? player->points : 0);
+  PopulateUtil::Populate(playerAttemptsLeftTotalThisRaid_,
+                         player ? CountStrikesLeft(progress, *player) : 0);
+  SceneObjectUtils::SetAllActive(!isComplete && !isFailed && IsFought(war), raidIncomplete_);
+  SceneObjectUtils::SetAllActive(isFailed, raidFailed_);
+  SceneObjectUtils::SetAllActive(isComplete, raidComplete_);
+  endedDetails_->SetActive(isFailed || (isComplete && !isForfeited));
+  const std::string outcome = IsFought(war) ? "war-raid-over" : GetOutcomeKey(war);
+  outcomeTitle_->SetText(Lang::Tran(outcome));
+  const std::string afterLastBase = IsFought(war) ? "war-others-fight-on" : outcome;
+  outcome_->SetText(Lang::Tran(isComplete ? afterLastBase : outcome + "_desc"));
+  congratulationsMessage_->SetText(Lang::Tran(isForfeited
+                                                  ? "allianceleagueraiddialog-wonforfeit"
+                                                  : "allianceleagueraiddialog-woncongrats"));
+  for (const auto& picture : greyScaleOnLoss_) picture->SetGrey(isFailed);
+}
+
+void AllianceLeagueRaidDialog::ShowCosts() {
+  const config::Resource* cost = GetWarBattleCost(Online());
+  const bool canPay = !cost || User().resources.CanAfford(*cost);
+  battleButton_->SetupCost(cost);
+  battleRequireStonesButton_->SetupCost(cost);
+  battleButton_->Object().SetActive(canPay);
+  battleRequireStonesButton_->Object().SetActive(!canPay);
+}
+
+// ---- What the user does ----
+
+void AllianceLeagueRaidDialog::BattleClicked() {
+  if (!way_.IsRunning()) way_ = AttackNextWarNode();
+}
+
+void AllianceLeagueRaidDialog::RefuelClicked() {
+  const config::Resource* cost = GetWarBattleCost(Online());
+  if (!cost) return BattleClicked();
+  Requirements::Act(*cost, {User()}, [self = Handle(this)](RequirementActionResult result) {
+    if (self && result.success) self->BattleClicked();
+  });
+}
+
+void AllianceLeagueRaidDialog::ScoutClicked() {
+  if (!way_.IsRunning()) way_ = ScoutNextWarNode();
+}
+
+REGISTER_COMPONENT(AllianceLeagueRaidDialog);
+
+}  // namespace vorn

@@ -1,0 +1,41 @@
+// Tells over the home base that the user's alliance is at war, or soon will be, and leads there:
+// ui/together/wars/hud_banner.
+
+#include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
+#include "screens/together/contests/contest_dialogs.h"
+#include "session/session.h"
+#include "ui/counters/countdown.h"
+
+namespace vorn {
+
+class CanvasHudAtWar : public Component {
+ public:
+  void Declare(Settings& settings) override {
+    Component::Declare(settings);
+    settings.Require("titleLabel", titleLabel_);
+    settings.Require("timeLabel", timeLabel_);
+    settings.Action("ShowWar", this, &CanvasHudAtWar::ShowWar);
+  }
+
+ private:
+  void OnCreated() override {
+    if (!Session::HasProfile()) return;
+    const WarContestStage& war = User().Contests().War();
+    titleLabel_->SetText(war.IsInProgress() ? Lang::Tran("canvas-atwar", "AT WAR")
+                                            : Lang::Tran("canvas-prewar", "PREPARE FOR WAR"));
+    timeLabel_->SetTargetTime(war.ExpireTime());
+  }
+
+  void ShowWar() { ShowMainDialog(User().Contests().War()); }
+
+  Handle<Label> titleLabel_;
+  Handle<Countdown> timeLabel_;
+};
+REGISTER_COMPONENT(CanvasHudAtWar);
+
+}  // namespace vorn

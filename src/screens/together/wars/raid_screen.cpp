@@ -1,0 +1,39 @@
+#include "screens/together/wars/raid_screen.h"
+
+#include "model/contests/user_contests.h"
+#include "screens/together/contests/contest_dialogs.h"
+#include "session/session.h"
+#include "view/travel/scene_transitions.h"
+
+namespace vorn {
+namespace {
+
+// Once there is nothing more to show over that field, unless he has set out for his next battle.
+FrameRoutine GoHomeFrom(const TileWorld* field) {
+  while (Scenes().TravellingOrTransitioning() || RootUI::Instance().HasDialog()) {
+    co_await NextFrame();
+  }
+  if (PrimaryWorld() == field) Scenes().GoToHomeWorld();
+}
+
+FrameRoutine ShowWarScreen() {
+  co_await NextFrame();
+  QVBaseDialog* screen = User().InAlliance()
+                             ? ShowMainDialog(User().Contests().Get(config::ContestType::War))
+                             : nullptr;
+  if (screen) {
+    screen->closed.Add(Session::Instance(), [field = PrimaryWorld()] {
+      if (Session::HasProfile()) Scenes().Start(GoHomeFrom(field));
+    });
+  } else {
+    Scenes().GoToHomeWorld();
+  }
+}
+
+}  // namespace
+
+void ShowWarAfterBattle() {
+  Scenes().Start(ShowWarScreen());
+}
+
+}  // namespace vorn

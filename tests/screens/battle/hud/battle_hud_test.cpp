@@ -1,0 +1,245 @@
+#include "screens/battle/hud/battle_hud.h"
+
+#include <gtest/gtest.h>
+
+#include "config/entities/troops.h"
+#include "engine/drawing/cameras/camera.h"
+#include "engine/widgets/text/label.h"
+#include "screens/battle/hud/deploy/deploy_troop_button.h"
+#include "screens/battle/hud/mana/mana_bar_technique_indicator.h"
+#include "screens/battle/hud/techniques/deploy_technique_button.h"
+#include "screens/shared/portraits/connect_portraits.h"
+#include "sim/battle/inputs/input_provider.h"
+#include "sim/battle/setups/world_setup.h"
+#include "sim/battle/world_attacker_state.h"
+#include "sim/battle/world_display_bridge.h"
+#include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/entity_status.h"
+#include "sim/world/tile_world.h"
+#include "ui/buttons/button_symbol.h"
+#include "view/grids/world_deployability_asset.h"
+#include "view/support/world_scene.h"
+#include "view/world/tile_view_utils.h"
+
+namespace vorn {
+namespace {
+
+class BattleHudTest : public testing::Test {
+ protected:
+  BattleHudTest() {
+    ConnectPortraits(Session::Instance());
+    ConnectBattleHud(Session::Instance());
+  }
+
+  void ShowHud(bool canExit = true) {
+    world.DisplayBridge().SetHud(config::HudType::Battle, canExit, /*hidden=*/false);
+    scene.RunSeconds(BaseHudUi::HudVisibleAnimationTime);
+  }
+  const config::TroopTemplate& Troop(size_t index) const {
+    return *attacker.Shuttle()->Troops()[index].troop;
+  }
+  void Deploy(size_t index) {
+    world.InputProvider()->AddTroopDeploy(44, 4, Troop(index), 1);
+    scene.RunSeconds(0.5f);
+  }
+
+  // On what is seen at that point [tiles].
+  void TapAt(Vector3 point) {
+    const Camera& camera = *WorldScene::View().EngineCamera();
+    const Vector3 at = camera.WorldToScreen(TileViewUtils::ModelToView(point));
+    scene.hand.input.Press({at.x, at.y});
+    scene.RunFrames();
+    scene.hand.input.Release({at.x, at.y});
+    scene.RunFrames();
+  }
+
+  static SceneObject& Hud() { return WorldScene::View().hud->Object(); }
+  // A letter for each troop: selected, gone, or neither.
+  static std::string Bar() {
+    std::string bar;
+    for (auto* button : Hud().GetAllInChildren<DeployTroopButton>(Inactive::kInclude)) {
+      bar += button->Selected() ? 'S' : button->Object().IsActive() ? '.' : 'x';
+    }
+    return bar;
+  }
+
+  WorldScene scene;
+  TileWorld& world = scene.ShowAttack();
+  WorldAttackerState& attacker = *world.AttackerState();
+  BattleDirector& director = *world.BattleDirector();
+};
+
+TEST_F(BattleHudTest, SelectsNeitherASpentTroopNorOneOfAClassThatAScriptForbids) {
+  Deploy(0);  // as in a restored battle
+  ShowHud();
+  EXPECT_EQ(Bar(), "xS.");
+
+  director.SetClassList({GetTroopClass(&Troop(2))->id});
+  EXPECT_EQ(Bar(), "x.S");
+  scene.Tap(Troop(1).id);
+  EXPECT_EQ(Bar(), "x.S");
+  director.SetClassList({GetTroopClass(&Troop(0))->id});
+  EXPECT_EQ(Bar(), "x..");
+}
+
+TEST_F(BattleHudTest, IsKeptWhenAScriptHidesItAndHasNoExitWhereThatSaysSo) {
+  ShowHud(/*canExit=*/false);
+  EXPECT_FALSE(scene.Object("exitButton").IsActive());
+
+  const Handle<BattleHud> hud = Hud().Get<BattleHud>();
+  world.DisplayBridge().SetHud(config::HudType::Battle, false, /*hidden=*/true);
+  scene.RunSeconds(2);
+  ASSERT_TRUE(hud);
+  EXPECT_EQ(hud->Visibility(), 0);
+}
+
+TEST_F(BattleHudTest, ShowsTheClockInAnotherColourOnceADeadlineCutsItShort) {
+  director.SetRealtimeMaximumTimeLimit(world.Now() + std::chrono::hours(1));
+  ShowHud();
+  Deploy(0);
+  scene.RunSeconds(2);
+  const Color usual = scene.Get<Label>("time").GetColor();
+
+  director.SetRealtimeMaximumTimeLimit(world.Now() + std::chrono::seconds(30));
+  scene.RunFrames(2);
+  EXPECT_NE(scene.Get<Label>("time").GetColor(), usual);
+}
+
+TEST_F(BattleHudTest, MarksThePriceOfATechniqueAsSoonAsItsTroopIsIn) {
+  ShowHud();
+  EXPECT_FALSE(Hud().GetInChildren<ManaBarTechniqueIndicator>());
+  Deploy(0);
+  const auto markers = Hud().GetAllInChildren<ManaBarTechniqueIndicator>();
+  ASSERT_EQ(markers.size(), 1u);
+  const SceneObject& marker = markers[0]->Object();
+  const SceneObject& slot = *marker.Parent();
+  const int32_t price = Troop(0).troopUpgradePath()->techniques()[0]->techniqueCost;
+  EXPECT_EQ(slot.SiblingIndex() + 1, static_cast<size_t>(price));
+
+  attacker.SpendMana(attacker.Mana() - price);
+  scene.RunFrames(2);
+  EXPECT_TRUE(slot.FindChild("lit")->IsActive());
+  EXPECT_EQ(marker.Get<Widget>()->Alpha(), 1);
+  attacker.SpendMana(1);
+  scene.RunFrames(2);
+  EXPECT_FALSE(slot.FindChild("lit")->IsActive());
+  EXPECT_LT(marker.Get<Widget>()->Alpha(), 1);
+}
+
+TEST_F(BattleHudTest, ATapFindsATroopInTheAirButIsForTheTargetThatItStandsBeside) {
+  ShowHud();
+  Deploy(0);
+  TileEntity& troop = *world.GetOffensiveUnitById(Troop(0).id);
+  const auto* button = Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
+  scene.RunUntil([&] { return button->CanSelectTechnique(); });
+  world.SetPaused(true);
+  const EntityPosition& castle = scene.FindEntity("castle")->Position();
+  const Vector3 inTheAir = castle.Center() + Vector3{5, -5, 4};
+  troop.Position().SetCenterPosition(inTheAir);
+  TapAt(inTheAir);
+  EXPECT_TRUE(button->Selected());
+
+  const Vector3 edge = castle.Center() + Vector3{castle.PhysicalRadius(), 0, 0};
+  troop.Position().SetCenterPosition(edge + Vector3{0.6f, 0, 0});
+  const int32_t mana = attacker.Mana();
+  TapAt(edge - Vector3{0.1f, 0, 0});
+  world.SetPaused(false);
+  scene.RunSeconds(0.5f);
+  EXPECT_LT(attacker.Mana(), mana);
+}
+
+TEST_F(BattleHudTest, ATechniqueAimedByABusyTroopFollowsAsSoonAsItCan) {
+  ShowHud();
+  Deploy(0);
+  TileEntity& troop = *world.GetOffensiveUnitById(Troop(0).id);
+  auto* button = Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
+  scene.RunUntil([&] { return button->CanSelectTechnique(); });
+  const EntityPosition& castle = scene.FindEntity("castle")->Position();
+  troop.Position().SetCenterPosition(castle.Center() + Vector3{5, -5, 0});
+  troop.Status().AddUserAbilityBusyLocker(troop.Status());
+  button->onClick(*button);
+  EXPECT_LT(scene.View().GetTickRate(), 1);
+
+  const int32_t mana = attacker.Mana();
+  TapAt(castle.Center());
+  EXPECT_EQ(scene.View().GetTickRate(), 1);
+  scene.RunSeconds(0.5f);
+  EXPECT_EQ(attacker.Mana(), mana);
+  troop.Status().RemoveUserAbilityBusyLocker(troop.Status());
+  scene.RunSeconds(0.5f);
+  EXPECT_LT(attacker.Mana(), mana);
+}
+
+TEST_F(BattleHudTest, ADialogOverTheCombinersArrivalLeavesNoSlowBattle) {
+  world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");
+  ShowHud();
+  world.InputProvider()->AddCombinerDeploy(44, 4, *world.Setup().combiner);
+  scene.RunUntil([&] { return WorldScene::View().GetTickRate() < 1; });
+  Hud().SetActive(false);
+  scene.RunSeconds(6);
+  EXPECT_EQ(WorldScene::View().GetTickRate(), 1);
+}
+
+TEST_F(BattleHudTest, ARestoredBattleHasControlsForTheCombinerThatIsOnItsWay) {
+  world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");
+  world.InputProvider()->AddCombinerDeploy(44, 4, *world.Setup().combiner);
+  scene.RunUntil([&] { return attacker.CombinerSpawning(); });
+  world.SetPaused(true);  // while the player is told of it
+  ShowHud();
+  world.SetPaused(false);
+  scene.RunSeconds(2);
+  EXPECT_TRUE(scene.Object("combinerHud").IsActive());
+  EXPECT_FALSE(scene.Object("bar").IsActive());
+}
+
+TEST_F(BattleHudTest, TheChosenBoostMarksWhomItWouldReachFromTheMouse) {
+  world.Setup().boostsAvailable = {{Data().GetBoostById("sunfall"), 1}};
+  ShowHud();
+  Deploy(0);
+  TileEntity& castle = *scene.FindEntity("castle");
+  auto marked = EntityStatus::HighlightMode::None;
+  const Subscription onMark = castle.Status().targetedFromUIChanged.Subscribe(
+      [&](TileEntity&, EntityStatus::HighlightMode mode, auto) { marked = mode; });
+  scene.Tap("deployBoostButton");
+  scene.RunFrames(2);
+  EXPECT_EQ(marked, EntityStatus::HighlightMode::Targetable) << "the mouse is elsewhere";
+  const Camera& camera = *WorldScene::View().EngineCamera();
+  const Vector3 at = camera.WorldToScreen(TileViewUtils::ModelToView(castle.CenterPosition()));
+  scene.hand.input.Move({at.x, at.y});
+  scene.RunFrames(3);
+  EXPECT_EQ(marked, EntityStatus::HighlightMode::Targeted);
+  scene.Tap("deployBoostButton");
+  scene.RunFrames(3);
+  EXPECT_EQ(marked, EntityStatus::HighlightMode::None);
+}
+
+TEST_F(BattleHudTest, TheLandingZoneIsShownAgainForWhateverIsChosen) {
+  world.Setup().boostsAvailable = {{Data().GetBoostById("old-friends"), 1}};
+  world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");
+  for (size_t troop = 0; troop < 3; ++troop) Deploy(troop);
+  ShowHud();
+  const SceneObject& zone = *WorldScene::View().deployabilityAsset->Object().FindChild("zone");
+  EXPECT_FALSE(zone.IsActive());
+  for (const char* button : {"deployBoostButton", "deployCombinerButton"}) {
+    scene.Tap(button);
+    scene.RunFrames(3);
+    EXPECT_TRUE(zone.IsActive()) << button;
+  }
+  scene.Tap("deployCombinerButton");  // which puts it away
+  scene.RunFrames(3);
+  EXPECT_FALSE(zone.IsActive());
+}
+
+TEST_F(BattleHudTest, FastForwardClimbsToItsCeilingAndEndsWithTheHud) {
+  ShowHud();
+  Deploy(0);
+  scene.Get<ButtonSymbol>("fastForward").pressed.Raise(true);
+  EXPECT_EQ(WorldScene::View().GetTickRate(), 2);
+  scene.RunSeconds(3);
+  EXPECT_EQ(WorldScene::View().GetTickRate(), 3);
+  Hud().SetActive(false);  // as under a dialog, which takes the release
+  EXPECT_EQ(WorldScene::View().GetTickRate(), 1);
+}
+
+}  // namespace
+}  // namespace vorn
