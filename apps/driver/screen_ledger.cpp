@@ -57,6 +57,7 @@ bool ScreenLedger::IsPurchaseOnItsWay() {
 void ScreenLedger::Follow(const Session& session) {
   *this = ScreenLedger();
   session_ = &session;
+  earlierWindow_ = FindRewardWindow();
   subscriptions_.push_back(
       User().resources.changed.Subscribe([this](ResourceType type, int32_t, int32_t change) {
         change > 0 ? arrived_.push_back({type, change}) : paid_.push_back({type, -change});
@@ -72,7 +73,9 @@ void ScreenLedger::Read() {
   if (!Session::HasProfile()) return;
   if (session_ != Session::Find()) Follow(Session::Instance());
   constexpr size_t kLooksInMind = 10;
-  numbers_.push_back(NumbersOnScreen());
+  // However long a question stays open, he knows the price on the button that led to it.
+  std::set<int64_t> numbers = NumbersOnScreen();
+  if (numbers_.empty() || numbers_.back() != numbers) numbers_.push_back(std::move(numbers));
   if (numbers_.size() > kLooksInMind) numbers_.pop_front();
   ReadGains();
 }
@@ -82,7 +85,8 @@ void ScreenLedger::ReadGains() {
     // One that has vanished without being closed comes again.
     if (window_) std::ranges::move(inWindow_, std::back_inserter(told_));
     inWindow_.clear();
-    window_ = FindRewardWindow();
+    const QVBaseDialog* window = FindRewardWindow();
+    window_ = window == earlierWindow_ ? nullptr : window;
   }
   if (window_) {
     inWindow_.clear();

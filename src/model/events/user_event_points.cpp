@@ -62,6 +62,7 @@ void UserEventPoints::Setup() {
   if (hasPoints_) StartNewRaidEvent();
 }
 
+// An event may also go on after another that was listed before it.
 void UserEventPoints::MaybeResetEventPoints() {
   const PointsEvent* running = Context().PointsEvents().GetRunningPointsEventAt(Context().Now());
   if (!running) return;
@@ -69,7 +70,12 @@ void UserEventPoints::MaybeResetEventPoints() {
   if (previousId.empty() || previousId == running->id) return;
   Logger::InfoCh(LogChannels::LiveEvents, "Resetting event points because", running->id,
                  "!=", previousId);
-  SetPoints(0);
+  // How the last one ended may still have to be shown.
+  PointsEventParticipationTO* last = FindParticipation(previousId);
+  if (!last) last = &participations_.emplace_back(PointsEventParticipationTO{previousId});
+  last->points = eventPoints_;
+  const PointsEventParticipationTO* known = FindParticipation(running->id);
+  SetPoints(known ? known->points : 0);
 }
 
 void UserEventPoints::Update() {
@@ -86,12 +92,12 @@ void UserEventPoints::ProcessLastEvent() {
 
 void UserEventPoints::ProcessEvents() {
   const uint64_t now = ToLiveTime(Context().Now());
-  bool oneHasBegun = false;
+  bool hasChanged = false;
   // A copy: whoever hears of a pop-up may bring a new live config.
   for (const PointsEvent* event : std::vector(upcomingEvents_)) {
     if (now <= event->eventStartTime) continue;
     const bool isOver = now > event->eventEndTime;
-    oneHasBegun |= startsHandled_.insert(event->id).second;
+    hasChanged |= startsHandled_.insert(event->id).second || isOver;
     if (!isOver && !invitations_.contains(event->id) && ConcernsUser(*event)) {
       invitations_.insert(event->id);
       if (PointsIn(event->id) == 0) QueueEventPopUp(*event);
@@ -101,7 +107,7 @@ void UserEventPoints::ProcessEvents() {
       HandleEventOver(*event);
     }
   }
-  if (oneHasBegun) Setup();
+  if (hasChanged) Setup();
 }
 
 void UserEventPoints::HandleEventOver(const PointsEvent& event) {
@@ -157,8 +163,11 @@ void UserEventPoints::SetCurrentEventData() {
 
 PointsEventParticipationTO* UserEventPoints::FindCurrentParticipation() {
   const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
-  if (!event) return nullptr;
-  return Find(participations_, [event](const auto& each) { return each.eventId == event->id; });
+  return event ? FindParticipation(event->id) : nullptr;
+}
+
+PointsEventParticipationTO* UserEventPoints::FindParticipation(std::string_view eventId) {
+  return Find(participations_, [eventId](const auto& each) { return each.eventId == eventId; });
 }
 
 int32_t UserEventPoints::PointsIn(std::string_view eventId) const {

@@ -100,6 +100,7 @@ class UserEventPoints : public PlayerComponent {
   void QueueEventPopUp(const liveconfig::PointsEvent& event);
   int32_t CalculateTotaliserEventPoints(int32_t points) const;
   model::PointsEventParticipationTO* FindCurrentParticipation();
+  model::PointsEventParticipationTO* FindParticipation(std::string_view eventId);
   void RequestRaidBaseStats(const std::string& eventId);
 
   std::string eventId_;  // of the last event that ran, or for which the server has told his points
@@ -108,7 +109,7 @@ class UserEventPoints : public PlayerComponent {
   std::vector<model::PointsEventParticipationTO> participations_;
   bool hasPoints_ = false;  // the server has told them
 
-  // The events as they stood when the live config came or the last one began.
+  // The events as they stood when the live config came, or the last one began or ended.
   const liveconfig::PointsEvent* lastEndedEvent_ = nullptr;
   std::vector<const liveconfig::PointsEvent*> upcomingEvents_;  // with those that run
   std::set<std::string> startsHandled_;

@@ -1,7 +1,5 @@
 #include "model/events/user_event_points_rewards.h"
 
-#include <utility>
-
 #include "foundation/math/rounding.h"
 #include "model/context/model_context.h"
 #include "model/events/points_event_config.h"
@@ -11,12 +9,12 @@ namespace vorn {
 
 void UserEventPointsRewards::PopulateFromTOs(
     const std::vector<commands::PointsEventRewardRecord>& records) {
-  const liveconfig::PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
-  if (event) eventId_ = event->id;
   for (const commands::PointsEventRewardRecord& record : records) {
-    if (!event || record.eventId != event->id) continue;
+    eventId_ = record.eventId;
     for (const auto& reward : record.rewards) AddReward(reward.rewardId, reward.count);
   }
+  const liveconfig::PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  eventId_ = event ? event->id : "";
   UpdateData();
 }
 
@@ -24,20 +22,20 @@ void UserEventPointsRewards::UpdateData() {
   const liveconfig::PointsEvent* running = Context().PointsEvents().GetCurrentRunningPointsEvent();
   if (!running) return;
   prestigeTotal_ = running->maxEventRunThroughs;
-  if (std::exchange(eventId_, running->id) != running->id) counts_.clear();
+  eventId_ = running->id;
 }
 
 void UserEventPointsRewards::AddReward(const std::string& rewardId, int32_t count) {
-  int32_t& total = counts_[rewardId];
+  int32_t& total = counts_[{eventId_, rewardId}];
   total = Saturate(int64_t{total} + count);
 }
 
-int32_t UserEventPointsRewards::AmountOfReward(std::string_view rewardId) const {
-  const auto found = counts_.find(rewardId);
+int32_t UserEventPointsRewards::AmountOfReward(const std::string& rewardId) const {
+  const auto found = counts_.find({eventId_, rewardId});
   return found == counts_.end() ? 0 : found->second;
 }
 
-bool UserEventPointsRewards::CanEarnMoreTotalizerRewards(std::string_view rewardId) const {
+bool UserEventPointsRewards::CanEarnMoreTotalizerRewards(const std::string& rewardId) const {
   const int32_t amount = AmountOfReward(rewardId);
   return prestigeTotal_ == -1 || amount < prestigeTotal_ || amount == 0;
 }

@@ -155,6 +155,44 @@ TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {
   EXPECT_EQ(points.EventPoints(), 5) << "after late news of the first";
 }
 
+TEST_F(UserEventPointsTest, ShowsAResultThatWaitedUntilTheNextEventHadBegun) {
+  struct SlowUi : PlayerUi {
+    void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+      waiting.push_back(std::move(callback));
+    }
+    std::vector<std::function<void()>> waiting;
+  };
+  auto* ui = new SlowUi;
+  context.ports.ui.reset(ui);
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("first", 100, 200) + EventBetween("second", 200, 300));
+  Sync("");
+  UpdateAt(150);
+  points.Add(30);
+  ui->waiting.clear();
+  UpdateAt(201);
+  ASSERT_EQ(points.EventPoints(), 0);
+  for (const auto& show : ui->waiting) show();
+  EXPECT_EQ(popUps, (std::vector<std::string>{"first", "second"}));
+}
+
+TEST_F(UserEventPointsTest, GoesOnWithAnEventThatAnotherHasCovered) {
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("short", 200, 300) + EventBetween("long", 100, 400));
+  Sync("");
+  UpdateAt(150);
+  points.Add(30);
+  const UserEventPointsRewards& rewards = user.EventPointsRewards();
+  user.EventPointsRewards().AddReward("crate", 1);
+  UpdateAt(201);
+  EXPECT_EQ(points.EventPoints(), 0);
+  EXPECT_EQ(rewards.AmountOfReward("crate"), 0);
+  points.Add(5);
+  UpdateAt(301);
+  EXPECT_EQ(points.EventPoints(), 30);
+  EXPECT_EQ(rewards.AmountOfReward("crate"), 1);
+}
+
 TEST_F(UserEventPointsTest, NoPointsOfAnEventThatWasOverAtTheLoginCountInTheNext) {
   now = UnixMsToDateTime(250);
   SetLive(context, EventBetween("first", 100, 200) + EventBetween("second", 300, 400));

@@ -7,6 +7,7 @@
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
+#include "model/army/troops/troop_state.h"
 #include "model/requirements/requirements.h"
 #include "model/requirements/resource_predicate.h"
 #include "net/commands/army/troop_commands.h"
@@ -31,7 +32,7 @@ OwnedTroop FindOwned(const config::TroopUpgradePath& line) {
   return User().Troops().GetTroopLevelByUpgradePathId(line.id);
 }
 
-// All at once, so that one remedy offers what is missing of all.
+// All at once, so that one remedy offers what is missing of all. Null for one that is free.
 PredicatePtr CostsOfNextLevel(const config::TroopUpgradePath& line) {
   const OwnedTroop owned = FindOwned(line);
   const auto costs = owned ? User().Troops().GetCostApplyUpgradeTechnique(*owned)
@@ -90,9 +91,9 @@ void AbilityUpgradeDialog::Refresh() {
 
 // The level is read before the command, which changes the record itself.
 void AbilityUpgradeDialog::UpgradeButtonClicked() {
-  const PredicatePtr costs = CostsOfNextLevel(*line_);
-  if (IsClosed() || !costs) return;
-  Requirements::Eval(costs, {User()})
+  const TroopState state = GetTroopState(Online().Context(), FindOwned(*line_).get());
+  if (IsClosed() || HasState(state, TroopState::TechniqueMaximum)) return;
+  Requirements::Eval(CostsOfNextLevel(*line_), {User()})
       .Act([dialog = Handle(this), line = line_](RequirementActionResult result) {
         const OwnedTroop owned = result.success ? FindOwned(*line) : nullptr;
         if (!owned) return;

@@ -181,8 +181,9 @@ void ResearchLabSelectDialog::AbilityUpgradeLockedClicked() {
 
 // Of the troop that is in the workshop, whichever that is, if only that is in the way.
 void ResearchLabSelectDialog::WeaponUpgradeLockedClicked() {
-  const config::TroopTemplate* next = GetNextLevel(Data(), GetTemplate(Data(), Owned().get()));
-  if (!AllowPress() || !next || !IsWorkshopHighEnoughFor(*next)) return;
+  const config::TroopTemplate* troop = GetTemplate(Data(), Owned().get());
+  if (!AllowPress() || !troop || !FindNextStage(Data(), *troop)) return;
+  if (!IsWorkshopHighEnoughFor(*GetNextLevel(Data(), troop))) return;
   const config::TroopTemplate* upgrading =
       Data().GetTroopById(std::string(User().Troops().GetUpgradingTroopId()));
   if (upgrading) SkipTroopUpgradeDialog::Show(*upgrading);

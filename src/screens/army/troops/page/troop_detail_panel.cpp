@@ -91,7 +91,7 @@ void TroopDetailPanel::OnCreated() {
   const auto refresh = [this](const auto&...) {
     if (!line_) return;
     const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line_->id);
-    if (const auto* troop = GetTemplate(Data(), owned.get())) SetTemplate(*troop);
+    if (!IsLocked(Data(), owned.get())) SetTemplate(*GetTemplate(Data(), owned.get()));
   };
   Listen(troops.troopsChanged, refresh);
   Listen(troops.techniqueLevelUpgraded, refresh);
