@@ -17,7 +17,6 @@
 namespace vorn {
 namespace {
 
-constexpr int32_t kSmallestReadable = 14;
 constexpr float kFaintest = 0.05f;
 constexpr float kSlack = 1;  // [units]
 
@@ -90,7 +89,7 @@ class FlawFinder {
   void CheckText(const Label& label) {
     const TextLayout& text = label.Fitted();
     if (label.LacksTranslation()) ReportText(label, "has no translation");
-    if (text.FontSize() < kSmallestReadable)
+    if (text.FontSize() < TextLayout::kSmallestReadable)
       ReportText(label, fmt::format("has the size {}", text.FontSize()));
     if (std::ranges::any_of(text.Letters(), [](const TextLayout::Letter& letter) {
           return letter.glyph.face && letter.glyph.shape.index == 0;
@@ -102,7 +101,8 @@ class FlawFinder {
     const Rect letters = Inset(label.TextRect(), {0, leading, 0, leading});
     const Rect shown = Unclipped(label, OnScreen(label, letters));
     const bool isPlaced = !FollowsScene(label);
-    if (text.IsCut() || JutsOut(letters, label.LocalRect()) || (isPlaced && IsOffScreen(shown))) {
+    const bool lacksRoom = text.IsCut() && label.ObeysTags();  // players' names have any length
+    if (lacksRoom || JutsOut(letters, label.LocalRect()) || (isPlaced && IsOffScreen(shown))) {
       ReportText(label, "is cut off");
     }
     if (!isPlaced) return;

@@ -23,8 +23,9 @@ TEST_F(FlawsTest, NamesWhatIsBrokenAndNothingElse) {
   const std::pair<std::string, std::string> cases[] = {
       {"<label text='unknown'/>", "label: \"unknown\" has no translation"},
       {"<label text='unknown' alpha='0'/>", ""},
-      {"<label text='00000' width='30' lines='1'/>", "label: \"00000\" has the size 10"},
+      {"<label text='00' size='12'/>", "label: \"00\" has the size 12"},
       {"<label text='a b' width='12' lines='1' overflow='clamp'/>", "label: \"a b\" is cut off"},
+      {"<label text='a name' width='40' lines='1' markup='false'/>", ""},
       {"<label text='far' position='635 0 0'/>", "label: \"far\" is cut off"},
       {"<label text='龍'/>", "label: \"龍\" has a character that its font lacks"},
       {"<label text='a'/><label text='b'/>", "label: \"b\" overlaps \"a\""},

@@ -25,8 +25,10 @@ class TextTest : public testing::Test, public WidgetScene {
 std::string LinesOf(const TextLayout& layout) {
   std::string lines;
   for (const TextLayout::Line& line : layout.Lines()) {
-    for (size_t i = line.begin; i < line.end; ++i)
-      AppendUtf8(lines, layout.Text().characters[i].code);
+    for (size_t i = line.begin; i < line.end; ++i) {
+      const bool isEllipsis = layout.IsCut() && i + 1 == layout.Lines().back().end;
+      AppendUtf8(lines, isEllipsis ? U'…' : layout.Text().characters[i].code);
+    }
     lines += '|';
   }
   return lines;
@@ -72,9 +74,12 @@ TEST_F(TextTest, WrapsAndOverflowsAsItIsTold) {
       {"width='55'", "well-known", "well-|known|", 18, {55, 44}},
       {"width='45'", "000000000", "0000|0000|0|", 18, {45, 66}},
       {"width='50'", "00000", "00000|", 17, {50, 22}},
-      {"width='70' lines='1'", "00 00 00 0", "00 00 00 0|", 14, {70, 22}},
-      {"width='70' height='22'", "00 00 00 0", "00 00 00 0|", 14, {70, 22}},
-      {"width='48' height='22' overflow='clamp'", "0 0000 0", "0 000|", 18, {48, 22}},
+      {"width='78' lines='1'", "00 00 00 0", "00 00 00 0|", 16, {78, 22}},
+      {"width='70' lines='1'", "00 00 00 0", "00 00 0…|", 16, {70, 22}},
+      {"width='70' height='22'", "00 00 00 0", "00 00 0…|", 16, {70, 22}},
+      {"width='78' lines='1' markup='false'", "00 00 00 0", "00 00 0…|", 18, {78, 22}},
+      {"width='50' height='22' size='12'", "00 00 00 0", "00 00 0…|", 12, {50, 22}},
+      {"width='48' height='22' overflow='clamp'", "0 0000 0", "0 0…|", 18, {48, 22}},
       {"width='70' height='22' overflow='growHeight'",
        "one two three",
        "one two |three|",

@@ -19,8 +19,8 @@ class Label : public Widget {
  public:
   // What happens to a text that is too large for a set size, or for the room that the layout has.
   enum class Overflow {
-    kShrink,      // the font gets smaller
-    kClamp,       // the rest is left out
+    kShrink,      // the font gets smaller while it can be read; then as below
+    kClamp,       // the rest is left out, and "…" says so
     kGrow,        // the label is always as large as its text, which isn't wrapped
     kGrowHeight,  // the label is always as high as its text
   };
@@ -37,7 +37,9 @@ class Label : public Widget {
   void SetKey(std::string key);
   std::string_view Key() const { return literal_ ? std::string_view() : text_; }
   bool LacksTranslation() const;
-  void SetMarkup(bool obeyTags);  // off for what players write
+  // Off for what players write. That never shrinks either, so the names in a list are of one size.
+  void SetMarkup(bool obeyTags);
+  bool ObeysTags() const { return markup_; }
 
   // ---- Its look ----
   Font* GetFont() const { return font_; }

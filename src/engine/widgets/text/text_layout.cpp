@@ -7,6 +7,7 @@
 #include <cmath>
 #include <memory>
 #include <stdexcept>
+#include <utility>
 
 namespace vorn {
 namespace {
@@ -50,6 +51,9 @@ void TextLayout::SetText(StyledText text, const Font* font) {
   letters_.assign(text_.characters.size(), {});
   breaks_.clear();
   fitted_.reset();
+  ellipsis_.reset();
+  const Font::Glyph dots = font ? font->GlyphFor(U'…') : Font::Glyph();
+  dots_ = {dots, dots.shape.advance, 0};
   const Typeface* main = font ? font->GlyphFor('H').face : nullptr;
   capitalHeight_ = main ? main->CapitalHeight() : 0;
   for (size_t i = 0; font && i < letters_.size(); ++i) {
@@ -78,15 +82,18 @@ Vector2 TextLayout::Size() const {
 void TextLayout::Fit(const TextFrame& frame) {
   if (fitted_ == frame) return;
   fitted_ = frame;
+  if (ellipsis_) letters_[ellipsis_->index] = ellipsis_->replaced;
+  ellipsis_.reset();
   const int32_t wanted = std::clamp(frame.fontSize, 1, kLargestFont);
-  if (!frame.shrinks) return static_cast<void>(Break(frame, wanted));
+  const int32_t smallest = frame.shrinks ? std::min(wanted, kSmallestReadable) : wanted;
 
   // A little smaller reads better than a broken word; a lot smaller doesn't.
-  for (int32_t size = wanted; size * 5 >= wanted * 4; --size) {
+  for (int32_t size = wanted; size >= smallest && size * 5 >= wanted * 4; --size) {
     if (Break(frame, size) && !brokeWord_) return;
   }
   int32_t size = wanted;
-  while (!Break(frame, size) && size > kSmallestFont) --size;
+  while (!Break(frame, size) && size > smallest) --size;
+  if (lines_.back().end < letters_.size()) TrailOff(frame.width);
 }
 
 // True if all of it fits. The first line is kept however low the frame is.
@@ -107,7 +114,18 @@ bool TextLayout::Break(const TextFrame& frame, int32_t fontSize) {
     if (isLast || (end == letters_.size() && !fed)) break;
     begin = end;
   }
-  return !IsCut() && holds(1);
+  return lines_.back().end == letters_.size() && holds(1);
+}
+
+// Puts "…" at the end of the last line, in the place of the first character that is left out.
+void TextLayout::TrailOff(float width) {
+  Line& line = lines_.back();
+  const float dots = dots_.advance * fontSize_;
+  const auto fits = [&] { return InkedWidth(line.begin, line.end) + dots <= width; };
+  while (line.end > line.begin && (!HasInk(line.end - 1) || !fits())) --line.end;
+  line.width = InkedWidth(line.begin, line.end) + dots;
+  ellipsis_ = {line.end, std::exchange(letters_[line.end], dots_)};
+  ++line.end;
 }
 
 // It takes at least one character, if there is one.

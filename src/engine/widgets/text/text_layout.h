@@ -23,12 +23,12 @@ struct TextFrame {
   float width = kUnbounded, height = kUnbounded;
   int32_t maxLines = 0;      // 0 for any number
   float lineSpacing = 1.2f;  // [ems]
-  bool shrinks = false;      // takes a smaller font before anything is cut off
+  bool shrinks = false;      // takes a smaller font before anything is cut off, if still readable
 };
 
 class TextLayout {
  public:
-  static constexpr int32_t kSmallestFont = 6, kLargestFont = 400;
+  static constexpr int32_t kSmallestReadable = 16, kLargestFont = 400;
   static constexpr float kScriptScale = 0.7f;  // of low and high characters
 
   struct Letter {
@@ -56,10 +56,16 @@ class TextLayout {
   float Baseline() const { return (lineHeight_ + capitalHeight_ * fontSize_) / 2; }
   float Step(size_t index) const;  // of the pen, over that character
   Vector2 Size() const;
-  bool IsCut() const { return lines_.back().end < letters_.size(); }
+  bool IsCut() const { return ellipsis_.has_value(); }  // and ends with "…"
 
  private:
+  struct Ellipsis {
+    size_t index;
+    Letter replaced;
+  };
+
   bool Break(const TextFrame& frame, int32_t fontSize);
+  void TrailOff(float width);
   size_t EndOfLine(size_t begin, float width, bool atWords);
   bool HasInk(size_t index) const;
   float InkedWidth(size_t begin, size_t end) const;
@@ -69,12 +75,14 @@ class TextLayout {
   std::vector<Letter> letters_;
   std::vector<bool> breaks_;  // found when a line first runs over
   float capitalHeight_ = 0;
+  Letter dots_{};
 
   std::optional<TextFrame> fitted_;
   std::vector<Line> lines_{1};
   int32_t fontSize_ = 0;
   float lineHeight_ = 0;
   bool brokeWord_ = false;
+  std::optional<Ellipsis> ellipsis_;
 };
 
 Vector2 MeasureText(std::string_view text, const Font& font, const TextFrame& frame);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "foundation/time/time_span_text.h"
 #include "model/army/combiners/combiner.h"
 #include "records/config/entity.h"
@@ -12,7 +13,7 @@ namespace vorn {
 
 std::string CombinerTexts::GetPower(const Combiner& combiner) {
   const config::CombinerLevelTemplate* level = combiner.LevelTemplate();
-  const std::string power = std::to_string(level ? level->offensivePower : 0);
+  const std::string power = AddCommasToNumber(level ? level->offensivePower : 0);
   return Lang::Tran("power-n", {{"Power", power}}, "Power [Power]");
 }
 

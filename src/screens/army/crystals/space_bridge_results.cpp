@@ -13,6 +13,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/fill_places.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/power_level.h"
@@ -64,7 +65,7 @@ void SpaceBridgeTroopOverlay::SetUp(const config::TroopUnlockReward& reward) {
   const config::TroopTemplate* troop = GetTroopLevel(Data(), line, 1);
   PopulateUtil::Populate(
       powerLevel_,
-      troop ? Lang::Tran("power-n", {{"Power", std::to_string(GetTroopPower(User(), troop))}},
+      troop ? Lang::Tran("power-n", {{"Power", AddCommasToNumber(GetTroopPower(User(), troop))}},
                          "Power [Power]")
             : "");
   const config::TroopClass* troopClass = GetTroopClass(troop);
