@@ -107,6 +107,7 @@ class Driver {
   RigOptions options_;
   const std::filesystem::path shots_;
   std::ostream& out_;
+  std::optional<ScreenLedger> ledger_;  // outlives the rig, whose frames it follows
   std::optional<Rig> rig_;
   struct Repetition {
     size_t firstLine;
@@ -117,7 +118,6 @@ class Driver {
   size_t line_ = 0;  // the next one of the script
   std::optional<Repetition> repetition_;
 
-  std::optional<ScreenLedger> ledger_;
   std::vector<std::string> expectedProblems_;
   std::string lostClide_;        // of the account that was left on another device
   size_t linesBeforeStart_ = 0;  // of the log, before the program was last started

@@ -136,6 +136,10 @@ std::string ScreenLedger::FindUnreadPrices() const {
   return faults;
 }
 
+bool ScreenLedger::HasNewSession() const {
+  return Session::HasProfile() && session_ != Session::Find();
+}
+
 bool ScreenLedger::IsPurchaseHeldBack() {
   constexpr double kMostSeconds = 10;
   if (!IsPurchaseOnItsWay()) {

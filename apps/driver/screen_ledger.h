@@ -25,7 +25,8 @@ class ScreenLedger {
   // He stands in a shop, and something that he was given isn't on the screen yet.
   static bool IsPurchaseOnItsWay();
 
-  void Read();  // what is on the screen now
+  void Read();                 // what is on the screen now
+  bool HasNewSession() const;  // which it follows from the next reading on
 
   // What was wrong since the last time; empty when nothing was. What he loses without having done
   // anything is no price.

@@ -69,6 +69,7 @@ TEST(CampaignBattle, OffersWhatEarlierAttacksLeftOfTheLoot) {
 
 TEST(CampaignBattle, ForcedTroopsEarnNothingAndLeaveTheUsersSquadAlone) {
   Campaign game(R"(
+      troopList_id: "l.gun"
       forcedTroopsForFactions { faction_id: "vor" forcedTroops { troop_id: "t.foe" } }
       forcedTroopsForFactions { faction_id: "lum" forcedTroops { troop_id: "t.gun" } })");
   EXPECT_EQ(game.Play(&game.node).GetTroops(), game.Named("t.gun"));

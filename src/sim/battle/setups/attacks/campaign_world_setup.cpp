@@ -99,7 +99,7 @@ void CampaignWorldSetup::ChooseSquad(UserProfile& user) {
   PlayerSquads& squads = user.Squads();
   const config::FactionConfig* faction = GetUserFaction(user.Context());
   std::vector<const config::TroopTemplate*> chosen;
-  if (HasTroopList(&level_) && squads.GetActiveShuttle()) {
+  if (HasTroopList(&level_) && !HasForcedTroops(&level_) && squads.GetActiveShuttle()) {
     chosen = GetAvailableTroopsFromList(Data(), user.Troops().GetTroopsAvailableForBattle(), level_,
                                         faction);
     squads.SaveSquadToIndex(squads.GetActiveSquadIndex(), chosen);
