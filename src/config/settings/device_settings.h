@@ -47,6 +47,7 @@ class DeviceSettings {
   // ---- What he has seen ----
   StoredSetting<bool> gdprDialogCompleted{environmentPrefs, "GDPRDialog"};
   StoredSetting<bool> hasSeenReplayTapHint{plain_, "HasSeenReplayTapHint"};
+  StoredSetting<bool> hasHeardOfWorkshop{environmentPrefs, "HasHeardOfWorkshop"};
 
   // ---- Language and country ----
   // An ISO 639-1 code; at first the system's. Numbers are written in the manner of this language.

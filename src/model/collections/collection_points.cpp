@@ -80,7 +80,7 @@ std::vector<CollectionStat> CollectionPoints::TroopStars() const {
   for (const config::TroopUpgradePath* line : lines) ++totals[line->troopStars];
   std::vector<CollectionStat> stats;
   for (const auto& [stars, total] : totals) {
-    stats.push_back({StarsText(stars), CountStars(owned, stars), total});
+    stats.push_back({StarsText(stars), CountStars(owned, stars), total, stars});
   }
   return stats;
 }
@@ -133,7 +133,7 @@ std::vector<CollectionStat> CollectionPoints::CombinerStars() const {
   for (const auto& row : rules_.Template().combinerLevelStars) {
     const int32_t stars = row.combinerLevelStars;
     stats.push_back({StarsText(stars), counts.at(stars),
-                     static_cast<int32_t>(std::count(levels.begin(), levels.end(), stars))});
+                     static_cast<int32_t>(std::count(levels.begin(), levels.end(), stars)), stars});
   }
   return stats;
 }

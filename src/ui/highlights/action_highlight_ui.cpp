@@ -10,7 +10,9 @@ namespace vorn {
 void ActionHighlightUi::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("highlightKey", key_);
+  settings.Add("highlightTarget", target_);
   settings.Add("highlightOffset", offset_);
+  settings.Add("highlightTurn", turn_);
   settings.Add("highlightType", type_);
   settings.Add("allowOverride", allowOverride);
 }
@@ -52,14 +54,21 @@ void ActionHighlightUi::SetHighlighted(bool highlighted) {
   if (std::exchange(highlighted_, highlighted) == highlighted) return;
   if (ActionHighlightOverlay* arrow = std::exchange(arrow_, nullptr)) arrow->Hide();
   if (highlighted && type_ != ActionHighlightType::Disabled) {
-    arrow_ = ActionHighlightOverlay::CreateForUi(Object(), offset_);
-    if (arrow_) arrow_->canRotate = type_ == ActionHighlightType::RotatingArrow;
+    arrow_ = ActionHighlightOverlay::CreateForUi(Target(), offset_);
+    if (!arrow_) return;
+    arrow_->canRotate = type_ == ActionHighlightType::RotatingArrow;
+    arrow_->Object().SetLocalRotation(Euler(0, 0, -turn_));
   }
 }
 
+SceneObject& ActionHighlightUi::Target() const {
+  return target_ ? *target_ : Object();
+}
+
 Vector3 ActionHighlightUi::GetWorldPosition() const {
-  const Vector3 scale = Object().Scale();
-  return Object().Position() + Vector3{offset_.x * scale.x, offset_.y * scale.y, 0};
+  const SceneObject& target = Target();
+  const Vector3 scale = target.Scale();
+  return target.Position() + Vector3{offset_.x * scale.x, offset_.y * scale.y, 0};
 }
 
 void VornButton::Declare(Settings& settings) {

@@ -40,7 +40,11 @@ class ActionHighlightUi : public Component {
   void SetHighlighted(bool highlighted);
 
   std::string key_;
-  Vector2 offset_;  // [units] of the arrow
+  SceneObject& Target() const;
+
+  Handle<SceneObject> target_;  // the part of the control that is to be tapped; null for all of it
+  Vector2 offset_;              // [units] of the arrow
+  float turn_ = 0;              // [degrees] by which an arrow from above comes from the right
   ActionHighlightType type_ = ActionHighlightType::RotatingArrow;
   bool started_ = false;
   bool highlighted_ = false;

@@ -41,8 +41,10 @@ ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction&
   for (TileEntity* entity : WorldView::Current()->World()->Entities().All()) {
     if (entity->IsRemoved() || !entity->Matches(action.selector.get())) continue;
     if (ShownCamera()) ShownCamera()->SoftPanToPosition(GroundUnder(*entity), kUsualPanSeconds);
-    return WorldHighlights::CreateForWorld(*entity,
-                                           {0, 0, 1.5f * entity->Position().PhysicalRadius()});
+    ActionHighlightOverlay* arrow = WorldHighlights::CreateForWorld(
+        *entity, {0, 0, 1.5f * entity->Position().PhysicalRadius()});
+    if (arrow) arrow->StandAboveSign();
+    return arrow;
   }
   Logger::WarnCh(LogChannels::Actions, "Could not find building for", veskel::ToJson(action));
   return nullptr;

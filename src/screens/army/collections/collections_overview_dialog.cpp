@@ -19,6 +19,7 @@
 #include "screens/army/collections/collections_ranks_dialog.h"
 #include "screens/army/collections/collections_team_dialog.h"
 #include "screens/shared/portraits/load_portrait.h"
+#include "screens/shared/portraits/troop_star_component.h"
 #include "screens/together/rankings/single_leaderboard_dialog.h"
 #include "session/session.h"
 #include "ui/bars/bar_symbol.h"
@@ -44,7 +45,10 @@ void CollectionsDetailsGroup::SetDetails(std::string title,
   heading_->SetText(std::move(title));
   ContentFiller::ContentFill(Object(), *rowTemplate_, rows_, stats,
                              [](LabelSymbol& row, const CollectionStat& stat) {
-                               row.SetText(Lang::Tran(stat.key, stat.key), 0);
+                               auto* drawn = row.Object().GetInChildren<TroopStarComponent>();
+                               if (drawn) drawn->SetStars(stat.stars);
+                               const bool isDrawn = drawn && stat.stars > 0;
+                               row.SetText(isDrawn ? "" : Lang::Tran(stat.key, stat.key), 0);
                                row.SetText(stat.FormattedString(), 1);
                              });
 }

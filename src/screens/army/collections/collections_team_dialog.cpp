@@ -14,6 +14,7 @@
 #include "records/config/ui.h"
 #include "screens/army/troops/page/troop_locked_dialog.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
+#include "screens/shared/portraits/troop_star_component.h"
 #include "screens/shared/showcase/troop_3d_container.h"
 #include "screens/shared/showcase/troop_select_view.h"
 #include "screens/shared/showcase/troop_selector_vfx_switcher.h"
@@ -77,7 +78,8 @@ void CollectionsTeamDialog::Show(const config::TroopGroup& group) {
 void CollectionsTeamDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("title", title_);
-  settings.Require("starsTitle", starsTitle_);
+  settings.Require("rating", rating_);
+  settings.Require("hint", hint_);
   settings.Require("troopGroupCollected", troopGroupCollected_);
   settings.Require("progressBar", progressBar_);
   settings.Require("leftButton", leftButton_);
@@ -99,11 +101,11 @@ void CollectionsTeamDialog::ShowStars(int32_t stars) {
   const TroopList troops = team_->Shuttles().at(stars).TroopTemplates();
   const auto owned = std::ranges::count_if(
       troops, [this](const auto* troop) { return !team_->IsTroopUnavailable(troop); });
-  starsTitle_->SetText(Lang::Tran("collections-details-stars-count",
-                                  {{"stars", std::to_string(stars)}}, "[stars] stars"));
-  troopGroupCollected_->SetText(
-      Lang::Tran("count-of-max-collected",
-                 {{"count", std::to_string(owned)}, {"max", std::to_string(troops.size())}}));
+  rating_->SetStars(stars);
+  const CollectionStat collected{.current = static_cast<int32_t>(owned),
+                                 .max = static_cast<int32_t>(troops.size())};
+  troopGroupCollected_->SetText(collected.FormattedString());
+  hint_->SetActive(collected.current < collected.max);
   progressBar_->SetValue(static_cast<float>(owned), static_cast<float>(troops.size()));
   leftButton_->SetActive(HasStars(stars - 1));
   rightButton_->SetActive(HasStars(stars + 1));

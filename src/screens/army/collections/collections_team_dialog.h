@@ -13,6 +13,7 @@ namespace vorn {
 class BarSymbol;
 class Label;
 class PortraitPanelSymbol;
+class TroopStarComponent;
 
 // The card below a troop on the stage.
 class CollectionsTeamPlace : public Component {
@@ -47,7 +48,9 @@ class CollectionsTeamDialog : public BaseDialog {
   void NextClicked() { ShowStars(stars_ + 1); }
   void PreviousClicked() { ShowStars(stars_ - 1); }
 
-  Handle<Label> title_, starsTitle_, troopGroupCollected_;
+  Handle<Label> title_, troopGroupCollected_;
+  Handle<TroopStarComponent> rating_;
+  Handle<SceneObject> hint_;  // who is missing can be tapped
   Handle<BarSymbol> progressBar_;
   Handle<SceneObject> leftButton_, rightButton_, places_;
   Handle<ObjectTemplate> placeTemplate_;

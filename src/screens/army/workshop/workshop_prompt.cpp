@@ -16,6 +16,7 @@
 #include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "screens/shared/portraits/qv_ui_camera_widget.h"
 #include "session/callback_queues.h"
+#include "session/client.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_position.h"
@@ -33,6 +34,11 @@ namespace {
 constexpr float kSecondsAfterPrompt = 3;
 constexpr float kUsualPanSeconds = -1;
 
+TileEntity* FindWorkshop() {
+  TileWorld* home = PrimaryWorld();
+  return home ? home->DefensiveOwner()->Workshop() : nullptr;
+}
+
 // The levels that a prompt was queued for, also in earlier sessions since the program's start.
 struct PromptedLevels {
   std::set<std::string> ids;
@@ -48,9 +54,16 @@ bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
   return true;
 }
 
-// A workshop that is busy has its own sign for when it is free.
+// A workshop that is busy has its own sign for when it is free. Who has none hears once where to
+// get it, and of this level again when he has one.
 void WorkshopPrompt::Create(const config::TroopTemplate& troop) {
   if (!IsWorkshopFree()) return;
+  if (!FindWorkshop()) {
+    Service<PromptedLevels>().ids.erase(troop.id);
+    StoredSetting<bool>& hasHeard = Client::Instance().settings.hasHeardOfWorkshop;
+    if (hasHeard.Get()) return;
+    hasHeard.Set(true);
+  }
   auto* prompt = RootUI::LoadShowDialog<WorkshopPrompt>(&config::UIConfig::WorkshopPromptPrefab);
   if (prompt) prompt->Set(troop);
 }
@@ -71,13 +84,12 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
     }
   });
   troop_->SetTemplate(troop);
-  descText_->SetText(Lang::Tran("workshop-prompt",
+  TileEntity* workshop = FindWorkshop();
+  descText_->SetText(Lang::Tran(workshop ? "workshop-prompt" : "workshop-prompt-without",
                                 {{"troop", Lang::Tran(GetTroopIdentity(&troop)->name)}},
                                 "[troop] is ready to get a new weapon at the Weapons Lab!"));
   SetUpFactionVisuals(Object(), GetTroopFaction(&troop));
 
-  TileWorld* home = PrimaryWorld();
-  TileEntity* workshop = home ? home->DefensiveOwner()->Workshop() : nullptr;
   if (!workshop) return;
   WorkshopErrand::Send(*troop.troopUpgradePath());
   highlight_ = WorldHighlights::CreateForWorld(

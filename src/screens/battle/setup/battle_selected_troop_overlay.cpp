@@ -47,7 +47,9 @@ void BattleSelectedTroopOverlay::OnCreated() {
 void BattleSelectedTroopOverlay::Setup(const config::TroopTemplate* troop) {
   Object().SetActive(troop != nullptr);
   if (!troop) return;
-  nameLabel_->SetText(GetName(GetQueryEnv(User()), troop));
+  const std::string name = GetName(GetQueryEnv(User()), troop);
+  nameLabel_->SetText(name);
+  inWorkshop_->SetText(Lang::Tran("squad-free-meanwhile", {{"troop", name}}));
   levelLabel_->SetText(
       Lang::Tran("level-n-short", {{"Level", std::to_string(troop->level)}}, "Lv [Level]"));
   powerLabel_->SetText(GetTroopPowerText(User(), troop));
@@ -62,8 +64,9 @@ void BattleSelectedTroopOverlay::ShowAbsence(const config::TroopTemplate& troop)
   const PlayerTroops& troops = User().Troops();
   const bool isInWorkshop = !troops.IsAvailableForBattle(&troop);
   const bool isAway = isInWorkshop || !CanTroopBeUsed(troops, troop.troopUpgradePath());
+  nameLabel_->Object().SetActive(!isInWorkshop);
   rank_->SetActive(!isInWorkshop);
-  inWorkshop_->SetActive(isInWorkshop);
+  inWorkshop_->Object().SetActive(isInWorkshop);
   readyTime_->Object().SetActive(isAway);
   switchedOffForReadyTime_->SetActive(!isAway);
   if (!isAway) return;

@@ -1,5 +1,5 @@
-// The card over a troop of the squad: who it is, how strong, and how long it still has to rest
-// or to stay in the workshop.
+// The card over a troop of the squad: who it is, how strong, and how long it still has to rest.
+// One in the workshop has left its place, so there it says for how long that is free.
 #pragma once
 
 #include "engine/scene/scene_object.h"
@@ -26,11 +26,12 @@ class BattleSelectedTroopOverlay : public Component {
   void ShowPowerCore(const config::TroopTemplate& troop);
 
   Handle<Label> nameLabel_, levelLabel_, powerLabel_;
+  Handle<Label> inWorkshop_;  // in the place of name and rank
   Handle<TroopStarComponent> stars_;
   Handle<Sprite> classIcon_;
   Handle<Countdown> readyTime_;
   Handle<SceneObject> switchedOffForReadyTime_;
-  Handle<SceneObject> rank_, inWorkshop_;  // one of them
+  Handle<SceneObject> rank_;
   Handle<PowerCoreIndicator> powerCoreEquippedIndicator_;
   Handle<LimitedTimeBanner> countdownLimitedTime_;  // until its power core expires
 };

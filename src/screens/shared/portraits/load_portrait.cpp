@@ -21,9 +21,10 @@ namespace vorn {
 namespace {
 
 std::string PoolIdOf(const ModelPortrait& model, int32_t side) {
-  return fmt::format("portrait_{}_{}_{}_{}_{}_{}", model.modelId,
+  return fmt::format("portrait_{}_{}_{}_{}_{}_{}_{}", model.modelId,
                      model.building ? model.building->id : "", model.core ? model.core->id : "",
-                     static_cast<int>(model.shot), model.zoom, side);
+                     model.faction ? model.faction->id : "", static_cast<int>(model.shot),
+                     model.zoom, side);
 }
 
 Retained TakePhotograph(const ObjectTemplate& model, const ModelPortrait& how, int32_t side) {

@@ -28,7 +28,9 @@ ModelPortrait ModelOfShuttle(const config::BuildingTemplate& building,
                              const config::FactionConfig* faction) {
   for (const config::ShuttleTemplate* shuttle : building.providesShuttles()) {
     if (!shuttle || !shuttle->shuttleTemplate()) continue;
-    return ModelOfEntity(shuttle->shuttleTemplate(), faction, Shot::kFigure);
+    ModelPortrait model = ModelOfEntity(shuttle->shuttleTemplate(), faction, Shot::kFigure);
+    model.faction = faction;
+    return model;
   }
   return {};
 }

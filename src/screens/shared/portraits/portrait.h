@@ -25,6 +25,7 @@ struct ModelPortrait {
   float zoom = 1;                                      // at 1 it fills the picture; 0 counts as 1
   const config::BuildingTemplate* building = nullptr;  // whose level the model is to show
   const config::PowerCoreTemplate* core = nullptr;     // whose colours and emblem
+  const config::FactionConfig* faction = nullptr;      // whose shuttle; null for the user's
 };
 
 // The first of the three that it has is shown.

@@ -17,6 +17,7 @@
 #include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
 #include "screens/shared/showcase/power_core_3d_object.h"
+#include "view/buildings/army/shuttle_view_component.h"
 #include "view/buildings/building_view_component.h"
 
 namespace vorn {
@@ -97,6 +98,8 @@ SceneObject& PortraitStage::Put(const ObjectTemplate& model, const ModelPortrait
   }
   auto* core = how.core ? copy.Get<PowerCore3DObject>() : nullptr;
   if (core) core->Setup(*how.core);
+  auto* shuttle = how.faction ? copy.Get<ShuttleViewComponent>() : nullptr;
+  if (shuttle) shuttle->ShowFaction(how.faction);
   for (Animator* animator : copy.GetAllInChildren<Animator>()) animator->Advance(0);
   copy.SetLayerOfSubtree(Object().layer);
   Frame(copy, framing, how.zoom > 0 ? how.zoom : 1);

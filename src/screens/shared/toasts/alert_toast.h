@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
 #include "foundation/time/date_time.h"
 
 namespace vorn {
@@ -19,8 +19,11 @@ class AlertToast : public Component {
 
  private:
   void OnFrame() override;
+  void KeepOffHud();
 
   Handle<Label> message_;
+  Handle<SceneObject> heightOfHud_;     // below the message, where that would cover buttons
+  int32_t besideHud_ = 0;               // [units] that buttons take at either side
   DateTime expireTime_ = kMaxDateTime;  // by the device's clock
 };
 

@@ -146,17 +146,17 @@ void RewardDialog::ShowButtons() {
 
 // Whichever he taps, they are stored.
 void RewardDialog::OfferSpaceBridge(bool isChip) {
-  ctaButton_->SetText(Lang::Tran("button-reward-continue", "Continue"));
-  leftButton_->Object().SetActive(true);
-  leftButton_->SetText(Lang::Tran(isChip ? "button-chip-spacebridge" : "button-reward-spacebridge",
-                                  "Go To Spacebridge"));
-  leftButton_->ResetOnClick(*this, [this] {
+  ctaButton_->SetText(Lang::Tran(isChip ? "button-chip-spacebridge" : "button-reward-spacebridge",
+                                 "Go To Spacebridge"));
+  ctaButton_->ResetOnClick(*this, [this] {
     if (IsClosed()) return;
-    TakeRewards(*collection_);
-    Close();
+    Accept();
     RootUI::Instance().CloseAllDialogs();
     ShowSpaceBridge();
   });
+  leftButton_->Object().SetActive(true);
+  leftButton_->SetText(Lang::Tran("button-reward-continue", "Continue"));
+  leftButton_->ResetOnClick(*this, [this] { Accept(); });
 }
 
 void RewardDialog::OfferQuest(const config::QuestTemplate& quest) {

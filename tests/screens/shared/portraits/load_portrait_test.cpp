@@ -83,6 +83,16 @@ TEST_F(Portraits, PowerCoresOfOneModelHaveEachItsOwn) {
   EXPECT_NE(TextureOf(first), TextureOf(second));
 }
 
+TEST_F(Portraits, AHangarShowsTheShuttleOfItsSide) {
+  for (const char* side : {"lumarch", "vorthane"}) {
+    QVUICameraWidget& widget = AddCameraWidget();
+    widget.Show(PortraitOf(Building("hangar"), Data().GetFactionConfigById(side)).model);
+    RunFrames(2);
+    ASSERT_TRUE(widget.Model());
+    EXPECT_TRUE(widget.Model()->FindChild(side)->IsActive()) << side;
+  }
+}
+
 TEST_F(Portraits, ASupersededOneIsNeverTaken) {
   const struct {
     Portrait next;

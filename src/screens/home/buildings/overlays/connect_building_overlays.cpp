@@ -95,6 +95,7 @@ void ConnectBuildingOverlays(Session& session) {
   Serve(session, requests.underConstruction, &UIConfig::underconstructionOverlayUI);
   Serve(session, requests.immovable, &UIConfig::obstacleOverlay);
   session.Listen(requests.repairing, [](TileEntity& building) {
+    if (building.Building()->IsRemovableObstacle()) return;  // nobody repairs a tree
     CreateOverlay<WorldTrackingUI>(building, &UIConfig::repairingOverlayUI);
   });
 
