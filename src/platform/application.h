@@ -16,7 +16,8 @@ struct Application {
   // As if the player had closed the window.
   std::function<void()> quit = [] {};
 
-  // It has come back from a pause that was too short for a restart.
+  // It has come back from a pause that was too short for a restart. For a store that also sells
+  // outside the game, which the stand-in doesn't.
   bool resumeWithoutRestartHasOccurred = false;
 };
 

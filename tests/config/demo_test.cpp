@@ -179,7 +179,7 @@ TEST(Demo, HasBasesThatCanStand) {
   }
 }
 
-TEST(Demo, HasNamesForWhatPlayersSee) {
+TEST(Demo, HasTextsForWhatPlayersSee) {
   auto texts = ReadResource<langconfig::LangConfig>("langconfig");
   veskel::VeskelRoot root;
   root.Register(texts);
@@ -190,7 +190,15 @@ TEST(Demo, HasNamesForWhatPlayersSee) {
   for (const auto& faction : Demo().factionConfigs) expectText(faction.name);
   for (const auto& troopClass : Demo().troopClasses) expectText(troopClass.name);
   for (const auto& entity : Demo().entityCommonTemplates) expectText(entity.name);
-  for (const auto& technique : Demo().techniques) expectText(technique->name);
+  for (const auto& troop : Demo().troopIdentities) {
+    for (const auto& key : {troop.description, troop.descriptionLong, troop.backstoryParagraph}) {
+      if (!key.empty()) expectText(key);
+    }
+  }
+  for (const auto& technique : Demo().techniques) {
+    expectText(technique->name);
+    expectText(technique->description);
+  }
   for (const auto& boost : Demo().boosts) expectText(boost.name);
   for (const auto& core : Demo().powerCores) expectText(core.name);
   for (const auto& quest : Demo().quests) expectText(quest->name);

@@ -4,14 +4,18 @@
 
 #include <google/protobuf/unknown_field_set.h>
 
+#include <algorithm>
 #include <bit>
 #include <cstdint>
 #include <limits>
 #include <random>
+#include <stdexcept>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "config/game_data.h"
+#include "records/record.h"
 #include "records/record_type.h"
 
 namespace vorn {
@@ -49,7 +53,8 @@ class Spoiler {
  public:
   Spoiler(const GameData& data, unsigned seed) : data_(data), random_(seed) {}
 
-  bool OneIn(unsigned count) { return random_() % count == 0; }
+  unsigned Chance() { return static_cast<unsigned>(random_()); }
+  bool OneIn(unsigned count) { return Chance() % count == 0; }
 
   template <class List>
   auto OneOf(const List& list) -> std::decay_t<decltype(list[0])> {
@@ -74,7 +79,57 @@ class Spoiler {
     return result;
   }
 
+  // The game's config with so many fields gone wrong, all of them in what a simulation reads.
+  std::string SpoilConfig(int changes) {
+    static constexpr std::string_view kTables[] = {"abilities",
+                                                   "battleConfig",
+                                                   "boosts",
+                                                   "buildingUpgradePaths",
+                                                   "buildings",
+                                                   "canvasLayouts",
+                                                   "combinerIdentities",
+                                                   "combinerLevelTemplates",
+                                                   "effects",
+                                                   "entityCombatAbilitiesTemplates",
+                                                   "entityCommonTemplates",
+                                                   "entranceTemplates",
+                                                   "flightPaths",
+                                                   "formChanges",
+                                                   "globals",
+                                                   "powerCores",
+                                                   "projectiles",
+                                                   "requirements",
+                                                   "resourceTemplates",
+                                                   "shuttleTemplates",
+                                                   "techniques",
+                                                   "troopClasses",
+                                                   "troopIdentities",
+                                                   "troopUpgradePaths",
+                                                   "troops"};
+    static const std::string whole = veskel::ToBytes<config::GameConfig>(data_);
+    UnknownFieldSet config;
+    config.ParseFromString(whole);
+    for (; changes > 0; --changes) SpoilTable(OneOf(kTables), config);
+    std::string result;
+    config.SerializeToString(&result);
+    return result;
+  }
+
  private:
+  void SpoilTable(std::string_view name, UnknownFieldSet& config) {
+    const auto& fields = config::GameConfig::kType.fields;
+    const auto table = std::ranges::find(fields, name, &veskel::Field::name);
+    if (table == fields.end()) throw std::logic_error("No table " + std::string(name));
+    std::vector<UnknownField*> records;
+    for (int i = 0; i < config.field_count(); ++i) {
+      UnknownField* field = config.mutable_field(i);
+      if (static_cast<uint32_t>(field->number()) == table->number) records.push_back(field);
+    }
+    if (records.empty()) return;
+    std::string& record = *OneOf(records)->mutable_length_delimited();
+    record = Spoil(*table->record, record);
+  }
+
   // [bytes] of a record that holds many others. It is seldom dropped: no battle would be left.
   static constexpr size_t kLarge = 600;
 
@@ -139,7 +194,10 @@ class Spoiler {
     } else if (field.form == Form::Double) {
       out.AddFixed64(number, std::bit_cast<uint64_t>(double{OneOf(kFloats)}));
     } else {
-      out.AddVarint(number, static_cast<uint64_t>(OneOf(kNumbers)));
+      const auto odd = static_cast<uint64_t>(OneOf(kNumbers));
+      const bool isLong =
+          field.form == Form::Int64 || field.form == Form::SInt64 || field.form == Form::UInt64;
+      out.AddVarint(number, isLong ? odd : static_cast<uint32_t>(odd));
     }
   }
 

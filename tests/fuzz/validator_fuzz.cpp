@@ -1,9 +1,12 @@
 // Arbitrary requests to the validator: each must get a result or a ValidatorException, soon and in
 // little memory. Flipped bytes seldom get as far as a battle, so most inputs are the demo's
-// battles, with or without their config, in which one field after another goes wrong.
+// battles, in which one field after another goes wrong. A whole config would be too large for an
+// input: `configUrl` says by which chance it is spoilt.
 #include <cstdint>
 #include <cstring>
+#include <functional>
 #include <string>
+#include <utility>
 
 #include "foundation/codec/wire_error.h"
 #include "foundation/logging/logger.h"
@@ -27,8 +30,14 @@ const PackagedBattles& Demo() {
 
 std::string FreshRequest(Spoiler& spoiler) {
   ReqValidateBattle request = Demo().Load(spoiler.OneOf(Demo().Names()));
-  if (spoiler.OneIn(2)) request.config = config::GameConfig(Demo().Data());
+  if (!spoiler.OneIn(4)) request.configUrl = std::to_string(spoiler.Chance());
   return veskel::ToBytes(request);
+}
+
+config::GameConfig SpoiltConfig(const std::string& chance) {
+  Spoiler spoiler(Demo().Data(), static_cast<unsigned>(std::hash<std::string>()(chance)));
+  const int changes = 1 << spoiler.Chance() % 9;
+  return veskel::FromBytes<config::GameConfig>(spoiler.SpoilConfig(changes));
 }
 
 }  // namespace
@@ -39,10 +48,7 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max
   if (spoiler.OneIn(20)) return LLVMFuzzerMutate(data, size, maxSize);
   std::string bytes(data, data + size);
   if (size < 100 || spoiler.OneIn(10)) bytes = FreshRequest(spoiler);
-  // The config has so many fields that it takes more changes to meet one that matters.
-  for (size_t changes = 1 + bytes.size() / 1000; changes > 0; --changes) {
-    bytes = spoiler.Spoil(ReqValidateBattle::kType, bytes);
-  }
+  bytes = spoiler.Spoil(ReqValidateBattle::kType, bytes);
   if (bytes.size() > maxSize) return size;
   std::memcpy(data, bytes.data(), bytes.size());
   return bytes.size();
@@ -61,7 +67,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   try {
     auto request =
         veskel::FromBytes<ReqValidateBattle>({reinterpret_cast<const char*>(data), size});
-    request.configUrl.clear();  // it shall call nobody
+    const std::string chance = std::exchange(request.configUrl, {});  // it shall call nobody
+    if (!chance.empty()) request.config = SpoiltConfig(chance);
     validator.Validate(request);
   } catch (const veskel::WireError&) {
   } catch (const ValidatorException&) {

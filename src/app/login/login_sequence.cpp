@@ -20,9 +20,9 @@ namespace vorn {
 namespace {
 
 // Of the bar.
-constexpr float TASKS_OFFSET = 0.015625f;     // where it begins
-constexpr float TASKS_PROPORTION = 0.96875f;  // what the tasks of a phase add up to
-constexpr float TASKS_BEFORE_ASSET_CONFIG_LOADS = 0.07f;
+constexpr float kTasksOffset = 0.015625f;     // where it begins
+constexpr float kTasksProportion = 0.96875f;  // what the tasks of a phase add up to
+constexpr float kTasksBeforeAssetConfigLoads = 0.07f;
 
 // [bytes] that are neither cached nor among `excludeBundles`.
 int64_t FactionDownloadSize(const QueryEnv& env, const config::FactionConfig& faction,
@@ -69,14 +69,14 @@ FrameRoutine LoginSequence::LoginTask(Transition::Lock transition) {
   session_.Online().Settings().mockedComms.Set(false);
   if (!transition.Curtain()) transition = Transition::Show(TransitionType::Vorn);
   Transition::SetText("...");
-  Transition::SetProgress(TASKS_OFFSET);
+  Transition::SetProgress(kTasksOffset);
 
   Service<BundleLoader>().BeginLogin();
   const Subscription onBundleList =
       Client::Instance().config.assetBundlesHandle.configChanged.Subscribe(
           [this] { session_.Start(FetchStartUpBundles()); });
   AddFirstPhase();
-  StartLoadTasks(TASKS_BEFORE_ASSET_CONFIG_LOADS);
+  StartLoadTasks(kTasksBeforeAssetConfigLoads);
   co_await AwaitTasks();
   // There is no player, and so no base to show. Any other failure has been an incident.
   if (login_.Result() != Login::Outcome::Loaded) {
@@ -151,7 +151,7 @@ void LoginSequence::StartLoadTasks(float shareOfBar) {
   float sum = 0;
   for (const auto& task : tasks_) sum += task->taskWeight;
   for (const auto& task : tasks_) {
-    task->taskWeight *= TASKS_PROPORTION / sum;
+    task->taskWeight *= kTasksProportion / sum;
     onTasks_.push_back(task->textUpdated.Subscribe([this] { UpdateTransitionText(); }));
     onTasks_.push_back(task->progressUpdated.Subscribe(
         [this, shareOfBar] { UpdateTransitionProgress(shareOfBar); }));
@@ -176,12 +176,12 @@ void LoginSequence::UpdateTransitionText() const {
 void LoginSequence::UpdateTransitionProgress(float shareOfBar) const {
   float done = 0;
   for (const auto& task : tasks_) done += task->Progress() * task->taskWeight;
-  Transition::SetProgress(TASKS_OFFSET + done * shareOfBar);
+  Transition::SetProgress(kTasksOffset + done * shareOfBar);
 }
 
 void LoginSequence::Finish(double seconds) {
   OnlineState& online = session_.Online();
-  Transition::SetProgress(TASKS_PROPORTION);
+  Transition::SetProgress(kTasksProportion);
   if (options_.isFirstAppLoad) {
     TrackEvent(online.Context(), "performance.track.boottime",
                {{"prf_timing", AnalyticsFloat(static_cast<float>(seconds))}});

@@ -63,13 +63,10 @@ const config::BuildingTemplate* FindStorageToBuild(const RequirementContext& con
   const auto price = [](const config::BuildingTemplate& building) {
     return building.costs.empty() ? 0 : building.costs.front().amount;
   };
-  for (const auto* category : ShopConfigUtils::GetShopCategories(context.profile.Context())) {
-    for (const config::ShopCategoryItem* item : ShopConfigUtils::GetItems(*category)) {
-      const config::BuildingTemplate* building = item->building();
-      if (!building || !Stores(*building, type)) continue;
-      if (dearest && price(*building) <= price(*dearest)) continue;
-      if (CanHaveAnother(context.profile, *building)) dearest = building;
-    }
+  for (const auto* building : ShopConfigUtils::GetBuildingsOnSale(context.profile.Context())) {
+    if (!Stores(*building, type)) continue;
+    if (dearest && price(*building) <= price(*dearest)) continue;
+    if (CanHaveAnother(context.profile, *building)) dearest = building;
   }
   return dearest;
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "config/entities/entity_common.h"
 #include "config/game_data.h"
 #include "model/offers/user_scheduled_items.h"
 #include "model/profile/user_profile.h"
@@ -18,7 +17,7 @@ bool IsPremium(const config::Resource& cost) {
 }
 
 bool IsBuildingWorthALook(UserProfile& user, const config::BuildingTemplate& building) {
-  if (HasTag(&building, "hidden") || std::ranges::any_of(building.costs, IsPremium)) return false;
+  if (std::ranges::any_of(building.costs, IsPremium)) return false;
   const auto result = Requirements::EvalBuilding({.profile = user, .target = &building});
   return result.passed || result.IsCostRelatedRequirementOnly();
 }
@@ -36,8 +35,9 @@ bool IsChestWorthALook(UserProfile& user, const config::ShopCategoryItem& item) 
 }  // namespace
 
 int32_t GetRoosterCountForItem(UserProfile& user, const config::ShopCategoryItem& item) {
-  return item.building() ? IsBuildingWorthALook(user, *item.building())
-                         : IsChestWorthALook(user, item);
+  if (!item.building()) return IsChestWorthALook(user, item);
+  const config::BuildingTemplate* building = GetBuildingOnSale(item, user.Context());
+  return building && IsBuildingWorthALook(user, *building);
 }
 
 int32_t GetRoosterCountForShopCategory(UserProfile& user, const config::ShopCategory* category) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/entity_common.h"
 #include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
@@ -74,6 +75,24 @@ std::vector<const ShopCategoryItem*> GetItems(const ShopCategory& category) {
   }
   for (const ShopCategoryItem& item : category.items) items.push_back(&item);
   return items;
+}
+
+const config::BuildingTemplate* GetBuildingOnSale(const ShopCategoryItem& item,
+                                                  ModelContext& context) {
+  const config::BuildingTemplate* building = item.building();
+  const bool isShown =
+      building && !HasTag(building, "hidden") && Requirements::Eval(item.requirement(), context);
+  return isShown ? building : nullptr;
+}
+
+std::vector<const config::BuildingTemplate*> GetBuildingsOnSale(ModelContext& context) {
+  std::vector<const config::BuildingTemplate*> buildings;
+  for (const ShopCategory* category : GetShopCategories(context)) {
+    for (const ShopCategoryItem* item : GetItems(*category)) {
+      if (const auto* building = GetBuildingOnSale(*item, context)) buildings.push_back(building);
+    }
+  }
+  return buildings;
 }
 
 bool SellsChests(const ShopCategory& category, std::string_view chestId) {

@@ -31,6 +31,12 @@ const config::ShopCategory* GetIAPShopCategory(ModelContext& context);
 // Those of its groups first, then the single ones.
 std::vector<const config::ShopCategoryItem*> GetItems(const config::ShopCategory& category);
 
+// The building that the entry sells to the user, or null; also null while his shop doesn't show it.
+const config::BuildingTemplate* GetBuildingOnSale(const config::ShopCategoryItem& item,
+                                                  ModelContext& context);
+// All that his shop shows, in its order.
+std::vector<const config::BuildingTemplate*> GetBuildingsOnSale(ModelContext& context);
+
 bool SellsChests(const config::ShopCategory& category, std::string_view chestId = {});
 // Whether it can be had again only after a while.
 bool IsScheduled(const config::ShopCategoryItem& item);

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "config/access/live_config_handle.h"
-#include "config/entities/entity_common.h"
 #include "config/environment/environment_values.h"
 #include "config/game_data.h"
 #include "model/offers/user_recommended_bundles.h"
@@ -38,8 +37,10 @@ bool IsInStore(const config::InAppPurchaseBundle* bundle) {
 }
 
 bool IsItemOk(const ShopCategoryItem& item) {
+  if (!item.building_id.empty()) {
+    return ShopConfigUtils::GetBuildingOnSale(item, Online().Context()) != nullptr;
+  }
   if (!Requirements::Eval(item.requirement(), {User()})) return false;
-  if (!item.building_id.empty()) return item.building() && !HasTag(item.building(), "hidden");
   if (!IsSoldForMoney(item)) return true;
   if (ArePurchasesDisabled()) return false;
   if (!item.inAppPurchaseBundle_id.empty()) return IsInStore(item.inAppPurchaseBundle());

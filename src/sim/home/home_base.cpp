@@ -27,7 +27,7 @@ namespace {
 
 // Where a building waits that has no place, until a world of this layout finds room for it.
 TilePosition OffTheBase(const config::BuildingTemplate& building) {
-  return {-building.width, -building.height};
+  return {-std::max(building.width, 1), -std::max(building.height, 1)};
 }
 
 constexpr const config::BuildingSelector* kAnyBuilding = nullptr;

@@ -27,7 +27,6 @@ class HighlightsManager {
   bool MatchesKey(std::string_view key) const;
   Event<> activeHighlightChanged;
 
-  void HighlightUIItemWithId(const std::string& key) { activateUI.Raise(key, true); }
   Event<const std::string&, bool> activateUI;  // shows or hides those with the key
 
   // Makes any object something to point at.

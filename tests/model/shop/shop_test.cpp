@@ -20,7 +20,9 @@ const GameData& ShopData() {
       shopCategories { id: "raid" categoryType: ShopCategoryType_ShopCategoryRaid }
       shopCategories { id: "secret" visibilityrequirement_id: "never" }
       shopCategories { id: "common" categoryType: ShopCategoryType_ShopCategoryTypeCrystal
-                       items { chest_id: "buy-core-crystal" } }
+                       items { chest_id: "buy-core-crystal" }
+                       items { building_id: "mortar-2" requirement_id: "is-vorthane" }
+                       items { building_id: "mortar-3" requirement_id: "is-lumarch" } }
       shopCategories {
         id: "own" categoryType: ShopCategoryType_ShopCategoryTypeCrystal faction_id: "vorthane"
         items { chest_id: "buy-copper-crystal" }
@@ -62,6 +64,12 @@ TEST_F(ShopTest, KnowsWhereThingsAreSold) {
           ->id,
       "for-gold")
       << "by the kind of one faction";
+}
+
+TEST_F(ShopTest, SellsNoBuildingOfTheOtherSide) {
+  EXPECT_EQ(ShopConfigUtils::GetBuildingsOnSale(context).back()->id, "mortar-2");
+  const config::ShopCategoryItem& others = ShopData().GetShopCategoryById("common")->items.at(2);
+  EXPECT_EQ(ShopConfigUtils::GetRoosterCountForItem(user, others), 0);
 }
 
 TEST_F(ShopTest, PutsABadgeOnFreeCrystalsThatAreReadyAndOnAffordableOnes) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <chrono>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -36,7 +37,8 @@ inline std::string Standing(int id, const std::string& building, int x, int y,
 }
 
 struct TestHome : TestHost {
-  explicit TestHome(std::string_view moreConfig = kWalker) : TestHost(moreConfig), user(context) {
+  explicit TestHome(std::string_view moreConfig = kWalker) : TestHome(DemoGameWith(moreConfig)) {}
+  explicit TestHome(std::unique_ptr<GameData> ofData) : TestHost(std::move(ofData)), user(context) {
     context.user = &user;
     InstallHomeBases(host);
   }
@@ -56,6 +58,18 @@ struct TestHome : TestHost {
   WorldEditor& Editor() { return *World().FindComponent<WorldEditor>(); }
   EntityBuilding& Building(uint32_t id) {
     return *World().Entities().GetEntityById(id)->Building();
+  }
+
+  TileEntity* At(int32_t id) { return FindHomeBuilding(user, id); }
+  const config::BuildingTemplate& Kind(std::string_view id) { return *data->GetBuildingById(id); }
+
+  void Select(const std::vector<int32_t>& ids) {
+    Editor().Selection().ClearSelection();
+    for (const int32_t id : ids) Editor().Selection().AddSelection(At(id));
+  }
+  void Refill() {
+    user.resources.Add(config::ResourceType::Gold, 1'000'000);
+    user.resources.Add(config::ResourceType::Alloy, 1'000'000);
   }
 
   TileEntity& AddTroop(std::string_view id, Vector2 center) {

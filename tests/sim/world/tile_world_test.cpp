@@ -146,15 +146,20 @@ TEST(Layout, EveryEntityGetsAnIdOfItsOwn) {
   TestWorld field;
   config::LayoutEntity stray = Standing(4, "vault-1", 30, 10);
   stray.owner = 5;
-  field.Setup().layout.entities = {
-      Standing(12, "vault-1", 10, 10),  Standing(12, "vault-1", 14, 10),
-      Standing(1, "vault-1", 18, 10),   Standing(40, "unknown", 22, 10),
-      Standing(41, "hangar-1", 26, 10), stray};
+  config::LayoutEntity last = Standing(0, "vault-1", 10, 14);
+  last.id = UINT32_MAX;
+  field.Setup().layout.entities = {Standing(12, "vault-1", 10, 10),
+                                   Standing(12, "vault-1", 14, 10),
+                                   Standing(1, "vault-1", 18, 10),
+                                   Standing(40, "unknown", 22, 10),
+                                   Standing(41, "hangar-1", 26, 10),
+                                   stray,
+                                   last};
   std::vector<uint32_t> ids;
   for (const auto& entity : field.World().Factory().PopulateLayoutTO().entities) {
     ids.push_back(entity.id);
   }
-  EXPECT_EQ(ids, (std::vector<uint32_t>{12, 2, 1}));
+  EXPECT_EQ(ids, (std::vector<uint32_t>{12, 2, 1, 3}));
   EXPECT_EQ(field.World().Factory().GenerateId(), 42);
   EXPECT_EQ(errors.Lines().front(),
             "Error tileworld: Conflicting entity index 12 reassigned to -> 2 for a vault-1");

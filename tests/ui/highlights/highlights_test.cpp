@@ -32,7 +32,7 @@ TEST_F(Highlights, EachShownControlWithAnActiveKeyHasAnArrow) {
   highlights.activateUI.Raise("Menu/Play", false);
   ASSERT_EQ(Arrows().size(), 1u);
   EXPECT_NEAR(Arrows()[0]->Object().LocalPosition().x, 600, 0.1);
-  highlights.HighlightUIItemWithId("Menu/Play");
+  highlights.activateUI.Raise("Menu/Play", true);
   EXPECT_EQ(Arrows().size(), 2u);
 
   session->Context().ReevaluateContext();  // no script applies

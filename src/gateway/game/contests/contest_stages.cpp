@@ -53,6 +53,14 @@ const TimedStage& FindCurrent(const std::vector<TimedStage>& stages, int64_t tim
   return next == stages.begin() ? stages.front() : *std::prev(next);
 }
 
+model::ContestTO NameStage(const std::string& id, const config::ContestTemplate& contest,
+                           const TimedStage& stage) {
+  return {.id = id,
+          .contestTemplateId = contest.id,
+          .contestStage = stage.stage->id,
+          .stageStartTime = stage.start};
+}
+
 void TellOfStage(ServedPlayer& player, const model::ContestTO& state) {
   TellOfContest(player,
                 {.type = NotificationType::ContestStageChange, .contestStateChange = state});

@@ -31,6 +31,10 @@ int64_t FindStageEnd(ServedPlayer& player, const config::ContestStage& stage, in
 // The one that runs at the player's time, which isn't before the first.
 const TimedStage& FindCurrent(const std::vector<TimedStage>& stages, int64_t time);
 
+// A contest's state without its standings, which each kind has in its own way.
+model::ContestTO NameStage(const std::string& id, const config::ContestTemplate& contest,
+                           const TimedStage& stage);
+
 void TellOfStage(ServedPlayer& player, const model::ContestTO& state);
 // The other members with a client.
 void TellMatesOfStage(ServedPlayer& player, const gateway::AllianceRecord& alliance,

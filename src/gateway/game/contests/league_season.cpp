@@ -146,10 +146,7 @@ std::vector<model::KLProgressItemTO> DescribeTable(const ServedPlayer& player,
 
 model::ContestTO DescribeLeagueStage(const ServedPlayer& player, const LeagueSeason& season,
                                      const TimedStage& stage, int64_t time) {
-  model::ContestTO state{.id = season.record.id,
-                         .contestTemplateId = season.contest.id,
-                         .contestStage = stage.stage->id,
-                         .stageStartTime = stage.start};
+  model::ContestTO state = NameStage(season.record.id, season.contest, stage);
   if (stage.stage->type == ContestStageType::ContestStageWaiting) return state;
   model::KLProgressTO& progress = state.klProgress.Ensure();
   progress.klProgressItems = DescribeTable(player, season, time);

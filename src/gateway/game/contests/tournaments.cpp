@@ -135,10 +135,7 @@ model::PTProgressItemTO StandingAt(const Course& course, const Fights& fights, i
 
 model::ContestTO DescribeStage(const ServedPlayer& player, const Course& course,
                                const TimedStage& stage, int64_t time) {
-  model::ContestTO state{.id = course.room.id,
-                         .contestTemplateId = course.contest.id,
-                         .contestStage = stage.stage->id,
-                         .stageStartTime = stage.start};
+  model::ContestTO state = NameStage(course.room.id, course.contest, stage);
   auto& standings = state.ptProgress.Ensure().ptProgressItems;
   for (const Rival& rival : GatherRoom(player, course)) {
     standings.push_back(StandingAt(course, rival.fights, time));

@@ -173,10 +173,7 @@ std::vector<WarProgressItemTO> DescribeSides(const ServedPlayer& player, const W
 
 model::ContestTO DescribeWarStage(const ServedPlayer& player, const War& war,
                                   const TimedStage& stage, int64_t time) {
-  model::ContestTO state{.id = war.id,
-                         .contestTemplateId = war.contest->id,
-                         .contestStage = stage.stage->id,
-                         .stageStartTime = stage.start};
+  model::ContestTO state = NameStage(war.id, *war.contest, stage);
   state.warProgress.Ensure().warProgressItems = DescribeSides(player, war, time);
   return state;
 }

@@ -63,9 +63,10 @@ void HighlightBuilding(const config::RequirementTemplate& requirement) {
   if (!line) return;
   for (const auto* category : ShopConfigUtils::GetShopCategories(Online().Context())) {
     for (const config::ShopCategoryItem* item : ShopConfigUtils::GetItems(*category)) {
-      if (!item->building() || item->building()->buildingUpgradePath() != line) continue;
+      const auto* building = ShopConfigUtils::GetBuildingOnSale(*item, Online().Context());
+      if (!building || building->buildingUpgradePath() != line) continue;
       if (ShopDialog::ShowShopCategoryImmediate(*category)) {
-        Session::Instance().Get<StoreDirection>()->Run(*item->building());
+        Session::Instance().Get<StoreDirection>()->Run(*building);
       }
       return;
     }

@@ -1,6 +1,8 @@
 #include "sim/home/life/drone_controller.h"
 
+#include <algorithm>
 #include <chrono>
+#include <cstdint>
 
 #include "config/game_data.h"
 #include "sim/movement/home/drone_nav.h"
@@ -13,6 +15,7 @@ namespace vorn {
 namespace {
 
 constexpr std::chrono::seconds kNotWorthTheFlight{10};
+constexpr uint32_t kMostDrones = 20;  // of a building: more are a slip in the config
 
 }  // namespace
 
@@ -61,9 +64,10 @@ void DroneController::AssignDrone(EntityBuilding& target) {
 }
 
 void DroneController::HandleWorkStarted(EntityBuilding& building) {
-  for (uint32_t i = 0; i < building.Template().providesBuilder; ++i) AddDrone(building);
+  const auto most = [](uint32_t drones) { return std::min(drones, kMostDrones); };
+  for (uint32_t i = 0; i < most(building.Template().providesBuilder); ++i) AddDrone(building);
   if (building.GetTimeRemainingToFinish() <= kNotWorthTheFlight) return;
-  for (uint32_t i = 0; i < building.Template().requiresBuilder; ++i) AssignDrone(building);
+  for (uint32_t i = 0; i < most(building.Template().requiresBuilder); ++i) AssignDrone(building);
 }
 
 // After an upgrade or a stay in the editor's inventory a pad is a new entity with the old id.

@@ -39,7 +39,8 @@ class EntityFactory : public TileWorldComponent {
   const config::BuildingTemplate& GetLargeWallSlaveTemplate() const { return slaveTemplate_; }
 
   // ---- The layout ----
-  // An id that comes twice is mended, also in the layout. Unknown templates are passed over.
+  // An id that comes twice, or leaves no room for others, is mended, also in the layout. Unknown
+  // templates are passed over.
   void PopulateFromLayoutTO(config::VillageLayout& layout);
   config::VillageLayout PopulateLayoutTO(
       const std::function<bool(const TileEntity&)>& include = {}) const;
@@ -57,7 +58,7 @@ class EntityFactory : public TileWorldComponent {
 
   const config::EntityTemplate ownerTemplate_{};
   config::BuildingTemplate slaveTemplate_;
-  uint32_t nextUniqueIndex_ = 1;  // a layout may hold any number, so it may wrap
+  uint32_t nextUniqueIndex_ = 1;
   int32_t nextWeakIndex_ = -1000;
 };
 

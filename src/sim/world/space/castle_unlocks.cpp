@@ -9,7 +9,6 @@
 #include "config/operations/entity_levels.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
-#include "model/shop/shop_config_utils.h"
 #include "sim/home/edit_mode.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_selectable.h"
@@ -28,18 +27,6 @@ const Building* FindTargetCastle(const GameData& data, int32_t currentLevel, int
   if (targetLevel == 0) return FindNextBuildingLevel(data, castle, /*showHidden=*/false);
   const Line* line = castle ? castle->buildingUpgradePath() : nullptr;
   return line ? GetBuildingLevel(data, *line, targetLevel) : nullptr;
-}
-
-// Those that belong to a line, in the order of the shop.
-std::vector<const Building*> BuildingsOnSale(ShopCategories shop) {
-  std::vector<const Building*> buildings;
-  for (const config::ShopCategory* category : shop) {
-    for (const config::ShopCategoryItem* item : ShopConfigUtils::GetItems(*category)) {
-      const Building* building = item->building();
-      if (building && building->buildingUpgradePath()) buildings.push_back(building);
-    }
-  }
-  return buildings;
 }
 
 BuildingCastleUnlock* FindUnlock(Unlocks& unlocks, const Line& line) {
@@ -96,7 +83,7 @@ int32_t CountBuildingsByUpgradePath(const TileWorld& world, std::string_view pat
   return count;
 }
 
-Unlocks FindBuildingsUnlocked(const TileWorld& home, ShopCategories shop, int32_t currentLevel,
+Unlocks FindBuildingsUnlocked(const TileWorld& home, BuildingTemplates onSale, int32_t currentLevel,
                               int32_t targetLevel) {
   const GameData& data = home.Data();
   const Building* castle = FindTargetCastle(data, currentLevel, targetLevel);
@@ -104,7 +91,8 @@ Unlocks FindBuildingsUnlocked(const TileWorld& home, ShopCategories shop, int32_
 
   Unlocks unlocks;
   std::vector<const Line*> linesOnSale;
-  for (const Building* building : BuildingsOnSale(shop)) {
+  for (const Building* building : onSale) {
+    if (!building->buildingUpgradePath()) continue;
     linesOnSale.push_back(building->buildingUpgradePath());
     ProcessCastleUnlockedCount(*building, currentLevel, castle->level, unlocks);
     ProcessCastleUnlockedLevel(data, *building, castle->level, unlocks);
@@ -119,9 +107,10 @@ Unlocks FindBuildingsUnlocked(const TileWorld& home, ShopCategories shop, int32_
   return unlocks;
 }
 
-Unlocks FindBuildingsUnlocked(const TileWorld& home, ShopCategories shop, int32_t targetLevel) {
+Unlocks FindBuildingsUnlocked(const TileWorld& home, BuildingTemplates onSale,
+                              int32_t targetLevel) {
   const EntityOwner* owner = home.DefensiveOwner();
-  return owner ? FindBuildingsUnlocked(home, shop, owner->CastleLevel(), targetLevel) : Unlocks{};
+  return owner ? FindBuildingsUnlocked(home, onSale, owner->CastleLevel(), targetLevel) : Unlocks{};
 }
 
 }  // namespace vorn

@@ -23,15 +23,16 @@ struct BuildingCastleUnlock {
 // With those put aside while editing, without one that is only being placed.
 int32_t CountBuildingsByUpgradePath(const TileWorld& world, std::string_view pathId);
 
-// The tabs of the shop that the player sees, in their order.
-using ShopCategories = std::span<const config::ShopCategory* const>;
+using BuildingTemplates = std::span<const config::BuildingTemplate* const>;
 
-// What the step to `targetLevel` brings, 0 meaning the next: for the lines that the shop sells,
-// then for the others that stand in the player's base, `home`.
-std::vector<BuildingCastleUnlock> FindBuildingsUnlocked(const TileWorld& home, ShopCategories shop,
+// What the step to `targetLevel` brings, 0 meaning the next: for the lines `onSale`, which is what
+// the player's shop shows, then for the others that stand in his base, `home`.
+std::vector<BuildingCastleUnlock> FindBuildingsUnlocked(const TileWorld& home,
+                                                        BuildingTemplates onSale,
                                                         int32_t currentLevel, int32_t targetLevel);
 // From the level that the castle has.
-std::vector<BuildingCastleUnlock> FindBuildingsUnlocked(const TileWorld& home, ShopCategories shop,
+std::vector<BuildingCastleUnlock> FindBuildingsUnlocked(const TileWorld& home,
+                                                        BuildingTemplates onSale,
                                                         int32_t targetLevel);
 
 }  // namespace vorn

@@ -37,11 +37,6 @@ struct EditedHome : TestHome {
     Editor().StartEditMode();
   }
 
-  void Refill() {
-    user.resources.Add(config::ResourceType::Gold, 1'000'000);
-    user.resources.Add(config::ResourceType::Alloy, 1'000'000);
-  }
-
   Corners Standings() {
     Corners corners;
     for (const auto& to : user.World()->WriteLayout().entities) {
@@ -50,14 +45,8 @@ struct EditedHome : TestHome {
     return corners;
   }
 
-  TileEntity* At(int32_t id) { return FindHomeBuilding(user, id); }
   TilePosition TileOf(int32_t id) { return At(id)->Position().Tile(); }
-  const config::BuildingTemplate& Kind(std::string_view id) { return *data->GetBuildingById(id); }
 
-  void Select(const std::vector<int32_t>& ids) {
-    Editor().Selection().ClearSelection();
-    for (const int32_t id : ids) Editor().Selection().AddSelection(At(id));
-  }
   void Drag(const std::vector<int32_t>& ids, Vector2 by) {
     Select(ids);
     Editor().Mover().StartMoving({});

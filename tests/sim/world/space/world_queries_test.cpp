@@ -148,23 +148,22 @@ TEST(CastleUnlocks, WhatTheNextLevelBrings) {
   ShapesWorld field(R"(
     buildingUpgradePaths { id: "hut" maximumPerCastleLevel: [0, 0, 3] }
     buildings { id: "hut-1" buildingUpgradePath_id: "hut" base_entity { level: 1 } }
-    shopCategories {
-      id: "few" items { building_id: "bolt-tower-1" } items { building_id: "hut-1" }
-      groupItems { items { building_id: "hut-1" } }
-    })");
+  )");
   field.AddBuilding("castle-1", {2, 2});
   field.AddBuilding("mortar-1", {10, 10});
-  const config::ShopCategory* shop[] = {field.data->GetShopCategoryById("few")};
+  const config::BuildingTemplate* hut = field.data->GetBuildingById("hut-1");
+  const config::BuildingTemplate* onSale[] = {hut, field.data->GetBuildingById("bolt-tower-1"),
+                                              hut};
 
   using Row = std::tuple<std::string, int, bool, bool>;
   std::vector<Row> rows;
-  for (const BuildingCastleUnlock& unlock : FindBuildingsUnlocked(field.World(), shop, 0)) {
+  for (const BuildingCastleUnlock& unlock : FindBuildingsUnlocked(field.World(), onSale, 0)) {
     rows.emplace_back(unlock.building->id, unlock.addCount, unlock.isNew, unlock.changedLevel);
   }
   EXPECT_EQ(rows, (std::vector<Row>{{"hut-1", 3, true, false},
                                     {"bolt-tower-2", 1, false, true},
                                     {"mortar-2", 0, false, true}}));
-  EXPECT_TRUE(FindBuildingsUnlocked(field.World(), shop, 1, 99).empty());
+  EXPECT_TRUE(FindBuildingsUnlocked(field.World(), onSale, 1, 99).empty());
 }
 
 }  // namespace

@@ -18,9 +18,9 @@
 namespace vorn {
 
 void CastleUnlockCell::PopulateGrid(QVUIGrid& grid, int32_t castleLevel) {
-  const auto shop = ShopConfigUtils::GetShopCategories(Online().Context());
+  const auto onSale = ShopConfigUtils::GetBuildingsOnSale(Online().Context());
   auto unlocks =
-      FindBuildingsUnlocked(*FindHomeTileWorld(User()), shop, castleLevel - 1, castleLevel);
+      FindBuildingsUnlocked(*FindHomeTileWorld(User()), onSale, castleLevel - 1, castleLevel);
   grid.Populate(unlocks, &CastleUnlockCell::Populate);
 }
 
