@@ -57,7 +57,9 @@ bool ScreenLedger::IsPurchaseOnItsWay() {
 void ScreenLedger::Follow(const Session& session) {
   *this = ScreenLedger();
   session_ = &session;
-  earlierWindow_ = FindRewardWindow();
+  ReadGains();
+  arrived_ = told_;  // what is told already has come before
+  std::ranges::copy(inWindow_, std::back_inserter(arrived_));
   subscriptions_.push_back(
       User().resources.changed.Subscribe([this](ResourceType type, int32_t, int32_t change) {
         change > 0 ? arrived_.push_back({type, change}) : paid_.push_back({type, -change});
@@ -85,8 +87,7 @@ void ScreenLedger::ReadGains() {
     // One that has vanished without being closed comes again.
     if (window_) std::ranges::move(inWindow_, std::back_inserter(told_));
     inWindow_.clear();
-    const QVBaseDialog* window = FindRewardWindow();
-    window_ = window == earlierWindow_ ? nullptr : window;
+    window_ = FindRewardWindow();
   }
   if (window_) {
     inWindow_.clear();

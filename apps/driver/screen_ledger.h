@@ -50,8 +50,7 @@ class ScreenLedger {
   size_t defences_ = 0;                    // in which others have robbed him
   std::deque<std::set<int64_t>> numbers_;  // of the last looks
 
-  Handle<const QVBaseDialog> window_;         // of rewards, which are his once it is closed
-  Handle<const QVBaseDialog> earlierWindow_;  // whose rewards may have come before the first look
+  Handle<const QVBaseDialog> window_;  // of rewards, which are his once it is closed
   Resources inWindow_, told_;
   std::set<Handle<ResourceFloatingOverlay>> overBuildings_;  // that have been read
 };

@@ -139,8 +139,11 @@ const Translation* Translator::Resolve(std::string_view id, Wording wording) con
 std::string Translator::Lookup(std::string_view id, std::optional<std::string_view> fallback,
                                Wording wording) const {
   const Translation* record = Resolve(id, wording);
-  if (!record || !HasText(*record, CurrentLanguage()))
-    ReportMissing(id, record ? std::nullopt : fallback);
+  if (!record) {
+    ReportMissing(id, fallback);
+  } else if (!HasText(*record, CurrentLanguage()) && Texts().GetLanguageById(CurrentLanguage())) {
+    ReportMissing(id, {});  // a device may be set to a language that the game isn't written in
+  }
   if (record) return GetText(*record, CurrentLanguage());
   return fallback ? std::string(*fallback) : "*" + std::string(id) + "*";
 }

@@ -94,6 +94,25 @@ TEST_F(Purchases, OneThatTheGatewayCannotVerifyStaysAtTheStoreUntilItCan) {
   EXPECT_EQ(CollectPouches(), 1u);
 }
 
+TEST_F(Purchases, WhatAnotherAccountHasPaidForWaitsForIt) {
+  Buy();
+  ASSERT_TRUE(game.RunUntil([] { return Count(OrderState::Paid) == 1; }));
+  const AuthSettings& identity = game.Program().process.authSettings;
+  const std::string pelno = identity.Pelno(), clide = identity.Clide();
+  game.KillProgram();
+
+  game.StartProgram();
+  game.Program().process.authSettings.Clear();
+  ASSERT_TRUE(game.RunUntilHome());
+  game.RunSeconds(5);
+  EXPECT_FALSE(RootUI::Instance().HasDialog());
+  EXPECT_EQ(Count(OrderState::Paid), 1u);
+
+  game.Program().process.authSettings.Update(pelno, clide);
+  KillAndStart();
+  EXPECT_EQ(CollectPouches(), 1u);
+}
+
 TEST_F(Purchases, OneThatNeedsApprovalArrivesAtTheNextStart) {
   game.Program().settings.simulateAskToBuyInSandbox.Set(true);
   KillAndStart();

@@ -60,9 +60,13 @@ TEST_F(TranslatorTest, FallsBackToEnglishThenToTheKey) {
 }
 
 TEST_F(TranslatorTest, LogsOnceWhatThePlayerReadsInAnotherLanguage) {
-  Publish({{"both", "Attack"}, {"both", "Attaque", "fr"}, {"english", "Hold"}});
-  settings.SetLanguage("fr");
+  auto texts = WrittenTexts({{"both", "Attack"}, {"both", "Attaque", "fr"}, {"english", "Hold"}});
+  texts.languages.emplace_back().id = "fr";
+  config.langHandle.Set(texts);
   const CapturedLog log;
+  settings.SetLanguage("it");  // which the game isn't written in
+  Lang::Tran("both");
+  settings.SetLanguage("fr");
   Lang::Tran("both", "Attack");
   Lang::Tran("range", {{"min", "1"}}, "[min] - 3");
   Lang::Tran("Ada", "Ada");  // a name, and no key

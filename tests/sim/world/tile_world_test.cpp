@@ -146,15 +146,13 @@ TEST(Layout, EveryEntityGetsAnIdOfItsOwn) {
   TestWorld field;
   config::LayoutEntity stray = Standing(4, "vault-1", 30, 10);
   stray.owner = 5;
-  config::LayoutEntity last = Standing(0, "vault-1", 10, 14);
-  last.id = UINT32_MAX;
   field.Setup().layout.entities = {Standing(12, "vault-1", 10, 10),
                                    Standing(12, "vault-1", 14, 10),
                                    Standing(1, "vault-1", 18, 10),
                                    Standing(40, "unknown", 22, 10),
                                    Standing(41, "hangar-1", 26, 10),
-                                   stray,
-                                   last};
+                                   Standing(4294967295, "vault-1", 10, 20),
+                                   stray};
   std::vector<uint32_t> ids;
   for (const auto& entity : field.World().Factory().PopulateLayoutTO().entities) {
     ids.push_back(entity.id);

@@ -1,5 +1,8 @@
 // What one more piece of the selected wall costs, on the button that buys it:
 // ui/home/edit/build_more.
+#include <vector>
+
+#include "config/operations/resources.h"
 #include "engine/templates/settings.h"
 #include "records/config/entity.h"
 #include "screens/home/edit/editor_dependent.h"
@@ -24,7 +27,11 @@ class BuildMorePrice : public EditorDependent {
   void Show() {
     const WorldEditor* editor = FindEditor();
     const config::BuildingTemplate* next = editor ? editor->GetBuildMoreTemplate() : nullptr;
-    if (next) ShowCosts({&price_, 1}, next->costs);
+    if (!next) return;
+    std::vector<config::Resource> costs = next->costs;
+    const int32_t pieces = editor->PlacingEntity() ? 2 : 1;  // with the one that he is placing
+    for (config::Resource& cost : costs) cost = Multiply(cost, pieces);
+    ShowCosts({&price_, 1}, costs);
   }
 
   Handle<ResourceAmountSymbol> price_;

@@ -183,8 +183,10 @@ void VornIAP::ConsumeAtHome(Session& session, const StoreOrder& order) {
   session.Queues().QueueCanvas([this, &session, order] { session.Start(SendReceipt(order)); });
 }
 
-// The store may have named it again meanwhile.
+// The store may have named it again meanwhile. What another account on this device has paid for
+// waits there until that one is back.
 FrameRoutine VornIAP::SendReceipt(StoreOrder order) {
+  if (!order.developerPayload.empty() && order.developerPayload != User().clide) co_return;
   if (!unanswered_.contains(order.orderId) || !beingSent_.insert(order.orderId).second) co_return;
   const VornServiceResult result =
       ConsumePurchaseCommand::CreateAndExecute(Online(), *this, {order.sku, order.Receipt()});

@@ -114,6 +114,7 @@ void WorldEditor::Welcome(TileEntity& building) {
 bool WorldEditor::CanBuildMore() const {
   const TileEntity* wall = selection_.Only();
   if (!wall || !wall->IsWall() || !wall->Selectable()->IsValid()) return false;
+  if (placingEntity_ && placingEntity_ != wall) return false;  // for it would be bought, too
   const auto result = Requirements::EvalBuilding({Buyer(World()), &wall->Template()});
   return result.passed || result.IsCostRelatedRequirementOnly();
 }
@@ -146,7 +147,8 @@ const BuildingTemplate* WorldEditor::GetBatchUpgradeTemplate() const {
   if (walls.size() < 2) return nullptr;
   const BuildingTemplate* next = walls.front()->Building()->FindNextLevel();
   for (const TileEntity* wall : walls) {
-    if (!wall->IsWall() || wall->Building()->FindNextLevel() != next) return nullptr;
+    const bool exists = wall != placingEntity_;
+    if (!exists || !wall->IsWall() || wall->Building()->FindNextLevel() != next) return nullptr;
   }
   return next;
 }

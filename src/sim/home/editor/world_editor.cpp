@@ -81,10 +81,9 @@ void WorldEditor::CommitEditMode() {
 
 bool WorldEditor::AutoResolveAndCommit() {
   mover_.StopMoving();
-  TryCommitPlacement();
   const bool resolved = mover_.AutoResolve();
   inventory_.PlaceAll();
-  CommitEditMode();
+  CommitEditMode();  // it buys last, for the builders' pads may have been put aside
   return resolved;
 }
 

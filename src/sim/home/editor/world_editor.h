@@ -64,7 +64,8 @@ class WorldEditor : public TileWorldComponent {
   // One that was won. During an edit it is selected, and treated like one that was bought.
   void Welcome(TileEntity& building);
 
-  // Another wall next to the selected one. The moves so far are sent first.
+  // Another wall next to the selected one, which is bought first if it is being placed. The moves
+  // so far are sent before.
   bool CanBuildMore() const;
   void BuildMore();
   const config::BuildingTemplate* GetBuildMoreTemplate() const;  // null without one to continue

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdint>
 
 #include "config/game_data.h"
 #include "sim/movement/home/drone_nav.h"
@@ -15,7 +14,7 @@ namespace vorn {
 namespace {
 
 constexpr std::chrono::seconds kNotWorthTheFlight{10};
-constexpr uint32_t kMostDrones = 20;  // of a building: more are a slip in the config
+constexpr uint32_t kMostOfAPad = 10;
 
 }  // namespace
 
@@ -64,10 +63,12 @@ void DroneController::AssignDrone(EntityBuilding& target) {
 }
 
 void DroneController::HandleWorkStarted(EntityBuilding& building) {
-  const auto most = [](uint32_t drones) { return std::min(drones, kMostDrones); };
-  for (uint32_t i = 0; i < most(building.Template().providesBuilder); ++i) AddDrone(building);
+  const config::BuildingTemplate& level = building.Template();
+  const uint32_t brought = std::min(level.providesBuilder, kMostOfAPad);
+  for (uint32_t i = 0; i < brought; ++i) AddDrone(building);
   if (building.GetTimeRemainingToFinish() <= kNotWorthTheFlight) return;
-  for (uint32_t i = 0; i < most(building.Template().requiresBuilder); ++i) AssignDrone(building);
+  const size_t needed = std::min<size_t>(level.requiresBuilder, drones_.size());
+  for (size_t i = 0; i < needed; ++i) AssignDrone(building);
 }
 
 // After an upgrade or a stay in the editor's inventory a pad is a new entity with the old id.

@@ -20,9 +20,7 @@ namespace vorn {
 namespace {
 
 constexpr Vector3 kOwnerPosition{-5, -5, 0};
-
-// Of a layout: there has to be room for new ones, which are positive.
-constexpr uint32_t kHighestId = 1u << 30;
+constexpr uint32_t kLargestIdOfLayout = 1 << 30;  // so many are left for what is still to come
 
 // The ids of a layout, and which of them an entity has got so far.
 class LayoutIds {
@@ -89,7 +87,7 @@ void EntityFactory::PopulateFromLayoutTO(config::VillageLayout& layout) {
   uint32_t largestId = 1;
   for (config::LayoutEntity& to : layout.entities) {
     if (to.type == config::LayoutEntityType::Troop && ShouldIgnoreTroops()) continue;
-    if (to.id > kHighestId || !ids.Take(to.id)) {
+    if (to.id > kLargestIdOfLayout || !ids.Take(to.id)) {
       while (ids.Has(nextUniqueIndex_)) ++nextUniqueIndex_;
       Logger::ErrorCh(LogChannels::TileWorld, 47, "Conflicting entity index", to.id,
                       "reassigned to ->", nextUniqueIndex_, "for a", to.entityId);

@@ -39,7 +39,7 @@ class EntityFactory : public TileWorldComponent {
   const config::BuildingTemplate& GetLargeWallSlaveTemplate() const { return slaveTemplate_; }
 
   // ---- The layout ----
-  // An id that comes twice, or leaves no room for others, is mended, also in the layout. Unknown
+  // An id that comes twice, or leaves none above it, is mended, also in the layout. Unknown
   // templates are passed over.
   void PopulateFromLayoutTO(config::VillageLayout& layout);
   config::VillageLayout PopulateLayoutTO(

@@ -104,6 +104,23 @@ TEST_F(EditedBase, BuildMoreExtendsTheRowAndACancelAlsoTakesBackWhatTheServerWas
   EXPECT_EQ(Standings(), known);
 }
 
+TEST_F(EditedBase, OneMorePieceBuysNothingElse) {
+  editor.StartPlacement(Kind("mortar-1"), {14, 14});
+  Select({5});
+  EXPECT_FALSE(editor.CanBuildMore());
+  editor.StartPlacement(Kind("wall-1"), {14, 14});
+  EXPECT_TRUE(editor.CanBuildMore());
+}
+
+TEST_F(EditedBase, WhatIsPlacedIsBuiltWhenTheBuildersPadIsBack) {
+  editor.StartPlacement(Kind("bolt-tower-1"), {14, 14});
+  PutAside({4, 6});
+  editor.Inventory().PlaceInventoryBuildingOnCanvas(Kind("wall-1"), {10, 20, 0}, false);
+  EXPECT_TRUE(editor.AutoResolveAndCommit());
+  ASSERT_TRUE(At(7));
+  EXPECT_EQ(TileOf(7), (TilePosition{14, 14}));
+}
+
 TEST_F(EditedBase, AStoreThatIsPutAsideKeepsItsContents) {
   PutAside({2});
   Select({5});
@@ -138,6 +155,11 @@ TEST_F(EditedBase, WallsOfOneLevelAreUpgradedTogether) {
     Select(ids);
     EXPECT_FALSE(editor.CanBatchUpgrade());
   }
+  editor.StartPlacement(Kind("wall-1"), {14, 14});
+  editor.Selection().AddSelection(At(4));
+  EXPECT_FALSE(editor.CanBatchUpgrade()) << "one of them isn't bought yet";
+  editor.CancelEditMode();
+
   Select({4, 5});
   user.resources.Set(ResourceType::Gold, 399);
   editor.PerformBatchUpgrade();

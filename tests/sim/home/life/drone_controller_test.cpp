@@ -53,5 +53,14 @@ TEST(DroneController, ANewPadBringsADroneWhichFollowsItThroughTheInventory) {
   EXPECT_EQ(home.All<DroneNav>().at(0)->DockingPosition(), back->CenterPosition());
 }
 
+TEST(DroneController, ASenselessNumberOfBuildersStopsNothing) {
+  LivelyHome home(R"(
+      buildings { id: "hive" width: 2 height: 2 base_entity { hp: 10 upgradeSecs: 60 }
+                  providesBuilder: 4000000000 requiresBuilder: 4000000000 })");
+  home.LogIn("");
+  home.host.Home().StartBuilding(home.user, *home.data->GetBuildingById("hive"), {5, 5});
+  EXPECT_EQ(home.All<DroneNav>().size(), 10u);
+}
+
 }  // namespace
 }  // namespace vorn

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "sim/home/life/canvas_troop_controller.h"
@@ -25,7 +26,7 @@ struct LivelyHome : TestHome {
     std::vector<std::function<void()>> loads;
   };
 
-  LivelyHome() {
+  explicit LivelyHome(std::string_view moreConfig = kWalker) : TestHome(moreConfig) {
     host.headless = false;
     host.SetPresenter(std::make_unique<Device>());
   }
