@@ -101,7 +101,8 @@ void FreeBuilderPredicate::Act(const RequirementContext& context, Done done) con
   if (const std::optional<HomeBuilding> building = FindEarliestFinishing(*world)) {
     dialog.desc = AskToFinish(*building, context.profile.Context().Now());
     dialog.building = building->building;
-    dialog.callToAction = Lang::Tran("button-skip", "Skip");
+    dialog.callToAction =
+        building->skipWorkCost > 0 ? Lang::Tran("button-skip", "Skip") : Lang::Tran("overlay-free");
     dialog.resourceCost = {config::ResourceType::Premium, building->skipWorkCost};
     answer = [context, building = *building, transactionId, done](bool pressed) {
       if (!pressed) return Report(done, {.cancelled = true});

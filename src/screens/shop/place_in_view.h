@@ -1,4 +1,4 @@
-// Where a building is proposed that was just chosen in the shop.
+// Where a building is proposed that was just chosen in the shop, or among those put aside.
 #pragma once
 
 #include <optional>

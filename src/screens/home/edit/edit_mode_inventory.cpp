@@ -17,8 +17,10 @@
 #include "foundation/text/lang.h"
 #include "screens/home/edit/editor_dependent.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
+#include "screens/shop/place_in_view.h"
 #include "sim/home/edit_mode.h"
 #include "sim/home/editor/world_editor.h"
+#include "sim/world/space/placement.h"
 #include "sim/world/tile_world.h"
 #include "ui/tables/qv_pooled_ui_table.h"
 #include "view/world/world_view.h"
@@ -66,7 +68,16 @@ class EditModeInventoryItem : public EditorDependent, public TouchListener {
   }
 
  private:
-  void OnClick() override { TakeOut(View()->GetGroundPointFromScreenCenter(), /*forDrag=*/false); }
+  // Where it is seen, too: a piece of wall soon stands behind a castle.
+  void OnClick() override {
+    if (!building_) return;
+    Vector3 ground = View()->GetGroundPointFromScreenCenter();
+    if (const auto place = FindPlaceInView(*View()->World(), ground, *building_)) {
+      const TileSize size = GetSize(*building_);
+      ground = place->ToVector3() + TilePosition{size.width, size.height}.ToVector3() * 0.5f;
+    }
+    TakeOut(ground, /*forDrag=*/false);
+  }
 
   bool KeepsDrag(Vector2 movement) const override { return movement.y > std::abs(movement.x); }
   void OnDragStart() override { takenOut_ = false; }

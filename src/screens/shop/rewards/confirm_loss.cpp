@@ -36,9 +36,10 @@ bool IsTooMuch(const config::Resource& currency) {
 
 void ConfirmLoss(const config::Resource& currency, std::function<void()> take) {
   if (!IsTooMuch(currency)) return take();
-  BasicDialog::Show(DescribeLoss(currency),
-                    {{Lang::Tran("button-useanyway", "USE ANYWAY"), std::move(take)},
-                     {Lang::Tran("button-cancel", "CANCEL")}});
+  BasicDialog::Show({.body = DescribeLoss(currency),
+                     .type = BasicDialog::DialogType::Even,
+                     .buttons = {{Lang::Tran("button-useanyway", "USE ANYWAY"), std::move(take)},
+                                 {Lang::Tran("button-cancel", "CANCEL"), {}}}});
 }
 
 }  // namespace vorn

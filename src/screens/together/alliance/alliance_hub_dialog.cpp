@@ -15,6 +15,7 @@
 #include "screens/together/alliance/alliance_profile_dialog.h"
 #include "screens/together/alliance/alliance_profile_settings_dialog.h"
 #include "screens/together/alliance/roles_dialog.h"
+#include "screens/together/chat/side_bar.h"
 #include "screens/together/contests/contest_dialogs.h"
 #include "screens/together/rankings/member_list_dialog.h"
 #include "session/session.h"
@@ -58,6 +59,7 @@ void AllianceHubDialog::Declare(Settings& settings) {
   settings.Require("latestChatSymbol", latestChatSymbol_);
   settings.Require("latestChatLabel", latestChatLabel_);
   settings.Action("OpenSettings", this, &AllianceHubDialog::OpenSettings);
+  settings.Action("OpenChat", this, &AllianceHubDialog::OpenChat);
   settings.Action("OpenProfile", this, &AllianceHubDialog::OpenProfile);
   settings.Action("OpenLeaderboards", this, &AllianceHubDialog::OpenLeaderboards);
   settings.Require("warInProgress", warInProgress_);
@@ -110,6 +112,14 @@ void AllianceHubDialog::UpdateChat() {
 
 void AllianceHubDialog::OpenSettings() {
   if (MayChangeSettings()) AllianceProfileSettingsDialog::Show();
+}
+
+// It lies beside the home base, and hides from dialogs.
+void AllianceHubDialog::OpenChat() {
+  Close();
+  Session::Instance().Queues().QueueCanvas([] {
+    if (SideBar* chat = SideBar::Find()) chat->Open();
+  });
 }
 
 void AllianceHubDialog::OpenProfile() {

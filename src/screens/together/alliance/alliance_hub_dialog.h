@@ -28,6 +28,7 @@ class AllianceHubDialog : public OwnAllianceDialog {
   void UpdateChat();
 
   void OpenSettings();
+  void OpenChat();
   void OpenProfile();
   void OpenLeaderboards();
   void OpenRoles();
