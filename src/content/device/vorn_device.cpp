@@ -104,6 +104,7 @@ void VornDevice::SetUpEngine() {
                              before.x, before.y, screen.Width(), screen.Height()));
   }
   Service<Drawing>().SetFine(qualityLevel >= kFullQuality);
+  Service<Drawing>().halvesFineAtlases = isLowPerformance;
   Service<Lighting>().shadows = shadowsLOD == ELODLevel::High;
   Service<Greying>().losesColours = GameFeatures::Instance().UI_GreyScaleAllowed;
   Scene::Current().targetFrameRate = GameFeatures::Instance().Display_TargetFPS;

@@ -1,6 +1,7 @@
 #include "engine/drawing/drawing.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/assets/assets.h"
 #include "engine/drawing/cameras/camera.h"
@@ -33,6 +34,7 @@ Drawing::~Drawing() = default;
 
 void Drawing::Start(std::unique_ptr<Gpu> gpu) {
   gpu_ = std::move(gpu);
+  still_ = {};
   SetFine(true);
 }
 
@@ -55,13 +57,29 @@ void Drawing::ListCameras(std::vector<Camera*>& byOrder) {
 
 void Drawing::DrawFrame() {
   ListCameras(cameras_);
+  isRepeated_ = gpu_ && RepeatsLastFrame();
   if (gpu_ && std::ranges::none_of(cameras_, [](Camera* camera) { return FillsScreen(*camera); })) {
     gpu_->Begin({&ScreenTarget(), WholeOf(ScreenTarget()), kBlack, true});
   }
   for (size_t i = 0; i < cameras_.size(); ++i) {
     if (cameras_[i]->IsActiveAndEnabled()) cameras_[i]->DrawNow();
   }
-  if (gpu_) gpu_->Show(ScreenTarget());
+  if (gpu_ && !isRepeated_) gpu_->Show(ScreenTarget());
+  isRepeated_ = false;
+}
+
+bool Drawing::RepeatsLastFrame() {
+  const bool drewAside = std::exchange(drewAside_, false);
+  const auto still = std::ranges::find_if(
+      cameras_, [](const Camera* camera) { return camera->isStill && FillsScreen(*camera); });
+  if (still == cameras_.end()) {
+    still_ = {};
+    shown_.Forget();
+    return false;
+  }
+  std::vector<const Camera*> others(cameras_.begin(), cameras_.end());
+  std::erase(others, *still);
+  return shown_.AreRepeatedBy(others, globals) && !drewAside && HasStill(**still);
 }
 
 void Drawing::WarmUpShaders() {
@@ -79,10 +97,30 @@ void Drawing::WarmUpShaders() {
 void Drawing::DrawView(const Camera& camera) {
   const bool toScreen = camera.target == Handle<Texture>();
   if (!gpu_ || (!toScreen && !camera.target) || camera.PixelRect().IsEmpty()) return;
+  if (toScreen && isRepeated_) return;
+  if (camera.isStill && FillsScreen(camera)) return DrawStill(camera);
+  drewAside_ |= !toScreen;
+  RunPass(camera, toScreen ? ScreenTarget() : *camera.target);
+}
+
+bool Drawing::HasStill(const Camera& camera) {
+  return still_.camera == &camera && still_.worldToClip == camera.WorldToClip() &&
+         still_.texture->Target() == ScreenTarget().Target();
+}
+
+void Drawing::DrawStill(const Camera& camera) {
+  if (!HasStill(camera)) {
+    still_ = {&camera, camera.WorldToClip(), std::make_unique<Texture>(*ScreenTarget().Target())};
+    RunPass(camera, *still_.texture);
+  }
+  Stretch(*still_.texture, ScreenTarget(), nullptr);
+}
+
+void Drawing::RunPass(const Camera& camera, const Texture& target) {
   if (idlePasses_.empty()) idlePasses_.push_back(std::make_unique<CameraPass>());
   std::unique_ptr<CameraPass> pass = std::move(idlePasses_.back());
   idlePasses_.pop_back();
-  pass->Run(*gpu_, camera, toScreen ? ScreenTarget() : *camera.target, globals);
+  pass->Run(*gpu_, camera, target, globals);
   idlePasses_.push_back(std::move(pass));
 }
 
@@ -95,6 +133,11 @@ const Texture& Drawing::ScreenTarget() {
 
 void Drawing::Copy(const Texture& from, Texture& target, const Material* through) {
   if (!gpu_) return;
+  drewAside_ = true;
+  Stretch(from, target, through);
+}
+
+void Drawing::Stretch(const Texture& from, const Texture& target, const Material* through) {
   const Shader& shader =
       through ? *through->shader : Service<Assets>().Load<Shader>("shaders/copy");
   Properties given;

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/drawing/cameras/shown_draws.h"
 #include "engine/drawing/gpu/gpu.h"
 #include "engine/drawing/materials/material.h"
 #include "engine/drawing/meshes/mesh.h"
@@ -34,8 +35,14 @@ class Drawing {
   int samples = 1;          // for each pixel of the screen; Start makes it 4 where that is cheap
   bool drawsFrames = true;  // a test that wants one picture in a thousand frames calls DrawFrame
 
+  // Those with more than two texels a unit that are loaded from now on, for a plain screen.
+  bool halvesFineAtlases = false;
+
   void DrawFrame();
   void WarmUpShaders();  // all that are loaded
+
+  // The next frame is drawn even if it would be the same as the last.
+  void Redraw() { shown_.Forget(); }
 
   // Stretches a texture over a target, which is cleared first. A material sees it as its main
   // texture.
@@ -48,14 +55,30 @@ class Drawing {
  private:
   friend Camera;
 
+  // What a camera has drawn that stands still.
+  struct StillPicture {
+    Handle<const Camera> camera;
+    Matrix4 worldToClip;
+    std::unique_ptr<Texture> texture;
+  };
+
   static void ListCameras(std::vector<Camera*>& byOrder);
+  bool RepeatsLastFrame();
+  bool HasStill(const Camera& camera);
   void DrawView(const Camera& camera);
+  void DrawStill(const Camera& camera);
+  void RunPass(const Camera& camera, const Texture& target);
+  void Stretch(const Texture& from, const Texture& target, const Material* through);
   const Texture& ScreenTarget();
 
   std::unique_ptr<Gpu> gpu_;
   std::unique_ptr<Texture> screen_;
   std::vector<Camera*> cameras_;
   std::vector<std::unique_ptr<CameraPass>> idlePasses_;  // one is taken for each view under way
+  StillPicture still_;
+  ShownDraws shown_;         // over that
+  bool drewAside_ = false;   // since the last frame, into a texture that may be on the screen
+  bool isRepeated_ = false;  // the frame under way
   Subscription onFrame_;
 };
 

@@ -197,6 +197,8 @@ void Window::TakeWindowNews(int news) {
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
       return Scene::Current().SetPaused(false);
+    case SDL_WINDOWEVENT_EXPOSED:
+      return Service<Drawing>().Redraw();
     case SDL_WINDOWEVENT_LEAVE:  // nothing is under the pointer any more
       if (!Service<Input>().PointerHeld()) Service<Input>().Move(kOutside);
       return;

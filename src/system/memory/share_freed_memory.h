@@ -6,4 +6,7 @@ namespace vorn {
 
 void ShareFreedMemory();  // once, at the program's start
 
+// To the system, from between what is still used. It takes tens of milliseconds.
+void ReturnFreedMemory();
+
 }  // namespace vorn

@@ -64,6 +64,8 @@ void CameraBackgroundUIBlur::BlurOutCamera() {
                          [](const Camera* camera) { return camera->IsEnabled(); });
     canBlur ? backdrop_->BlurOutCamera(cameras_) : backdrop_->BlurIn(root.genericBackground);
     for (Camera* camera : resting_) camera->SetEnabled(false);
+  } else {
+    for (Camera* camera : cameras_) camera->isStill = true;
   }
   SetShownWorldPaused(true);
   isBlurred_ = true;
@@ -77,6 +79,9 @@ void CameraBackgroundUIBlur::RemoveBlur() {
 void CameraBackgroundUIBlur::ReenableCameras() {
   for (Camera* camera : std::exchange(resting_, {})) {
     if (camera) camera->SetEnabled(true);
+  }
+  for (Camera* camera : cameras_) {
+    if (camera) camera->isStill = false;
   }
   SetShownWorldPaused(false);
   isBlurred_ = false;

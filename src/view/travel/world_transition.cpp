@@ -19,6 +19,7 @@
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/world/tile_world.h"
+#include "system/memory/share_freed_memory.h"
 #include "system/profiling/load_time_profiler.h"
 #include "ui/dialogs/root_ui.h"
 #include "view/world/world_assets.h"
@@ -126,6 +127,8 @@ FrameRoutine WorldTransition::LoadWorldTask(TileWorld& world, std::function<void
   Service<ResourceLoader>().CleanCache();
   co_await LoadWorldView(world);
   timing.reset();
+  // What a loading frees in passing would add up from travel to travel. The start needn't wait.
+  if (Service<TravelHistory>().worldLoadedYet) ReturnFreedMemory();
   if (clientUpdated) co_await Seconds(static_cast<float>(Tunables().ClientUpdatedDelay));
 
   transition.Release();

@@ -6,6 +6,7 @@
 #include "engine/drawing/renderers/static_batch.h"
 #include "engine/drawing/textures/image_file.h"
 #include "engine/drawing/textures/target_pool.h"
+#include "engine/widgets/sprites/atlas.h"
 
 namespace vorn {
 namespace {
@@ -150,6 +151,78 @@ TEST_F(DrawnScene, ACameraDrawsIntoATextureFromInsideAnothersFrame) {
   noBlue.Set(kMainColor, Color{1, 1, 0, 1});
   drawing.Copy(*target, copy, &noBlue);
   EXPECT_EQ(SketchOf(drawing.ReadBack(copy)), "RRGG RRGG ..YY ..YY");
+}
+
+// The second camera draws over the first, far beside what that one sees.
+TEST_F(DrawnScene, OnlyWhatIsOverAStillCameraMoves) {
+  Write("red.xml", R"(<model><plane rotation="-90 0 0" color="#ff0000" glow="true"/></model>)");
+  SceneObject& world = Make(R"(<use template="red" position="-1.5 1.5 0"/>)");
+  SceneObject& above = Make(R"(<use template="red" position="101.5 1.5 0" tint="#ffff00"/>)");
+  Texture dot(Image(1, 1, PixelFormat::kAlpha));
+  SceneObject& picture =
+      Make(R"(<object position="101.5 -1.5 0"><SpriteRenderer tint="#00ff00"/></object>)");
+  picture.Get<SpriteRenderer>()->texture = &dot;
+  Make(
+      R"(<camera order="2" clear="depth" position="100 0 -10" orthographic="true" halfHeight="2"/>)");
+  camera.isStill = true;
+  EXPECT_EQ(Sketch(), "R..R .... .... ....");
+  world.SetPosition({-0.5f, 1.5f, 0});
+  EXPECT_EQ(Sketch(), "R..R .... .... ....");
+  above.SetPosition({101.5f, 0.5f, 0});
+  EXPECT_EQ(Sketch(), "R... ...R .... ....");
+  dot.EditPixels().Set(0, 0, kBlack);
+  EXPECT_EQ(Sketch(), "R... ...R .... ...G");
+  camera.Object().SetPosition({0, 1, -10});
+  EXPECT_EQ(Sketch(), ".... .R.R .... ...G");
+  world.SetPosition({-1.5f, 1.5f, 0});
+  camera.isStill = false;
+  EXPECT_EQ(Sketch(), ".... R..R .... ...G");
+}
+
+TEST_F(DrawnScene, AFrameLikeTheLastIsNotDrawnOverAStillCamera) {
+  struct Recorder : Gpu {
+    explicit Recorder(int& count) : shown(count) {}
+    bool IsSoftware() const override { return true; }
+    void Begin(const Pass&) override {}
+    void Draw(const Call&) override {}
+    Image Read(const Texture&) override { return {}; }
+    void Show(const Texture&) override { ++shown; }
+    int& shown;
+  };
+  int shown = 0;
+  drawing.Start(std::make_unique<Recorder>(shown));
+  SceneObject& above = Make(R"(<object position="100 0 0"><SpriteRenderer/></object>)");
+  Make(
+      R"(<camera order="2" clear="depth" position="100 0 -10" orthographic="true" halfHeight="2"/>)");
+  const auto shownIn = [&](int frames) { return shown = 0, RunFrames(frames), shown; };
+  EXPECT_EQ(shownIn(3), 3);
+  camera.isStill = true;
+  EXPECT_EQ(shownIn(3), 1);
+  above.SetPosition({101, 0, 0});
+  EXPECT_EQ(shownIn(3), 1);
+  drawing.Redraw();
+  EXPECT_EQ(shownIn(3), 1);
+  camera.isStill = false;
+  EXPECT_EQ(shownIn(3), 3);
+}
+
+TEST_F(DrawnScene, AnAtlasIsHalvedWhereItIsFinerThanNeeded) {
+  Image stripes(64, 64, PixelFormat::kRgb);
+  for (int i = 0; i < 64 * 64; i += 2) std::fill_n(&stripes.bytes[3 * i], 3, 255);
+  drawing.halvesFineAtlases = true;
+  auto& sprite = *Make("<object><SpriteRenderer size='4'/></object>").Get<SpriteRenderer>();
+  for (const std::string unitsPerTexel : {"0.5", "0.25"}) {
+    const std::string name = "stripes" + unitsPerTexel.substr(2);
+    Write(name + ".png", EncodePng(stripes));
+    Write("of_" + name + ".xml",
+          "<atlas texture='" + name + "' unitsPerTexel='" + unitsPerTexel + "'/>");
+    Texture& texture = *Service<Assets>().Load<Atlas>("of_" + name).texture;
+    texture.filter = TextureFilter::kNearest;
+    sprite.texture = &texture;
+    const float grey = Picture().At(20, 20).r;
+    EXPECT_EQ(std::abs(grey - 0.5f) < 0.1f, unitsPerTexel == "0.25") << grey;
+    EXPECT_EQ(texture.Width(), 64);
+  }
 }
 
 TEST_F(DrawnScene, KeywordsAndValuesOfTheMaterialWinOverGlobalOnes) {

@@ -168,11 +168,13 @@ TEST(CameraBackgroundUIBlur, TheWorldRestsBehindADialog) {
     scene.RunFrames(2);
     EXPECT_TRUE(world.PausedForDialog());
     EXPECT_NE(camera.IsEnabled(), canBlur);
+    EXPECT_NE(camera.isStill, canBlur);
 
     dialog->Close();
     scene.RunFrames(2);
     EXPECT_FALSE(world.PausedForDialog());
     EXPECT_TRUE(camera.IsEnabled());
+    EXPECT_FALSE(camera.isStill);
   }
 }
 

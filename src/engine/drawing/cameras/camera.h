@@ -28,6 +28,9 @@ class Camera : public Component {
   Clear clear = Clear::kColor;
   Color background = kBlack;
   Handle<Texture> target;  // instead of the screen; when that is destroyed it draws nothing
+  // Its picture of the whole screen stays as it is, however things move, until the camera moves. A
+  // frame in which nothing over it has changed isn't drawn at all.
+  bool isStill = false;
 
   // ---- The lens ----
   bool orthographic = false;

@@ -49,11 +49,12 @@ bool RendererIsSoftware() {
   return name.starts_with("llvmpipe") || name.starts_with("softpipe");
 }
 
-// A software renderer takes and frees megabytes in each frame. If the heap handed them back to the
-// system each time, that would take longer than the drawing.
+// A software renderer takes and frees megabytes in each frame, a few at a time. If the heap handed
+// them back to the system each time, that would take longer than the drawing. A large picture that
+// was decoded goes back.
 void KeepFreedMemory() {
-  ::mallopt(M_TRIM_THRESHOLD, 128 << 20);
-  ::mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  ::mallopt(M_TRIM_THRESHOLD, 32 << 20);
+  ::mallopt(M_MMAP_THRESHOLD, 12 << 20);
 }
 
 uint32_t KeywordsOf(const Gpu::Call& call) {

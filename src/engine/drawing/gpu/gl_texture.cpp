@@ -67,15 +67,17 @@ void GlTexture::Upload(const Texture& texture) {
   sampling_.reset();
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                   hasMipmaps_ ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-  UploadLevel(texture.Pixels(), 0);
-  if (hasMipmaps_) {
-    int level = 0;
-    Image smaller;
-    for (const Image* last = &texture.Pixels(); last->width > 1 || last->height > 1;) {
-      smaller = last->Halved();
-      last = &smaller;
-      UploadLevel(smaller, ++level);
-    }
+  Image smaller;
+  const Image* last = &texture.Pixels();
+  const auto halve = [&] {
+    smaller = last->Halved();
+    last = &smaller;
+  };
+  if (texture.halved) halve();
+  UploadLevel(*last, 0);
+  for (int level = 1; hasMipmaps_ && (last->width > 1 || last->height > 1); ++level) {
+    halve();
+    UploadLevel(*last, level);
   }
   texture.ForgetPixels();
 }

@@ -40,6 +40,13 @@ const Properties::Value* Properties::Find(PropertyName name) const {
   return nullptr;
 }
 
+bool Properties::HasNewPixels() const {
+  return std::ranges::any_of(values_, [](const auto& each) {
+    const auto* texture = std::get_if<Handle<const Texture>>(&each.second);
+    return texture && *texture && (*texture)->gpuCopy && (*texture)->gpuCopy->isStale;
+  });
+}
+
 void Properties::SetKeyword(PropertyName keyword, bool on) {
   if (!on) {
     std::erase(keywords_, keyword);

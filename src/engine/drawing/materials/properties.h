@@ -57,6 +57,7 @@ class Properties {
   void SetKeyword(PropertyName keyword, bool on);
   bool HasKeyword(PropertyName keyword) const;
 
+  bool HasNewPixels() const;  // of a texture, which the Gpu hasn't got yet
   bool IsEmpty() const { return values_.empty() && keywords_.empty(); }
   bool operator==(const Properties&) const = default;  // set alike, in the same order
 

@@ -20,6 +20,7 @@ void Shader::ReadBytes(std::string_view bytes) {
     bytes.remove_prefix(std::min(line.size() + 1, bytes.size()));
     At({Name() + ".glsl", number}, [&] { code += Translate(line, number) + '\n'; });
   }
+  usesTime_ = code.find("uniform float time;") != code.npos;
 }
 
 std::string Shader::Translate(std::string_view line, int number) {

@@ -58,6 +58,8 @@ class Shader : public Asset, public CopiedToGpu {
   Properties defaults;  // one for each property
   std::string code;     // plain GLSL, with what it includes
 
+  bool UsesTime() const { return usesTime_; }  // so it moves by itself
+
   void ReadBytes(std::string_view bytes) override;
 
  private:
@@ -65,6 +67,8 @@ class Shader : public Asset, public CopiedToGpu {
   void ReadPragma(std::string_view text);
   std::string ReadProperty(std::string_view text);
   std::string Include(std::string_view quotedName);
+
+  bool usesTime_ = false;
 };
 
 // A property's value as a file writes it, of the same kind as `sample`: a texture's name, a colour,

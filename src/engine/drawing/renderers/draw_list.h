@@ -21,6 +21,8 @@ class Camera;
 // What it points to stays as it is until the camera has drawn. Without a mesh or a material it is
 // nothing.
 struct Draw {
+  bool operator==(const Draw&) const = default;
+
   const Mesh* mesh = nullptr;
   size_t part = 0;
   const Material* material = nullptr;
@@ -39,6 +41,7 @@ class DrawList {
  public:
   void Add(const Draw& draw);
   const Camera& Viewer() const { return *viewer_; }
+  std::span<const Draw> Draws() const { return draws_; }  // as they were added
 
   // ---- For the engine ----
   // With a `standIn`, what is opaque is drawn with that, and the rest not at all.

@@ -52,6 +52,7 @@ class Texture : public Asset, public CopiedToGpu {
 
   TextureFilter filter = TextureFilter::kLinear;  // a file's has mipmaps
   TextureWrap wrap = TextureWrap::kClamp;         // a shader may say that it repeats
+  bool halved = false;  // the Gpu gets it at half its size, which takes a quarter of the memory
 
   void ReadBytes(std::string_view bytes) override;
 

@@ -1,5 +1,7 @@
 #include "engine/widgets/sprites/atlas.h"
 
+#include "engine/drawing/drawing.h"
+#include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 
 namespace vorn {
@@ -49,6 +51,10 @@ bool Atlas::ReadElement(const Element& element, Reading& reading) {
   if (sprite.rect.IsEmpty()) throw Mistake("the sprite has no size");
   Add(std::move(sprite));
   return true;
+}
+
+void Atlas::OnRead(Reading& /*reading*/) {
+  texture->halved = unitsPerTexel < 0.5f && Service<Drawing>().halvesFineAtlases;
 }
 
 REGISTER_ASSET(Atlas, "atlas");

@@ -40,6 +40,7 @@ class Atlas : public Asset {
 
   void Declare(Settings& settings) override;
   bool ReadElement(const Element& element, Reading& reading) override;
+  void OnRead(Reading& reading) override;
 
  private:
   std::map<std::string, AtlasSprite, std::less<>> sprites_;
