@@ -5,6 +5,7 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "records/config/game.h"
 
 namespace vorn {
 
@@ -27,6 +28,25 @@ bool IsShard(const GameData& data, config::ResourceType type) {
 bool CanBeTransferedFromPremium(const GameData& data, config::ResourceType type) {
   const config::ResourceTemplate* resource = GetResourceTemplateByType(data, type);
   return resource && resource->canBeTransferedFromPremium;
+}
+
+std::vector<config::Resource> GetSeededResources(const GameData& data) {
+  using config::ResourceType;
+  const config::Globals& globals = data.Globals();
+  return {
+      {ResourceType::Gold, globals.seededGold},
+      {ResourceType::Platinum, globals.seededPlatinum},
+      {ResourceType::Premium, globals.seededPremium},
+      {ResourceType::Stones, globals.seededStones},
+      {ResourceType::Honour, globals.seededHonour},
+      {ResourceType::Alloy, globals.seededAlloy},
+      {ResourceType::Spark, globals.seededSpark},
+      {ResourceType::Kelmite, globals.seededKelmite},
+      {ResourceType::CombinerSpark1, globals.seededCombinerSpark1},
+      {ResourceType::CombinerSpark2, globals.seededCombinerSpark1},
+      {ResourceType::CombinerSpark3, globals.seededCombinerSpark1},
+      {ResourceType::AllianceRaidToken, globals.maximumRaidTokens},
+  };
 }
 
 config::Resource Multiply(const config::Resource& cost, int32_t count) {

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "records/config/meta.h"
 
@@ -18,6 +19,9 @@ const config::ResourceTemplate* GetResourceTemplateByType(const GameData& data,
 bool HasCap(const GameData& data, config::ResourceType type);
 bool IsShard(const GameData& data, config::ResourceType type);
 bool CanBeTransferedFromPremium(const GameData& data, config::ResourceType type);
+
+// A new player's purse.
+std::vector<config::Resource> GetSeededResources(const GameData& data);
 
 // The capitals and digits of its id: "AS1" for "AlloyShard1".
 std::string GetShortCode(const config::ResourceTemplate& resource);

@@ -4,6 +4,7 @@
 
 #include "config/access/config.h"
 #include "config/game_data.h"
+#include "config/operations/resources.h"
 #include "foundation/logging/logger.h"
 #include "model/alliance/alliance.h"
 #include "model/army/squads/player_squads.h"
@@ -138,21 +139,9 @@ void UserProfile::BeginGame(const config::PrototypeConfig* prototype) {
   LoadVillage(village && village->layout ? *village->layout : config::VillageLayout());
 
   const config::Globals& globals = data.Globals();
-  const std::pair<ResourceType, int32_t> seeds[] = {
-      {ResourceType::Gold, globals.seededGold},
-      {ResourceType::Platinum, globals.seededPlatinum},
-      {ResourceType::Premium, globals.seededPremium},
-      {ResourceType::Stones, globals.seededStones},
-      {ResourceType::Honour, globals.seededHonour},
-      {ResourceType::Alloy, globals.seededAlloy},
-      {ResourceType::Spark, globals.seededSpark},
-      {ResourceType::Kelmite, globals.seededKelmite},
-      {ResourceType::CombinerSpark1, globals.seededCombinerSpark1},
-      {ResourceType::CombinerSpark2, globals.seededCombinerSpark1},
-      {ResourceType::CombinerSpark3, globals.seededCombinerSpark1},
-      {ResourceType::AllianceRaidToken, globals.maximumRaidTokens},
-  };
-  for (const auto& [type, amount] : seeds) resources.Set(type, amount);
+  for (const config::Resource& seed : GetSeededResources(data)) {
+    resources.Set(seed.type, seed.amount);
+  }
   profileExtra.freeBattleStoneTopups = globals.initialFreeBattleStoneTopups;
   profileExtra.tutorialGroup = static_cast<int32_t>(globals.abTestTrackerTutorialGroup);
 }

@@ -24,6 +24,7 @@
 #include "sim/world/tile_world.h"
 #include "ui/curtain/transition.h"
 #include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/escape_key.h"
 #include "ui/dialogs/offline_utils.h"
 #include "ui/labels/populate_util.h"
 #include "view/travel/scene_transitions.h"
@@ -116,6 +117,14 @@ void VisitHud::OnFirstFrame() {
   Listen(User().EventPoints().raidBaseStatsChanged, [this] { ShowBattleButton(); });
   Listen(User().Contests().stageChanged, [this](config::ContestType) { ShowBattleButton(); });
   ShowBattleButton();
+}
+
+void VisitHud::OnFrame() {
+  const SideBar* chat = SideBar::Find();
+  if (chat && chat->Opened()) return;
+  AwaitEscape(*this, [this] {
+    if (!Online().ports.travellingOrTransitioning()) ExitClicked();
+  });
 }
 
 void VisitHud::ShowBattleButton() {

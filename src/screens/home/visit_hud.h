@@ -32,6 +32,7 @@ class VisitHud : public BaseHudUi {
 
  private:
   void OnFirstFrame() override;
+  void OnFrame() override;
   void ShowBattleButton();
   void BattleNow();
   void ExitClicked();

@@ -39,6 +39,7 @@
 #include "screens/shared/showcase/space_bridge_view.h"
 #include "screens/shared/toasts/alert_toast.h"
 #include "screens/shop/rewards/reward_dialog.h"
+#include "screens/shop/rewards/reward_panel_symbol.h"
 #include "session/session.h"
 #include "ui/symbols/rooster_symbol.h"
 
@@ -69,10 +70,15 @@ GrantedReward FindGranted(const config::BaseReward& reward) {
 void TellOfStashed(const config::BaseReward& crystal) {
   constexpr float kToastSeconds = 4;
   const auto details = RewardDetailsFactory::Create(User(), &crystal);
-  if (!details) return;
-  AlertToast::AddToRootUI(Lang::Tran("spacebridge-stashed", {{"crystal", details->name}},
-                                     "[crystal] waits on the bridge."),
-                          kToastSeconds);
+  const auto* chest = As<config::ChestReward>(&crystal);
+  if (!details || !chest || !chest->chestId()) return;
+  const model::InventoryItemTO* stack = User().Inventory().FindOwnedChest(*chest->chestId());
+  const std::string quantity = QuantityText(stack ? stack->count : 1);
+  AlertToast::AddToRootUI(
+      Lang::Tran("spacebridge-stashed",
+                 {{"crystal", quantity.empty() ? details->name : details->name + " " + quantity}},
+                 "On the bridge: [crystal]"),
+      kToastSeconds);
 }
 
 RoutineHandle LoadModelOf(const config::BaseReward& reward) {

@@ -12,6 +12,7 @@
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/army/troops/player_troops.h"
@@ -32,8 +33,11 @@ namespace {
 using veskel::As;
 
 std::string HeaderOf(const config::BaseReward* reward) {
-  if (As<config::CurrencyReward>(reward)) {
-    return Lang::Tran("reward-header-resource", "Resources Gained");
+  if (const auto* currency = As<config::CurrencyReward>(reward)) {
+    const config::Resource* resource = currency->resource.get();
+    return resource && resource->type == config::ResourceType::PlayerXp
+               ? Lang::Tran("reward-header-experience", "For your level")
+               : Lang::Tran("reward-header-resource", "Resources Gained");
   }
   if (As<config::BattleBoosterReward>(reward)) {
     return Lang::Tran("reward-header-boost", "Battle Boost Gained");
@@ -101,11 +105,16 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
   }
 }
 
-// The player learns what a resource is for when he gets his first of it. Those that he has stores
-// for he knows from the beginning.
+// The player learns what a resource is for when he first gets any besides what every player begins
+// with. Those that he has stores for he knows from the beginning.
 void RewardInfo::ExplainIfNew(const config::Resource& resource) {
   const config::ResourceTemplate* kind = GetResourceTemplateByType(Data(), resource.type);
-  if (!kind || kind->capped || User().resources.Get(resource.type) > resource.amount) return;
+  if (!kind || kind->capped) return;
+  const std::vector<config::Resource> seeds = GetSeededResources(Data());
+  const config::Resource* seed =
+      Find(seeds, [&](const config::Resource& each) { return each.type == resource.type; });
+  const int64_t most = int64_t{resource.amount} + (seed ? seed->amount : 0);
+  if (User().resources.Get(resource.type) > most) return;
   PopulateUtil::Activate(description_, Lang::Tran(GetResourceDescId(resource.type), ""));
 }
 
