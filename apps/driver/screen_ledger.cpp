@@ -5,9 +5,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/game_data.h"
 #include "driver/target.h"
 #include "engine/scene/scene.h"
 #include "model/contests/user_contests.h"
+#include "model/profile/player_info.h"
 #include "model/rewards/user_inventory.h"
 #include "model/rewards/user_records.h"
 #include "screens/home/buildings/overlays/collected_overlays.h"
@@ -60,6 +62,15 @@ void ScreenLedger::Follow(const Session& session) {
   ReadGains();
   arrived_ = told_;  // what is told already has come before
   std::ranges::copy(inWindow_, std::back_inserter(arrived_));
+  // So have the rewards of levels whose windows may still wait.
+  const config::PlayerLevel* present = User().Info().CurrentLevel();
+  for (const config::PlayerLevel& level : Data().playerLevels) {
+    if (!present || level.level > present->level) continue;
+    for (const auto& reward : level.levelupRewards) {
+      const auto* currency = veskel::As<config::CurrencyReward>(reward.get());
+      if (currency && currency->resource) arrived_.push_back(*currency->resource);
+    }
+  }
   subscriptions_.push_back(
       User().resources.changed.Subscribe([this](ResourceType type, int32_t, int32_t change) {
         change > 0 ? arrived_.push_back({type, change}) : paid_.push_back({type, -change});

@@ -91,7 +91,7 @@ std::string AddXQuantityToString(std::string_view text, int32_t quantity, bool r
   if (quantity <= 1 && !evenForOneItem) return std::string(text);
   return Lang::Tran(reverseIt ? "number-x-quantity" : "quantity-x-number",
                     {{"Quantity", text}, {"Number", std::to_string(quantity)}},
-                    "[Quantity] x [Number]");
+                    "[Quantity] x[Number]");
 }
 
 std::string AddOrdinalLoc(int32_t number) {

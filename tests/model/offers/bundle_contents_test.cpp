@@ -23,9 +23,8 @@ TEST(BundleContents, AreListedWithNeighboursMergedAndWithoutWhatCannotBeShown) {
       RewardDetailsFactory::Create(player.user, bundle.items()[0]->reward.get())->name;
 
   EXPECT_EQ(MakeDistinctItems(bundle).size(), 4u);
-  EXPECT_EQ(
-      AutoGenerateBundleDescription(player.user, bundle, "untranslated"),
-      sunfall + " x 4\n+ 1,200 " + Lang::Tran("resource-premium") + "\n+ " + sunfall + " x 2");
+  EXPECT_EQ(AutoGenerateBundleDescription(player.user, bundle, "untranslated"),
+            sunfall + " x4\n+ 1,200 " + Lang::Tran("resource-premium") + "\n+ " + sunfall + " x2");
 }
 
 }  // namespace

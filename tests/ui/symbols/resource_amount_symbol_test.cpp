@@ -55,7 +55,7 @@ TEST(ResourceAmountSymbol, APriceReplacesWhateverWasShown) {
     std::function<void()> change;
     const char *icon, *text;
   } kCases[] = {
-      {[&] { scene.symbol.SetChest(&reward); }, "chest", "Copper Crystal x 3"},
+      {[&] { scene.symbol.SetChest(&reward); }, "chest", "Copper Crystal x3"},
       {[&] { scene.symbol.SetLabel("soon"); }, "gold", "soon"},
       {[&] { scene.symbol.Hide(); }, "", ""},
       {[&] { scene.symbol.Set(ResourceType::NA, 0); }, "", ""},

@@ -71,12 +71,14 @@ commands::PlayerToAttackTO MakeAttack(ServedPlayer& player, const Target& target
           .battleType = config::BattleType::BTAllianceRaid};
 }
 
-// Only a world knows how much health a building has.
+// Only a world knows how much health a building has. This one is nobody's: a battle of the player's
+// would take out of his squads who is in the workshop.
 void KnowHealth(ServedPlayer& player, const Target& target) {
   if (!target.record->buildingHealth.empty()) return;
-  const TileWorld world(
-      RaidWorldSetup::Create(player.Host(), MakeAttack(player, target),
-                             {.eventId = target.event->id, .base = *target.base}));
+  ModelContext context(player.Data());
+  WorldHost host(context);
+  const TileWorld world(RaidWorldSetup::Create(
+      host, MakeAttack(player, target), {.eventId = target.event->id, .base = *target.base}));
   target.record->buildingHealth = world.Setup().buildingHealth;
 }
 

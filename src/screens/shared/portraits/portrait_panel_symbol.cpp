@@ -29,7 +29,7 @@ std::string AddXQuantityToString(const std::string& text, int32_t quantity, bool
   if (quantity <= 1 && !evenForOneItem) return text;
   return Lang::Tran(reverseIt ? "number-x-quantity" : "quantity-x-number",
                     {{"Quantity", text}, {"Number", std::to_string(quantity)}},
-                    "[Quantity] x [Number]");
+                    "[Quantity] x[Number]");
 }
 
 void PortraitPanelSymbol::TemplateData::ResolveNameAndDescription(std::string_view nameKey,

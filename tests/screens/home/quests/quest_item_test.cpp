@@ -37,7 +37,7 @@ TEST(QuestItem, ClaimsOnceAndShowsTheRewardsThatItCan) {
 
   item.Setup(*Data().GetQuestById("easy"));
   scene.RunFrames(2);
-  EXPECT_EQ(scene.Object("first").GetInChildren<Label>()->Text(), "Sunfall x 2");
+  EXPECT_EQ(scene.Object("first").GetInChildren<Label>()->Text(), "Sunfall x2");
   EXPECT_EQ(scene.Object("second").GetInChildren<Label>()->Text(), "70");
   scene.Tap("claimButton");
   scene.Tap("claimButton");

@@ -52,8 +52,8 @@ TEST_F(PortraitPanel, TellsAQuantityFromTwoOn) {
     EXPECT_EQ(Shows("quantity") ? TextOf("quantity") : "", shown);
   }
   EXPECT_EQ(AddXQuantityToString("Wall", 1), "Wall");
-  EXPECT_EQ(AddXQuantityToString("Wall", 1, false, true), "Wall x 1");
-  EXPECT_EQ(AddXQuantityToString("Wall", 3, true), "3 x Wall");
+  EXPECT_EQ(AddXQuantityToString("Wall", 1, false, true), "Wall x1");
+  EXPECT_EQ(AddXQuantityToString("Wall", 3, true), "3x Wall");
 }
 
 TEST_F(PortraitPanel, KeepsNothingOfWhatItShowedBefore) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/scene/handlers.h"
+#include "engine/widgets/ui_utils.h"
 #include "view/anchors/world_tracking_ui.h"
 
 namespace vorn {
@@ -19,6 +20,13 @@ class CanvasContextBase : public WorldTrackingUI {
   Handlers<> ended;
 
  protected:
+  // One that floats over its entity can be read whole even where that stands at the screen's edge.
+  void OnLateFrame() override {
+    constexpr float kMargin = 128;  // [units] clear of the HUD's buttons
+    WorldTrackingUI::OnLateFrame();
+    if (TrackingEntity()) UIUtils::ClampWithinScreen(Object(), kMargin);
+  }
+
   TileEntity* CurrentEntity() const { return entity_; }  // null until it is populated
 
  private:
