@@ -51,17 +51,18 @@ void ChatChannel::Add(std::shared_ptr<ChatItem> item, bool read) {
   added.Raise(*item);
 }
 
-void ChatChannel::Hear(std::shared_ptr<ChatItem> item) {
-  const bool read = HadRead(*item);
-  heardUntil_ = std::max(heardUntil_, item->Source().timestamp);
+void ChatChannel::Hear(std::shared_ptr<ChatItem> item, NotificationPeriod period) {
+  const int64_t timestamp = item->Source().timestamp;
+  const bool read = HadRead(timestamp, period);
+  heardUntil_ = std::max(heardUntil_, timestamp);
   Add(std::move(item), read);
 }
 
-bool ChatChannel::HadRead(const ChatItem& item) {
-  if (item.Period() == NotificationPeriod::Live) return false;
+bool ChatChannel::HadRead(int64_t timestamp, NotificationPeriod period) {
+  if (period == NotificationPeriod::Live) return false;
   if (!std::exchange(hasAskedDevice_, true)) readUntil_ = context_.Chat().ReadUntil(Key());
-  if (!readUntil_) return item.Period() == NotificationPeriod::Historic;
-  return item.Source().timestamp <= *readUntil_;
+  if (!readUntil_) return period == NotificationPeriod::Historic;
+  return timestamp <= *readUntil_;
 }
 
 std::string ChatChannel::Key() const {

@@ -27,7 +27,7 @@ class ChatChannel {
   const std::vector<std::shared_ptr<ChatItem>>& Chats() const { return chats_; }
   void Add(std::shared_ptr<ChatItem> item, bool read);
   // News from the server. What has come since he last looked is unread, also after a restart.
-  void Hear(std::shared_ptr<ChatItem> item);
+  void Hear(std::shared_ptr<ChatItem> item, NotificationPeriod period);
   // The server's copy of a line that AddUserChat has shown takes its place. If the server heard
   // others first, it goes behind them, so that everybody reads the same order.
   void Confirm(std::shared_ptr<ChatItem> item);
@@ -63,7 +63,7 @@ class ChatChannel {
 
  private:
   virtual std::string Key() const;  // among all channels of the user
-  bool HadRead(const ChatItem& item);
+  bool HadRead(int64_t timestamp, NotificationPeriod period);
 
   ModelContext& context_;
   const ChatScope scope_;

@@ -17,6 +17,7 @@ std::shared_ptr<ChatNotification> ChatNotification::CreateLocal(ModelContext& co
                                                                 model::ChatTO line) {
   commands::NotificationTO to;
   to.type = commands::NotificationType::Chat;
+  to.timestamp = line.timestamp;
   to.chat = std::move(line);
   return std::make_shared<ChatNotification>(context, std::move(to));
 }
@@ -48,7 +49,7 @@ void ChatNotification::OnAdded(NotificationPeriod period) {
   } else if (isOwn) {
     channel->Add(SharedItem(), /*read=*/true);
   } else {
-    channel->Hear(SharedItem());
+    channel->Hear(SharedItem(), period);
   }
 }
 

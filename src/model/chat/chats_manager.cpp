@@ -194,7 +194,7 @@ void ChatsManager::SetReadUntil(const std::string& channel, int64_t time) {
 
 // ---- What the game itself says ----
 
-void ChatsManager::AddToAllianceChat(const std::string& message, DateTime time, bool read,
+void ChatsManager::AddToAllianceChat(const std::string& message, DateTime time, bool isOld,
                                      const std::string& sender,
                                      const config::PersonalFlag* senderAvatar) {
   model::ChatTO line;
@@ -204,7 +204,8 @@ void ChatsManager::AddToAllianceChat(const std::string& message, DateTime time, 
   line.senderName = sender;
   if (senderAvatar) line.flag = *senderAvatar;
   GetScopeChannel(ChatScope::Alliance)
-      .Add(ChatNotification::CreateLocal(context_, std::move(line)), read);
+      .Hear(ChatNotification::CreateLocal(context_, std::move(line)),
+            isOld ? NotificationPeriod::Historic : NotificationPeriod::Live);
 }
 
 void ChatsManager::InsertAllianceMotDIfRequired() {
@@ -212,7 +213,7 @@ void ChatsManager::InsertAllianceMotDIfRequired() {
   if (!alliance) return;
   const std::string motd = context_.user->Records().TakeNewMotd();
   if (motd.empty()) return;
-  AddToAllianceChat(motd, alliance->info.motdDate, /*read=*/false, Lang::Tran("alliance-motd"));
+  AddToAllianceChat(motd, alliance->info.motdDate, /*isOld=*/false, Lang::Tran("alliance-motd"));
 }
 
 // ---- Clearing ----

@@ -64,7 +64,8 @@ class ChatsManager {
   void SetReadUntil(const std::string& channel, int64_t time);
 
   // ---- What the game itself says in the alliance's channel ----
-  void AddToAllianceChat(const std::string& message, DateTime time, bool read,
+  // With `isOld` it has been said before, and is unread only if he hasn't looked since.
+  void AddToAllianceChat(const std::string& message, DateTime time, bool isOld,
                          const std::string& sender = {},
                          const config::PersonalFlag* senderAvatar = nullptr);
   void InsertAllianceMotDIfRequired();  // the message of the day, if it is a new one

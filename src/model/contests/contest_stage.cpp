@@ -257,10 +257,11 @@ void ContestStageBase::AnnounceStageEntered() {
   if (!hasMovedOn && MarkSeen()) Announce(ContestAnnouncement::Kind::StageEntered);
 }
 
-void ContestStageBase::PostToAllianceChat(std::string_view occasion,
-                                          const model::ContestTO& state) const {
-  const std::string text = Lang::Tran(fmt::format("chat-{}-{}", GetLangKey(), occasion));
-  Context().Chat().AddToAllianceChat(text, UnixMsToDateTime(state.stageStartTime), /*read=*/false,
+void ContestStageBase::PostToAllianceChat(std::string_view occasion, const model::ContestTO& state,
+                                          Replacements replacements) const {
+  const std::string text =
+      Lang::Tran(fmt::format("chat-{}-{}", GetLangKey(), occasion), replacements);
+  Context().Chat().AddToAllianceChat(text, UnixMsToDateTime(state.stageStartTime), /*isOld=*/false,
                                      /*sender=*/{});
 }
 

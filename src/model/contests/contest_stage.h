@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "foundation/collections/event.h"
+#include "foundation/text/lang.h"
 #include "foundation/time/date_time.h"
 #include "model/contests/contest_announcement.h"
 #include "model/context/analytics.h"
@@ -129,7 +130,8 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
   bool MarkSeen();
   void QueueStageEntered();
   // The text "chat-war-waiting" for the occasion "waiting", dated at the start of the stage.
-  void PostToAllianceChat(std::string_view occasion, const model::ContestTO& state) const;
+  void PostToAllianceChat(std::string_view occasion, const model::ContestTO& state,
+                          Replacements replacements = {}) const;
 
  private:
   std::function<void()> WhileAlive(std::function<void()> callback);

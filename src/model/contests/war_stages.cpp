@@ -5,6 +5,7 @@
 
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
+#include "foundation/text/number_text.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/contests/finished_pvp_battle.h"
@@ -254,7 +255,13 @@ void WarStagePost::UpdateState(const model::ContestTO& state) {
 
 void WarStagePost::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.end");
-  PostToAllianceChat("finished", state);
+  const WarProgress::Side* own = GetProgressOfPlayerAlliance();
+  const WarProgress::Side* rival = own ? progress_.GetRivalOf(UserAlliance()->Id()) : nullptr;
+  if (!rival || !rival->alliance) return PostToAllianceChat("finished", state);
+  PostToAllianceChat("result", state,
+                     {{"rival", rival->alliance->name},
+                      {"points", AddCommasToNumber(own->points)},
+                      {"rivalPoints", AddCommasToNumber(rival->points)}});
 }
 
 void WarStagePost::StateEnteredPreSync(const model::ContestTO& pastState) {

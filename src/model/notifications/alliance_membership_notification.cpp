@@ -146,7 +146,7 @@ void AllianceMembershipNotification::AnswerRequest() {
 }
 
 void AllianceMembershipNotification::AddToChannel(ChatScope scope) {
-  Context().Chat().GetScopeChannel(scope).Hear(SharedItem());
+  Context().Chat().GetScopeChannel(scope).Hear(SharedItem(), *Period());
 }
 
 // ---- Texts ----
@@ -168,7 +168,7 @@ void AllianceMembershipNotification::TryAddToChat() {
     default:
       return;
   }
-  Context().Chat().AddToAllianceChat(line, Timestamp(), /*read=*/IsHistoric());
+  Context().Chat().AddToAllianceChat(line, Timestamp(), /*isOld=*/IsHistoric());
 }
 
 std::string AllianceMembershipNotification::GetBasicText() const {

@@ -146,7 +146,7 @@ class AllianceGiftNotification : public NotificationOf<&NotificationTO::alliance
                                          {"gift", gift}},
                                         "[sender] just gifted [recipient] a [gift]");
     if (line.empty()) return;
-    Context().Chat().AddToAllianceChat(line, Timestamp(), /*read=*/IsHistoric(), "",
+    Context().Chat().AddToAllianceChat(line, Timestamp(), /*isOld=*/IsHistoric(), "",
                                        Payload().senderAvatar.get());
   }
 

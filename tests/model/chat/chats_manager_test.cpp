@@ -127,12 +127,21 @@ TEST(ChatsManager, WhatCameSinceHeLastLookedIsUnreadAfterARestart) {
   inSession([&](AlliancePlayer& player) {
     EXPECT_EQ(hear(player, {11, 12}, NotificationPeriod::Live), 2);
   });
+  const auto hearOfPresents = [](AlliancePlayer& player) {
+    for (const int64_t stamp : {9, 12}) {
+      player.chat.AddToAllianceChat("a present", UnixMsToDateTime(stamp), /*isOld=*/true);
+    }
+  };
   inSession([&](AlliancePlayer& player) {
     EXPECT_EQ(hear(player, {8, 9, 11, 12}, NotificationPeriod::Historic), 2);
+    hearOfPresents(player);
+    EXPECT_EQ(player.chat.TotalUnreadCount(), 3);
+    player.chat.GetScopeChannel(ChatScope::Alliance).MarkAsRead();
     player.chat.GetWhisperChannel("bo").MarkAsRead();
     EXPECT_EQ(hear(player, {13}, NotificationPeriod::Live), 1);
   });
   inSession([&](AlliancePlayer& player) {
+    hearOfPresents(player);
     EXPECT_EQ(hear(player, {8, 9, 11, 12}, NotificationPeriod::Historic), 0);
     EXPECT_EQ(hear(player, {13}, NotificationPeriod::AtSync), 1) << "told again";
   });

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "config/language/written_texts.h"
 #include "foundation/logging/captured_log.h"
 #include "model/contests/contest_fixture.h"
 #include "model/contests/finished_pvp_battle.h"
@@ -102,6 +103,18 @@ TEST(WarStages, AStageThatIsOverOrWasSeenIsNotAnnounced) {
   player.Live(player.State("war", "pre"));
   player.Contests().War().userHaveSeen = true;
   EXPECT_EQ(player.LookUp(), "'chat-war-waiting' 'chat-war-prep'");
+}
+
+TEST(WarStages, TheAllianceHearsHowItsWarHasEnded) {
+  CapturedLog log;
+  PlayerAtWar player;
+  const KeysAsTexts texts(
+      WrittenTexts({{"chat-war-result", "[points] against [rivalPoints] of [rival]"}}));
+  player.LookUp();
+  player.Live(player.State("war", "post", R"(warProgress {
+      warProgressItems { alliance { id: "basalt" name: "Basalt" } points: 1740 }
+      warProgressItems { alliance { id: "amber" name: "Amber" } points: 1020 } })"));
+  EXPECT_EQ(player.LookUp(), "contest.end '1,020 against 1,740 of Basalt'");
 }
 
 TEST(WarStages, TellWhoStandsWhere) {

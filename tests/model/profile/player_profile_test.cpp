@@ -139,7 +139,7 @@ TEST(PlayerProfile, FollowsItsMembership) {
   Alliance& violet = player.context.Alliances().GetOrCreate("violet-hall", "Violet Hall");
   UserProfile& user = player.user;
   ChatsManager& chat = player.context.Chat();
-  chat.AddToAllianceChat("Welcome", player.now, /*read=*/false);
+  chat.AddToAllianceChat("Welcome", player.now, /*isOld=*/false);
 
   user.JoinAlliance(amber, GetRole(DemoGame(), "no-such-role"));
   EXPECT_EQ(user.AllianceMembership()->Role()->id, "member");

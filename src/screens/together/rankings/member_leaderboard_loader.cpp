@@ -42,13 +42,13 @@ void MemberLeaderboardLoader::ShowChoice(std::vector<AllianceMember*> members,
 
 void MemberLeaderboardLoader::SendNextRequest(LeaderboardPage /*page*/) {
   if (!alliance_) return FinishPage(/*isLast=*/true);
-  // The news keeps the list of the user's own alliance current, and no other.
-  const int32_t secondsOfUse = User().GetAlliance() == alliance_ ? -1 : 10;
+  // No news tells how a member's honour and his collection grow, nor what a new one brings along.
+  constexpr int32_t kSecondsOfUse = 10;
   const auto receive = [this](bool online) {
     if (!online) return Fail();
     ReceivePage(ByHonour(alliance_->Members().All()), /*isLast=*/true);
   };
-  Await(alliance_->Members().Load(receive, secondsOfUse));
+  Await(alliance_->Members().Load(receive, kSecondsOfUse));
 }
 
 void MemberLeaderboardLoader::Fill(LeaderboardItem& cell, AllianceMember* const& member,

@@ -31,7 +31,7 @@ TEST(RequestJoinAllianceCommand, KeepsOnlyAnApplicationThatWasTaken) {
 
 TEST(ClaimMembershipCommand, FollowsAnApprovalAndMakesTheUserAMember) {
   AllianceClient client("");
-  client.Context().Chat().AddToAllianceChat("of the last alliance", {}, /*read=*/true);
+  client.Context().Chat().AddToAllianceChat("of the last alliance", {}, /*isOld=*/true);
   const std::string approval = R"(id: "n1" type: NotificationType_AllianceMembership membership {
       status: AllianceMembershipStatus_Approved allianceId: "amber" clide: ")" +
                                client.User().clide + "\" }";

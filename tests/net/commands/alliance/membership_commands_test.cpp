@@ -30,7 +30,7 @@ TEST(LeaveAllianceCommand, AKingLearnsHisSuccessorsAndNamesOne) {
 
 TEST(LeaveAllianceCommand, IsSentByWhoeverIsThrownOut) {
   AllianceClient client("member");
-  client.Context().Chat().AddToAllianceChat("earlier", {}, /*read=*/false);
+  client.Context().Chat().AddToAllianceChat("earlier", {}, /*isOld=*/false);
   client.Notify(R"(id: "n1" type: NotificationType_AllianceMembership membership {
       status: AllianceMembershipStatus_Kicked allianceId: "amber" playerName: "Ada" clide: ")" +
                 client.User().clide + "\" }");
