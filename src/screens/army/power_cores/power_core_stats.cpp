@@ -26,6 +26,7 @@ void ShowCoreStats(std::span<const Handle<SimpleStatBarSymbol>> rows,
     rows[i]->SetValueString(TranValue(before[i]));
     rows[i]->SetSecondaryValueString(
         i < after.size() ? TranValue(after[i]) : Lang::Tran("powercore-statmaxlevel", "At Max"));
+    rows[i]->SetNextValueVisibility(nextLevel != level);
   }
 }
 

@@ -19,6 +19,7 @@
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/world_setup.h"
+#include "sim/battle/world_attacker_state.h"
 #include "sim/world/tile_world.h"
 #include "ui/labels/own_label.h"
 
@@ -55,6 +56,11 @@ const config::EntityTemplate* FindWorstEnemy(const TileWorld& battle) {
 std::string GetDefeatAdvice(const BattleDirector& director) {
   if (!director.HasDeployedTroops()) return Lang::Tran("defeat-advice-land");
   const TileWorld& battle = director.World();
+  const WorldAttackerState* attacker = battle.AttackerState();
+  if (attacker && attacker->Combiner() && !attacker->HasSpentCombiner()) {
+    return Lang::Tran("defeat-advice-giant",
+                      {{"giant", GetName(GetQueryEnv(User()), attacker->Combiner())}});
+  }
   int32_t power = 0;
   for (const auto* troop : battle.Setup().GetTroops()) power += GetTroopPower(User(), troop);
   const float needed = PowerOf(battle.Setup());

@@ -24,7 +24,7 @@ AlertToast* AlertToast::AddToRootUI(std::string messageText, float seconds) {
   if (!toast) return nullptr;
   Logger::InfoCh(LogChannels::UI, "AlertToast:" + messageText);
   toast->message_->SetText(std::move(messageText));
-  toast->KeepOffHud();
+  toast->KeepOffHud();  // in its first picture, too
   toast->expireTime_ =
       DeviceClock::Now() + std::chrono::round<TimeSpan>(std::chrono::duration<float>(seconds));
   return toast;
@@ -45,6 +45,7 @@ void AlertToast::Declare(Settings& settings) {
 }
 
 void AlertToast::OnFrame() {
+  KeepOffHud();  // the dialog that it was shown over may close
   if (DeviceClock::Now() > expireTime_) Object().Destroy();
 }
 

@@ -46,11 +46,17 @@ std::string HeaderOf(const config::BaseReward* reward) {
   return As<config::ChestReward>(reward) ? Lang::Tran("reward-header-chest", "Chest Gained") : "";
 }
 
-// What it will do in a battle; empty for all that does nothing there by itself.
+// What it will do in a battle, or why it does nothing yet; empty for all that does nothing there by
+// itself.
 std::string EffectOf(const config::BaseReward* reward) {
   if (const auto* boosts = As<config::BattleBoosterReward>(reward)) {
     const config::BattleBoost* boost = boosts->boost();
     return TranslateDescription(boost, GetCurrentBoostLevel(GetQueryEnv(User()), boost));
+  }
+  if (const auto* experience = As<config::AdminTroopXpReward>(reward)) {
+    const OwnedTroop troop =
+        User().Troops().GetTroopLevelByUpgradePathId(experience->troopUpgradePath_id);
+    return IsLocked(Data(), troop.get()) ? Lang::Tran("troop-experience-waits", "") : "";
   }
   const auto* cores = As<config::PowerCoreReward>(reward);
   const config::PowerCoreTemplate* core = cores ? cores->powerCoreTemplate() : nullptr;

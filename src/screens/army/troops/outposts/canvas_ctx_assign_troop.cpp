@@ -1,12 +1,15 @@
 // The main section of an outpost's panel: its guard, and the way to another one.
 
+#include "config/entities/entity_common.h"
 #include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
 #include "net/commands/home/building_setting_commands.h"
 #include "records/config/entity.h"
 #include "screens/army/troops/selector/troop_selector_dialog.h"
 #include "screens/home/buildings/panel/canvas_context_base.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
+#include "screens/shared/toasts/alert_toast.h"
 #include "session/session.h"
 #include "sim/home/home_base.h"
 #include "sim/world/buildings/troop_assignable_building.h"
@@ -57,6 +60,10 @@ class CanvasCtxAssignTroop : public CanvasContextBase {
       AssignTroopToBuildingCommand::Enqueue(
           Online(), *outpost->FindComponent<TroopAssignableBuilding>(), next);
       if (panel) panel->ShowGuard();
+      constexpr float kToastSeconds = 4;
+      AlertToast::AddToRootUI(
+          Lang::Tran("outpost-guarded", {{"troop", Lang::Tran(GetName(next))}}, "[troop]"),
+          kToastSeconds);
     };
     TroopSelectorDialog::ShowForTroopOutpost(assign, guard, building);
   }

@@ -27,6 +27,7 @@ void ProgressOverlay::Declare(Settings& settings) {
   WorldCanvasOverlayUI::Declare(settings);
   settings.Require("overlayHolder", overlayHolder_);
   settings.Require("inProgress", inProgress_);
+  settings.Require("clock", clock_);
   settings.Require("countdown", countdown_);
   settings.Require("ready", ready_);
   settings.Require("inactive", inactive_);
@@ -63,6 +64,7 @@ void ProgressOverlay::Setup() {
   inactive_->SetActive(job.state == ProgressState::Inactive);
   if (job.state == ProgressState::Inactive) PopulateUtil::Tran(inactiveTextLabel_, job.text);
   if (job.state != ProgressState::InProgress) return;
+  clock_->SetActive(job.finishAt.has_value());
   if (!job.finishAt) return countdown_->OverrideLabel(Lang::Tran(job.text));
   countdown_->SetFormatTran(job.text);
   countdown_->SetTargetTime(*job.finishAt);

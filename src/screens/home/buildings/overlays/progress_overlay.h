@@ -48,7 +48,7 @@ class ProgressOverlay : public WorldCanvasOverlayUI {
   void OnReadyClicked();
   void OnAvailableClicked();
 
-  Handle<SceneObject> overlayHolder_, inProgress_, ready_, inactive_;
+  Handle<SceneObject> overlayHolder_, inProgress_, clock_, ready_, inactive_;
   Handle<Countdown> countdown_;
   Handle<Label> inactiveTextLabel_;
 

@@ -142,7 +142,8 @@ TEST(BuildingOverlays, TheWorkshopOffersCountsDownAndFinishesAnUpgrade) {
                                        .id = 900,
                                        .building = config::BuildingState()});
   }});
-  EXPECT_EQ(base.TextOf("countdownLabel"), "Upgrade");
+  EXPECT_EQ(base.TextOf("countdownLabel"), "Upgrade troops");
+  EXPECT_EQ(base.Shown("clock"), 0);  // nothing runs yet
 
   PlayerTroops& troops = User().Troops();
   troops.AutoUnlockSlots();
@@ -150,6 +151,7 @@ TEST(BuildingOverlays, TheWorkshopOffersCountsDownAndFinishesAnUpgrade) {
                                                  base.World().Now()));
   base.RunFrames(2);
   EXPECT_TRUE(base.TextOf("countdownLabel").starts_with("Upgrading: 1m"));
+  EXPECT_EQ(base.Shown("clock"), 1);
 
   base.Pass(2min);
   ASSERT_EQ(base.Shown("finish"), 1);
