@@ -203,10 +203,12 @@ bool Monkey::LeaveScreen() {
   const std::string name(screen_->ClassName());
   const auto isOpen = [this] { return !driver_.HasQuit() && screen_ && TopDialog() == screen_; };
   if (!Do("key Escape", "is there a way out?") || !Do("wait 1")) return false;
-  for (size_t i = 0; isOpen() && i < ControlsToTap().size(); ++i) {
-    const Target::Sighting control = ControlsToTap()[i];
-    if (!Do("tap " + PointAt(control.pixel), Describe(*control.widget)) || !Do("wait 1")) {
-      return false;
+  for (int round = 0; round < 2; ++round) {  // what covered the others may be gone by the second
+    for (size_t i = 0; isOpen() && i < ControlsToTap().size(); ++i) {
+      const Target::Sighting control = ControlsToTap()[i];
+      if (!Do("tap " + PointAt(control.pixel), Describe(*control.widget)) || !Do("wait 1")) {
+        return false;
+      }
     }
   }
   return !isOpen() || Do("wait no dialog " + name + kForServer, "there is no way out");

@@ -13,6 +13,7 @@
 #include "platform/analytics/analytics.h"
 #include "platform/application.h"
 #include "platform/attribution/attribution.h"
+#include "screens/player/start/start_dialogs.h"
 #include "screens/shop/store/vorn_iap.h"
 #include "session/client.h"
 #include "session/diagnostics/app_crash_detection.h"
@@ -38,6 +39,7 @@ App::App() : routines_(Scene::Current().Routines()) {
   ErrorIncidents& errors = Client::Instance().process.errors;
   on(errors.restartComing, [] { Service<ResourceLoader>().Clean(); });
   on(errors.restartDue, [this] { Restart(); });
+  on(Client::Instance().urlNotOpened, ShowUnopenedAddress);
   on(Scene::Current().pauseChanged, [this](bool paused) { paused ? Pause() : Resume(); });
   on(Scene::Current().phases.input, [] {
     const bool loading = Transition::State() == TransitionState::FadedIn;

@@ -19,7 +19,9 @@ Client::Client(std::filesystem::path dataPath, FrameClock::Now now)
   instance_ = this;
   scene_.emplace(machine.clock, machine.routines);
   onNewTexts_ = config.langHandle.configChanged.Subscribe([this] { settings.UpdateCulture(); });
-  onFrame_ = scene_->phases.input.Subscribe([this] { urlOpener.Update(); });
+  onFrame_ = scene_->phases.input.Subscribe([this] {
+    for (const std::string& url : urlOpener.Update()) urlNotOpened.Raise(url);
+  });
   Service<LabelTexts>().Connect(translator, config.langHandle);
 }
 

@@ -4,6 +4,7 @@
 
 #include <cassert>
 #include <filesystem>
+#include <string>
 
 #include "config/access/config.h"
 #include "config/environment/app_config.h"
@@ -11,6 +12,7 @@
 #include "config/language/translator.h"
 #include "config/settings/device_settings.h"
 #include "engine/scene/scene.h"
+#include "foundation/collections/event.h"
 #include "net/client_process.h"
 #include "system/device/url_opener.h"
 #include "system/machine.h"
@@ -40,6 +42,7 @@ class Client {
   ClientProcess process;
   Translator translator;
   UrlOpener urlOpener;
+  Event<const std::string&> urlNotOpened;
 
   Scene& GetScene() { return *scene_; }
 

@@ -43,7 +43,7 @@ inline std::string AddCommasToNumber(float number) {
   return AddCommasToFloat(number, 0);
 }
 
-// "Crystal x 3", in one of two word orders that a language can give. A single one is the bare text,
+// "Crystal x3", in one of two word orders that a language can give. A single one is the bare text,
 // unless `evenForOneItem`.
 std::string AddXQuantityToString(std::string_view text, int32_t quantity, bool reverseIt,
                                  bool evenForOneItem);

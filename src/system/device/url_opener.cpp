@@ -9,6 +9,7 @@
 #include <cctype>
 #include <cstring>
 #include <string_view>
+#include <utility>
 
 #include "foundation/logging/logger.h"
 
@@ -51,24 +52,30 @@ int StartApart(pid_t& process, const std::string& program, const std::string& ar
 bool UrlOpener::Open(const std::string& url) {
   if (!HasScheme(url)) {
     Logger::WarnCh(LogChannels::Plugins, "Won't open an address without a scheme");
+    failed_.push_back(url);
     return false;
   }
   pid_t process = 0;
   if (const int error = StartApart(process, program_, url)) {
     Logger::WarnCh(LogChannels::Plugins, "Can't start", program_ + ":", std::strerror(error));
+    failed_.push_back(url);
     return false;
   }
-  running_.push_back(process);
+  running_.push_back({process, url});
   return true;
 }
 
-void UrlOpener::Update() {
-  std::erase_if(running_, [this](pid_t process) {
+std::vector<std::string> UrlOpener::Update() {
+  std::erase_if(running_, [this](const Running& each) {
     int status = 0;
-    if (::waitpid(process, &status, WNOHANG) == 0) return false;
-    if (status != 0) Logger::WarnCh(LogChannels::Plugins, program_, "couldn't open an address");
+    if (::waitpid(each.process, &status, WNOHANG) == 0) return false;
+    if (status != 0) {
+      Logger::WarnCh(LogChannels::Plugins, program_, "couldn't open an address");
+      failed_.push_back(each.url);
+    }
     return true;
   });
+  return std::exchange(failed_, {});
 }
 
 }  // namespace vorn

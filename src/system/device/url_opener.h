@@ -18,13 +18,20 @@ class UrlOpener {
   // Doesn't wait. False, and logged, for an address without a scheme or a program that won't start.
   bool Open(const std::string& url);
 
-  // Once a frame: takes note of the programs that have ended, and logs those that failed.
-  void Update();
+  // Once a frame: takes note of the programs that have ended, and logs those that failed. Gives the
+  // addresses that couldn't be opened since the last time.
+  std::vector<std::string> Update();
   bool IsBusy() const { return !running_.empty(); }
 
  private:
+  struct Running {
+    pid_t process;
+    std::string url;
+  };
+
   std::string program_;
-  std::vector<pid_t> running_;
+  std::vector<Running> running_;
+  std::vector<std::string> failed_;
 };
 
 }  // namespace vorn

@@ -47,6 +47,8 @@ TEST(Restart, AForcedUpgradeCannotBePassed) {
   Online().Errors().Throw(ErrorIncident::UpgradeRequired("https://store.example/ostvale"));
   const std::string text = game.AwaitDialog();
   game.Tap("Continue");
+  EXPECT_TRUE(game.AwaitDialog().ends_with("https://store.example/ostvale"));
+  game.PressKey("Escape");
   game.PressKey("Escape");
   EXPECT_EQ(game.AwaitDialog(), text);
   game.Tap("Continue");

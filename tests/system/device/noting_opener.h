@@ -15,9 +15,8 @@ class NotingOpener {
   TemporaryFolder folder_;
 
  public:
-  explicit NotingOpener(int exitCode = 0) {
-    folder_.Write(
-        "open", "#!/bin/sh\nprintf '%s\\n' \"$@\" >>\"$0.txt\"\nexit " + std::to_string(exitCode));
+  NotingOpener() {
+    folder_.Write("open", "#!/bin/sh\nprintf '%s\\n' \"$@\" >>\"$0.txt\"\n");
     std::filesystem::permissions(folder_.PathOf("open"), std::filesystem::perms::owner_all);
   }
 

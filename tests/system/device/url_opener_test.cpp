@@ -21,11 +21,17 @@ TEST(UrlOpener, AnAddressIsOneArgumentAndNeverAnOptionOrAPath) {
 
 TEST(UrlOpener, SaysWhenItsProgramIsMissingOrFails) {
   CapturedLog log;
-  EXPECT_FALSE(UrlOpener("/no/opener").Open("https://example.com"));
+  const std::vector<std::string> address = {"https://example.com"};
+  UrlOpener missing("/no/opener");
+  EXPECT_FALSE(missing.Open(address.front()));
+  EXPECT_EQ(missing.Update(), address);
+  EXPECT_EQ(missing.Update(), std::vector<std::string>());
   EXPECT_EQ(log.Lines().size(), 1u);
-  NotingOpener failing(3);
-  failing.opener.Open("https://example.com");
-  failing.Opened();
+  UrlOpener failing("false");
+  failing.Open(address.front());
+  std::vector<std::string> failed;
+  while (failing.IsBusy()) failed = failing.Update();
+  EXPECT_EQ(failed, address);
   EXPECT_EQ(log.Lines().size(), 2u);
 }
 

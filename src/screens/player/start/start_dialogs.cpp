@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <string_view>
+
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "net/client/error_incidents.h"
@@ -81,6 +83,15 @@ void AskWhetherToQuit() {
        .type = BasicDialog::DialogType::Even,
        .buttons = {{Lang::Tran("quit-confirm", "Yes"), [] { Service<Application>().quit(); }},
                    {Lang::Tran("quit-cancel", "No, don't quit!"), {}}}});
+}
+
+// A mail's address goes on with what it is to say.
+void ShowUnopenedAddress(const std::string& url) {
+  constexpr std::string_view kMail = "mailto:";
+  const std::string address =
+      url.starts_with(kMail) ? url.substr(kMail.size(), url.find('?') - kMail.size()) : url;
+  BasicDialog::Show(Lang::Tran("address-not-opened", {{"address", address}},
+                               "This device can't open it. You find it at: [address]"));
 }
 
 FrameRoutine ExplainPermissions() {

@@ -20,6 +20,9 @@ void ShowUnsupportedDeviceDialog();  // closing it quits
 
 void AskWhetherToQuit();
 
+// The device has no program for it, so the player gets to read it.
+void ShowUnopenedAddress(const std::string& url);
+
 // Why the game is about to ask for the storage. Ends when he has closed it.
 FrameRoutine ExplainPermissions();
 

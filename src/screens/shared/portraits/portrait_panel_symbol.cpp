@@ -24,14 +24,6 @@ namespace vorn {
 
 using SceneObjectUtils::SetActiveIfExists;
 
-std::string AddXQuantityToString(const std::string& text, int32_t quantity, bool reverseIt,
-                                 bool evenForOneItem) {
-  if (quantity <= 1 && !evenForOneItem) return text;
-  return Lang::Tran(reverseIt ? "number-x-quantity" : "quantity-x-number",
-                    {{"Quantity", text}, {"Number", std::to_string(quantity)}},
-                    "[Quantity] x[Number]");
-}
-
 void PortraitPanelSymbol::TemplateData::ResolveNameAndDescription(std::string_view nameKey,
                                                                   std::string_view descriptionKey,
                                                                   std::string_view factionId) {
@@ -52,7 +44,8 @@ void PortraitPanelSymbol::TemplateData::ResolveNameAndDescription(std::string_vi
 
 void PortraitPanelSymbol::SetTemplateData(const TemplateData& data) {
   if (!data.id.empty()) Object().name = data.id;
-  SetTitle(addQuantityToTitle_ ? AddXQuantityToString(data.name, data.quantity) : data.name);
+  SetTitle(addQuantityToTitle_ ? AddXQuantityToString(data.name, data.quantity, false, false)
+                               : data.name);
   SetDescription(data.description);
   if (data.level >= 0) ShowLevel(data);
   SetPortrait(data.portrait);

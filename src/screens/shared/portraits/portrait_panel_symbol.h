@@ -28,10 +28,6 @@ class Sprite;
 class TroopStarComponent;
 class UIScalingSprite;
 
-// "Crystal x 3", or reversed "3 x Crystal"; for one item just the text.
-std::string AddXQuantityToString(const std::string& text, int32_t quantity, bool reverseIt = false,
-                                 bool evenForOneItem = false);
-
 class PortraitPanelSymbol : public Component {
  public:
   struct TemplateData {

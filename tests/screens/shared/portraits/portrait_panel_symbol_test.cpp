@@ -4,6 +4,7 @@
 
 #include "config/game_data.h"
 #include "engine/widgets/sprites/ui_scaling_sprite.h"
+#include "foundation/text/number_text.h"
 #include "records/record.h"
 #include "screens/shared/portraits/connect_portraits.h"
 #include "screens/shared/portraits/qv_ui_camera_widget.h"
@@ -51,9 +52,9 @@ TEST_F(PortraitPanel, TellsAQuantityFromTwoOn) {
     symbol.SetTemplateData({.quantity = quantity, .quantityStr = text});
     EXPECT_EQ(Shows("quantity") ? TextOf("quantity") : "", shown);
   }
-  EXPECT_EQ(AddXQuantityToString("Wall", 1), "Wall");
+  EXPECT_EQ(AddXQuantityToString("Wall", 1, false, false), "Wall");
   EXPECT_EQ(AddXQuantityToString("Wall", 1, false, true), "Wall x1");
-  EXPECT_EQ(AddXQuantityToString("Wall", 3, true), "3x Wall");
+  EXPECT_EQ(AddXQuantityToString("Wall", 3, true, false), "3x Wall");
 }
 
 TEST_F(PortraitPanel, KeepsNothingOfWhatItShowedBefore) {
