@@ -134,8 +134,8 @@ bool QVNetwork::Exchange() {
   if (!std::exchange(sentConnectedEvent_, true)) connected.Raise();
   if (!IsIn(NetworkState::Connected)) return false;  // the listener may have ended it
   KeepAlive();
-  SendNext();
-  ReceiveNext();
+  ReceiveNext();  // first: an answer then never comes in the frame of its request, however quick
+  if (IsIn(NetworkState::Connected)) SendNext();
   return ProcessInboundMessages();
 }
 
