@@ -1,7 +1,8 @@
 // Opens a dialog that needs no setting up when its object's button, or another, is clicked:
 //
-//   <use template="ui/parts/icon_button" icon="info"><DialogOpenerButton
-//   dialog="ui/player/help"/></use>
+//   <use template="ui/parts/icon_button" icon="info">
+//     <DialogOpenerButton dialog="ui/player/support/help"/>
+//   </use>
 #include "engine/templates/settings.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/dialogs/root_ui.h"

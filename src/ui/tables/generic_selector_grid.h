@@ -1,8 +1,8 @@
 // Any number of things to choose from, cut into the rows of a QVPooledUITable on the same object.
 //
-//   <use id="avatars" template="ui/parts/selector_grid" item="ui/player/profile/avatar"
-//   columns="5"/> avatars_->Populate(avatars, [](AvatarCell& cell, const Avatar& one) {
-//   cell.Show(one); },
+//   <use id="avatars" template="ui/parts/selector_grid" item="ui/player/avatars/cell" columns="5"/>
+//
+//   avatars_->Populate(avatars, [](AvatarCell& cell, const Avatar& one) { cell.Show(one); },
 //                      [this](AvatarCell&, const Avatar& one) { Choose(one); });
 //
 // An item is tapped by the ButtonSymbol on its root. What the table says of fills holds here too.
