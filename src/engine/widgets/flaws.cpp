@@ -116,14 +116,17 @@ class FlawFinder {
     texts_.push_back({&label, shown});
   }
 
-  // What a clipping panel hides of it can be scrolled to.
+  // What a clipping panel hides of it can be scrolled to, and so can what something hides that lies
+  // over the panel's edge.
   void CheckControl(const Control& control) {
     const SceneObject& object = control.Object();
     const TouchArea* area = object.Get<TouchArea>();
     if (!root_ || !area || !area->IsEnabled() || FinalAlphaOf(object) < kFaintest) return;
-    const Rect shown = Unclipped(control, OnScreen(control, object.Get<Widget>()->LocalRect()));
+    const Rect whole = OnScreen(control, object.Get<Widget>()->LocalRect());
+    const Rect shown = Unclipped(control, whole);
     if (shown.IsEmpty()) return;
     if (IsOffScreen(shown)) return Report(control, "the control is off the screen");
+    if (JutsOut(whole, shown)) return;
     if (!JutsOut(root_->LocalRect(), shown)) return;  // a veil is meant to lie behind things
     const Vector2 middle = root_->ToScreen(shown.Center(), root_->Object());
     for (const TouchArea* other : root_->Object().GetAllInChildren<TouchArea>()) {

@@ -10,9 +10,11 @@
 #include "model/offers/user_timelines.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
+#include "model/shop/shop_config_utils.h"
 #include "records/record.h"
 #include "screens/shop/shop_category_dialog_item.h"
 #include "screens/shop/shop_entries.h"
+#include "screens/shop/shop_purchases.h"
 #include "session/session.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/highlights/highlights_manager.h"
@@ -66,6 +68,7 @@ void ShopCategoryDialog::Setup(BaseDialog& topDialog, const config::ShopCategory
                                FillCell(slot, entry);
                              });
   Refresh();
+  ShowWhatIsFree();
 }
 
 void ShopCategoryDialog::SetUpFrame() {
@@ -114,6 +117,17 @@ void ShopCategoryDialog::FillCell(CellSlot& slot, const config::ShopCategoryGrou
   cell.Setup(topDialog_, entry, faction);
   const config::FactionConfig* offersOwn = GetFactionOverride(first);
   SetUpFactionVisuals(cell.Object(), offersOwn ? offersOwn : faction);
+}
+
+// It may have led him here, and passing offers stand before it.
+void ShopCategoryDialog::ShowWhatIsFree() {
+  const auto& entries = entries_->Items();
+  const auto free = std::ranges::find_if(entries, [](const auto& entry) {
+    const config::ShopCategoryItem& first = entry.items.front();
+    return ShopConfigUtils::IsScheduled(first) && !IsInCooldown(first);
+  });
+  if (free == entries.end()) return;
+  grid_->ScrollToIndex(static_cast<int32_t>(free - entries.begin()), /*strength=*/0);
 }
 
 void ShopCategoryDialog::ScrollTo(const config::BuildingTemplate& building) {

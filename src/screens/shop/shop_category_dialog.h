@@ -37,6 +37,7 @@ class ShopCategoryDialog : public BaseDialog {
 
   void SetUpFrame();
   void Refresh();
+  void ShowWhatIsFree();
   void RefreshSoon() { refreshDue_ = true; }  // a cell may ask while the table is filling it
   void FillCell(CellSlot& slot, const config::ShopCategoryGroupItem& entry);
 

@@ -1,11 +1,18 @@
 #include "view/status/speech_bubble.h"
 
+#include <algorithm>
+#include <array>
+
 #include "config/access/config.h"
 #include "content/loading/resource_loader.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/bounds.h"
 #include "engine/widgets/text/label.h"
+#include "engine/widgets/touch/touch_router.h"
+#include "engine/widgets/ui_root.h"
 #include "records/config/ui.h"
+#include "ui/curtain/transition.h"
 #include "view/anchors/transform_tracking_ui.h"
 #include "view/world/world_view.h"
 
@@ -30,7 +37,20 @@ SpeechBubble* SpeechBubble::Show(const config::SpeechBubbleTemplate& line, Scene
 }
 
 void SpeechBubble::OnFrame() {
-  if (display_ && tracking_) display_->SetActive(tracking_->IsInViewablePosition());
+  if (!display_ || !tracking_) return;
+  isCutShort_ = isCutShort_ || IsCovered();
+  display_->SetActive(!isCutShort_ && tracking_->IsInViewablePosition());
+}
+
+bool SpeechBubble::IsCovered() const {
+  const UiRoot* root = UiRoot::Of(Object());
+  if (!root || Transition::Transitioning()) return false;  // the curtain will rise
+  const Rect rect = WidgetBounds(*display_, root->Object());
+  return std::ranges::any_of(std::array{rect.x, rect.Center().x, rect.Max().x}, [&](float x) {
+    const Vector2 pixel = root->ToScreen({x, rect.Center().y}, root->Object());
+    const SceneObject* hit = Service<TouchRouter>().Raycast(pixel);
+    return hit && !hit->IsWithin(*Object().Parent());  // what floats beside it is no HUD
+  });
 }
 
 void SpeechBubble::Declare(Settings& settings) {

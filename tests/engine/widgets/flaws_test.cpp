@@ -34,6 +34,9 @@ TEST_F(FlawsTest, NamesWhatIsBrokenAndNothingElse) {
       {"<object position='0 350 0'>" + button + "</object>",
        "object/b: the control is off the screen"},
       {"<panel clipping='hard' clip='0 0 9 9' position='0 350 0'>" + button + "</panel>", ""},
+      {"<panel clipping='hard' clip='0 0 9 9'>" + button +
+           "</panel><widget width='9' height='9'><TouchArea/></widget>",
+       ""},
       {button + "<widget width='9' height='9'><TouchArea/></widget>",
        "b: the control is covered by test1/it/widget"},
       {button + "<use template='ui/parts/veil'/>", ""},

@@ -7,6 +7,7 @@
 #include "sim/combat/effects/effects_factory.h"
 #include "sim/combat/effects/entity_effects.h"
 #include "sim/world/entity/entity_status.h"
+#include "ui/curtain/transition.h"
 #include "view/effects/vfx_fade_out.h"
 #include "view/entities/entity_model_factory.h"
 #include "view/status/health_bar.h"
@@ -141,6 +142,23 @@ TEST(HealthBars, ACitadelCountsItsBars) {
   citadel->Status().SetHealth(0.25f * perBar);
   EXPECT_NEAR(bar->Percent(), 0.25f, 0.001f);
   EXPECT_EQ(bar->Object().GetInChildren<Label>(), nullptr);
+}
+
+TEST_F(StatusView, WhoComesBehindTheHudFallsSilent) {
+  RunUntil([] { return !Transition::Transitioning(); });
+  const Component* bubble =
+      Service<SpeechBubbleManager>().TryShow(*Data().GetSpeechBubbleGroupById("lum-won"), *model);
+  ASSERT_NE(bubble, nullptr);
+  const auto isRead = [&] {
+    RunFrames(2);
+    return bubble->Object().GetInChildren<Label>() != nullptr;
+  };
+  EXPECT_TRUE(isRead());
+  SceneObject& plate =
+      Show(R"(<sprite sprite="solid" width="2000" height="2000"><TouchArea/></sprite>)");
+  EXPECT_FALSE(isRead());
+  plate.SetActive(false);
+  EXPECT_FALSE(isRead()) << "he begins in the middle of his sentence";
 }
 
 TEST(SpeechBubbles, AreFewInAllAndForEachOccasion) {

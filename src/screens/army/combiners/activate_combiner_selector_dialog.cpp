@@ -10,6 +10,7 @@
 #include "model/army/combiners/combiner_rules.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
 #include "net/commands/army/combiner_commands.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
@@ -72,7 +73,10 @@ void ActivateCombinerSelectorDialog::UpdateButtonState() {
   isRecharging_ = selected_ && selected_->IsInReactivationTime();
   const std::optional<ActivationCost> cost = ActivationResources(User(), activation_, selected_);
   if (cost) cost_->SetCost(cost->price);
-  activateButton_->SetClickable(selected_ && (!cost || User().resources.CanAfford(cost->price)));
+  activateButton_->SetClickable(selected_);
+  if (selected_ && cost && !User().resources.CanAfford(cost->price)) {
+    activateButton_->EnableUsingDisabledState();
+  }
   if (!selected_) {
     activateButton_->SetText(Lang::Tran("button-combiner-selector-disabled", "Select Combiner"));
   } else if (isRecharging_) {
@@ -87,6 +91,12 @@ void ActivateCombinerSelectorDialog::UpdateButtonState() {
 
 void ActivateCombinerSelectorDialog::TryActivateCombiner() {
   if (!selected_ || IsClosed()) return;
+  const std::optional<ActivationCost> cost = ActivationResources(User(), activation_, selected_);
+  if (cost && !User().resources.CanAfford(cost->price)) {
+    return Requirements::Act(cost->price, {User()}, [self = Handle(this)](const auto&) {
+      if (self) self->UpdateButtonState();
+    });
+  }
   Service<Sound>().PostVOEvent("combiner_activated");
   ActivateCombinerLabCommand::CreateAndEnqueue(Online(), *activation_, selected_);
   Close();

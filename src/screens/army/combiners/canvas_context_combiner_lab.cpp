@@ -14,6 +14,7 @@
 #include "model/army/combiners/player_combiners.h"
 #include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
 #include "net/commands/army/combiner_commands.h"
 #include "records/config/entity.h"
 #include "screens/army/combiners/activate_combiner_selector_dialog.h"
@@ -79,6 +80,7 @@ class CanvasContextCombinerLab : public CanvasContextBase {
     settings.Require("greyButton", greyButton_);
     settings.Require("enterLabButton", enterLabButton_);
     settings.Action("ActivateClicked", this, &CanvasContextCombinerLab::ActivateClicked);
+    settings.Action("GreyClicked", this, &CanvasContextCombinerLab::GreyClicked);
     settings.Action("OpenLab", this, &CanvasContextCombinerLab::OpenLab);
   }
 
@@ -131,20 +133,21 @@ class CanvasContextCombinerLab : public CanvasContextBase {
 
   void ShowActivation(const Combiner* active) {
     const config::CombinerActivationTemplate* activation = Activation();
+    const std::optional<ActivationCost> cost =
+        ActivationResources(User(), activation, active ? active : OnlyCombiner());
     if (active) {
       combinerDescription_->SetText(Lang::Tran("context-combiner-activated", "Combiner activated"));
     } else if (activation && User().Combiners().CanBeActivated()) {
-      combinerDescription_->SetText(Lang::Tran("context-combiner-activate-now",
-                                               {{"time", CombinerTexts::GetDuration(*activation)}},
-                                               "Activate Combiner Now"));
+      const bool isDearer = cost && cost->price.amount > activation->costs.front().amount;
+      combinerDescription_->SetText(
+          Lang::Tran(isDearer ? "context-combiner-dearer" : "context-combiner-activate-now",
+                     {{"time", CombinerTexts::GetDuration(*activation)}}, "Activate Combiner Now"));
     } else {
       combinerDescription_->SetText(Lang::Tran("context-combiner-not-ready", "Combiner Not Ready"));
     }
     const bool canActivate = CanActivate();
     activateButton_->Object().SetActive(canActivate);
     greyButton_->Object().SetActive(!canActivate);
-    const std::optional<ActivationCost> cost =
-        ActivationResources(User(), activation, active ? active : OnlyCombiner());
     if (!cost) return;
     const config::Resource ownedAndPrice[] = {cost->owned, cost->price};
     activateButton_->SetupCosts(ownedAndPrice, MultiCostButton::ButtonUse::Cap);
@@ -177,6 +180,14 @@ class CanvasContextCombinerLab : public CanvasContextBase {
       ActivateCombinerSelectorDialog::Show(*Activation());
     }
     End();
+  }
+
+  // The description says what else may keep him from it.
+  void GreyClicked() {
+    if (!CurrentEntity() || !User().Combiners().CanBeActivated()) return;
+    const std::optional<ActivationCost> cost =
+        ActivationResources(User(), Activation(), OnlyCombiner());
+    if (cost) Requirements::Act(cost->price, {User()}, nullptr);
   }
 
   void OpenLab() {

@@ -78,7 +78,9 @@ void BattleLogDetail::ShowResources(bool isAttack) {
       resources_, loot,
       [](ResourceAmountSymbol& symbol, const config::Resource& taken) { symbol.SetCost(taken); });
   noResources_->SetActive(loot.empty());
-  fromStores_->SetActive(!loot.empty());
+  fromStores_->Object().SetActive(!loot.empty());
+  // More than the attacker got if his own stores were full.
+  fromStores_->SetKey(isAttack ? "battle-log-taken-from-them" : "battle-log-taken-from-you");
 
   const int32_t honour = isAttack ? battle_.attackerHonourChange : battle_.defenderHonourChange;
   honour_->Object().SetActive(honour != 0);

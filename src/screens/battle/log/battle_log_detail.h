@@ -26,8 +26,9 @@ class BattleLogDetail : public Component {
 
   Handle<Label> enemyName_, enemyAlliance_, destruction_, timeTaken_;
   std::vector<Handle<ResourceAmountSymbol>> resources_;  // what the attacker took from the stores
-  Handle<SceneObject> noResources_, fromStores_;         // one of the two
-  Handle<ResourceAmountSymbol> honour_;                  // what the user won or lost of it
+  Handle<SceneObject> noResources_;
+  Handle<Label> fromStores_;             // in its place
+  Handle<ResourceAmountSymbol> honour_;  // what the user won or lost of it
   Handle<TroopsDeployed> troopsDeployed_;
   Handle<ButtonSymbol> replayButton_, shareButton_;
 

@@ -198,7 +198,7 @@ void BattleSelectDialog::BattlezoneClicked() {
 }
 
 void BattleSelectDialog::CampaignClicked() {
-  CampaignGroupsDialog::Show(GetVisibleCampaigns(User()), campaignsPrefab_);
+  RootUI::AddDialogPrefab<CampaignGroupsDialog>(campaignsPrefab_);
 }
 
 // Who is in no alliance is led to one.

@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/entities/names.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "model/army/combiners/player_combiners.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
+#include "model/profile/player_env.h"
 #include "records/config/combat.h"
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/battle_zone_item.h"
@@ -59,13 +62,18 @@ void BattleZonesDialog::MovedDialogToTop() {
   if (Session::HasProfile()) Populate();
 }
 
-// Who chooses his squad after the zone is told what his strongest one could do. The list stays
-// where he has scrolled it, unless another zone suits him now.
+// Who chooses his squad after the zone is told what his strongest one could do. The troops alone
+// decide how hard a zone is called, so he reads whom that leaves out. The list stays where he has
+// scrolled it, unless another zone suits him now.
 void BattleZonesDialog::Populate() {
   const bool squadComesLater = IsSquadChosenLast(User());
   const int32_t power =
       squadComesLater ? User().Troops().GetMaxSquadPower() : User().Squads().GetCurrentSquadPower();
-  PopulateUtil::Tran(powerLabel_, squadComesLater ? "max-squad-power" : "troopSelectCurrentPower");
+  const Combiner* giant = User().Combiners().ActiveCombiner();
+  powerLabel_->SetText(
+      giant ? Lang::Tran("squad-power-without-giant",
+                         {{"combiner", GetName(GetQueryEnv(User()), giant->LevelTemplate())}})
+            : Lang::Tran(squadComesLater ? "max-squad-power" : "troopSelectCurrentPower"));
   PopulateUtil::Populate(powerValue_, power);
 
   auto zones = event_ ? GetBattleZones(User(), *event_) : GetBattleZones(User());

@@ -1,22 +1,17 @@
 #include "screens/battle/selection/campaign_groups_dialog.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "engine/templates/settings.h"
 #include "model/progress/user_campaign.h"
 #include "records/config/meta.h"
+#include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/campaign_item.h"
 #include "session/session.h"
 #include "ui/tables/qv_pooled_ui_table.h"
 
 namespace vorn {
-
-CampaignGroupsDialog* CampaignGroupsDialog::Show(
-    const std::vector<const config::CampaignGroup*>& groups, const ObjectTemplate* look) {
-  auto* dialog = RootUI::AddDialogPrefab<CampaignGroupsDialog>(look);
-  if (dialog) dialog->Populate(groups);
-  return dialog;
-}
 
 void CampaignGroupsDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
@@ -29,7 +24,10 @@ void CampaignGroupsDialog::MovedDialogToTop() {
   if (Session::HasProfile()) grid_->Refresh();
 }
 
-void CampaignGroupsDialog::Populate(const std::vector<const config::CampaignGroup*>& groups) {
+void CampaignGroupsDialog::OnCreated() {
+  BaseDialog::OnCreated();
+  if (!Session::HasProfile()) return;
+  const std::vector<const config::CampaignGroup*> groups = GetVisibleCampaigns(User());
   grid_->Populate(groups, [](CampaignItem& cell, const config::CampaignGroup* group) {
     PlayerCampaignGroup untouched(User(), *group);
     PlayerCampaignGroup* played = User().Campaign().FindGroup(group->id);

@@ -126,7 +126,9 @@ void WorldEditorUI::UpdateButtons() {
   const bool hasInventory = HasInventoryFeature();
   removeButton_->SetActive(hasInventory && editor_->Inventory().CanMoveSelectionToInventory());
   removeAllButton_->SetActive(hasInventory);
-  commitButton_->SetKey(hadFailedCommit_ ? "auto-resolve-question" : "button-ok");
+  const bool onlyStored = editor_->Mover().InvalidItems().empty();
+  const char* const offer = onlyStored ? "auto-resolve-stored" : "auto-resolve-question";
+  commitButton_->SetKey(hadFailedCommit_ ? offer : "button-ok");
   const TileEntity* bought = hadFailedCommit_ ? nullptr : editor_->PlacingEntity();
   commitPrice_->SetupCosts(bought ? std::span(bought->TemplateAsBuilding()->costs)
                                   : std::span<const config::Resource>());

@@ -12,6 +12,7 @@
 #include "screens/shared/portraits/load_portrait.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
+#include "ui/tooltips/tooltip_anchor.h"
 
 namespace vorn {
 namespace {
@@ -40,6 +41,7 @@ void RewardPanelSymbol::Declare(Settings& settings) {
   settings.Require("withoutPicture", withoutPicture_);
   settings.Add("nameLabel", nameLabel_);
   settings.Add("quantityLabel", quantityLabel_);
+  settings.Add("explanation", explanation_);
 }
 
 RewardDetailObject RewardPanelSymbol::Setup(const config::BaseReward* reward, int32_t count) {
@@ -47,6 +49,7 @@ RewardDetailObject RewardPanelSymbol::Setup(const config::BaseReward* reward, in
       RewardDetailsFactory::Create(User(), reward, {.count = count}).value_or(RewardDetailObject());
   PopulateUtil::Populate(nameLabel_, details.name);
   PopulateUtil::Activate(quantityLabel_, QuantityText(details.quantity));
+  if (explanation_) explanation_->Set(details.name, details.description);
 
   const auto* cores = veskel::As<config::PowerCoreReward>(reward);
   powerCore_->Object().SetActive(cores != nullptr);

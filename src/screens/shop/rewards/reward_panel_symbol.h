@@ -11,6 +11,7 @@
 
 namespace vorn {
 
+class CustomTextTooltipAnchor;
 class Label;
 class PowerCore2D;
 class UIScalingSprite;
@@ -30,6 +31,7 @@ class RewardPanelSymbol : public Component {
   Handle<PowerCore2D> powerCore_;
   Handle<SceneObject> withoutPicture_;  // for a reward that has none
   Handle<Label> nameLabel_, quantityLabel_;
+  Handle<CustomTextTooltipAnchor> explanation_;  // what it is, and what for
 };
 
 }  // namespace vorn

@@ -118,7 +118,9 @@ void AllianceHubDialog::OpenSettings() {
 void AllianceHubDialog::OpenChat() {
   Close();
   Session::Instance().Queues().QueueCanvas([] {
-    if (SideBar* chat = SideBar::Find()) chat->Open();
+    SideBar* chat = SideBar::Find();
+    if (!chat || !User().InAlliance()) return;
+    chat->OpenAt(Online().Context().Chat().GetScopeChannel(model::ChatTO::Scope::Alliance));
   });
 }
 

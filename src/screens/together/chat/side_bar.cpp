@@ -95,6 +95,11 @@ void SideBar::Open() {
   pushed_.emplace(context_);
 }
 
+void SideBar::OpenAt(ChatChannel& channel) {
+  content_->GoTo(channel);
+  Open();
+}
+
 void SideBar::Close() {
   content_->SetInteractable(false);
   if (visibility_ == 0 || locked_) {

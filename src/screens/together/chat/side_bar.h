@@ -12,6 +12,7 @@
 namespace vorn {
 
 class ButtonSymbol;
+class ChatChannel;
 class SideBarContent;
 class Widget;
 
@@ -22,6 +23,7 @@ class SideBar : public Component {
   static void Remove();
 
   void Open();
+  void OpenAt(ChatChannel& channel);
   void Close();
   void ToggleOpenClose();
   bool Opened() const { return opened_ && !locked_; }

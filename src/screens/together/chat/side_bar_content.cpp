@@ -21,6 +21,7 @@ bool SideBarPage::Interactable() const {
 void SideBarContent::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("lobbyPrefab", lobbyPrefab_);
+  settings.Require("channelPage", channelPage_);
   settings.Require("contentPanel", contentPanel_);
   settings.Require("pagesHolder", pagesHolder_);
   settings.Require("unreadRooster", unreadRooster_);
@@ -41,7 +42,7 @@ void SideBarContent::OnCreated() {
 void SideBarContent::Show() {
   if (std::exchange(shown_, true)) return;
   if (speechBubble_) speechBubble_->Kill();
-  if (pages_.empty()) PushPage(*lobbyPrefab_, /*animate=*/false);
+  EnsureLobby();
   tween_.Kill();
   ShowOnlyTopPage();
 }
@@ -53,6 +54,10 @@ void SideBarContent::Hide() {
 }
 
 // ---- Pages ----
+
+void SideBarContent::EnsureLobby() {
+  if (pages_.empty()) PushPage(*lobbyPrefab_, /*animate=*/false);
+}
 
 SideBarPage* SideBarContent::PushPage(const ObjectTemplate& page, bool animate) {
   auto* pushed = UIUtils::AddChild(*pagesHolder_, page).Get<SideBarPage>();
@@ -72,6 +77,15 @@ void SideBarContent::PopPage() {
   if (!shown_) return ShowOnlyTopPage();
   pages_.back()->Object().SetActive(true);
   SlideToTop();
+}
+
+// The page of another channel goes by itself.
+void SideBarContent::GoTo(ChatChannel& channel) {
+  EnsureLobby();
+  ChatsManager& chats = Online().Context().Chat();
+  if (pages_.size() > 1 && &chats.ActiveChannel() == &channel) return;
+  chats.SetActiveChannel(channel);
+  PushPage(*channelPage_, /*animate=*/shown_);
 }
 
 void SideBarContent::SlideToTop() {

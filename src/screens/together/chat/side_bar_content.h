@@ -40,7 +40,8 @@ class SideBarContent : public Component {
   bool CanInteract() const { return parentInteractable_ && !tween_.IsRunning(); }
 
   SideBarPage* PushPage(const ObjectTemplate& page, bool animate);
-  void PopPage();  // never the first
+  void PopPage();                   // never the first
+  void GoTo(ChatChannel& channel);  // to its page, from any other
 
   // The place of the page that is seen; between two while they slide.
   float ContentPanelPageScroll() const { return scroll_; }
@@ -51,10 +52,11 @@ class SideBarContent : public Component {
  private:
   void OnCreated() override;
   void HandleAdded(const ChatChannel& channel, const ChatItem& item);
+  void EnsureLobby();
   void SlideToTop();
   void ShowOnlyTopPage();
 
-  Handle<const ObjectTemplate> lobbyPrefab_;
+  Handle<const ObjectTemplate> lobbyPrefab_, channelPage_;
   Handle<Widget> contentPanel_;  // it clips the pages
   Handle<SceneObject> pagesHolder_;
   Handle<RoosterSymbol> unreadRooster_;

@@ -18,7 +18,6 @@ namespace vorn {
 
 void SideBarLobby::Declare(Settings& settings) {
   SideBarPage::Declare(settings);
-  settings.Require("channelPage", channelPage_);
   settings.Require("table", table_);
   settings.Require("unreadLbl", unreadLbl_);
 }
@@ -79,9 +78,7 @@ void SideBarLobby::LoadOnlineStatus() {
 }
 
 void SideBarLobby::HandleChannelClicked(ChatChannel& channel) {
-  if (!PageStack() || !Interactable()) return;
-  chats_->SetActiveChannel(channel);
-  PageStack()->PushPage(*channelPage_, /*animate=*/true);
+  if (PageStack() && Interactable()) PageStack()->GoTo(channel);
 }
 
 REGISTER_COMPONENT(SideBarLobby);

@@ -28,7 +28,6 @@ class SideBarLobby : public SideBarPage {
   void LoadOnlineStatus();
   void HandleChannelClicked(ChatChannel& channel);
 
-  Handle<const ObjectTemplate> channelPage_;
   Handle<QVPooledUITable> table_;
   Handle<Label> unreadLbl_;
 

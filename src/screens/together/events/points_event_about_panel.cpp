@@ -4,6 +4,8 @@
 #include "config/entities/levels.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
+#include "model/events/points_event_config.h"
+#include "model/events/user_event_points.h"
 #include "model/profile/player_faction.h"
 #include "records/config/reward.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
@@ -21,10 +23,18 @@ const config::BaseReward* GetTopReward(const liveconfig::PointsEvent& event) {
   return reward ? reward->reward.get() : nullptr;
 }
 
+// Whether it is over, and the user never came that far.
+bool IsMissed(const liveconfig::PointsEvent& event) {
+  if (!Online().Context().PointsEvents().IsEventFinishedForUser(&event)) return false;
+  return event.totaliserRewards.empty() ||
+         User().EventPoints().PointsIn(event.id) < event.totaliserRewards[0].eventPointsRequired;
+}
+
 class PointsEventAboutPanel : public PointsEventPanel {
  public:
   void SetEvent(const liveconfig::PointsEvent& event) override {
     PointsEventPanel::SetEvent(event);
+    if (IsMissed(event)) return topPrizeContainer_->SetActive(false);
     topPrizeContainer_->SetActive(event.displayRewardTroopOverride.empty()
                                       ? ShowReward(GetTopReward(event))
                                       : ShowTroop(event.displayRewardTroopOverride));

@@ -9,6 +9,7 @@
 #include "model/profile/user_profile.h"
 #include "records/net/contest.h"
 #include "screens/battle/replay/replay_attack.h"
+#include "screens/together/wars/raid_screen.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 
@@ -30,8 +31,9 @@ void DefensiveReplayItem::Repopulate(const model::WarPlayerProgressTO& player,
   playerName_->SetColor(playerWon ? wonColor_ : lostColor_);
   replayButton_->Object().SetActive(replay.has_value());
   if (!replay) return;
-  replayButton_->ResetOnClick(
-      *this, [id = *std::move(replay)] { StartReplayAttack({.id = id, .allowSharing = true}); });
+  replayButton_->ResetOnClick(*this, [id = *std::move(replay)] {
+    StartReplayAttack({.id = id, .onFinishedReplay = ShowWarAfterBattle, .allowSharing = true});
+  });
 }
 
 REGISTER_COMPONENT(DefensiveReplayItem);
