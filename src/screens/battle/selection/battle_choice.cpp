@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "config/entities/factions.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "model/army/squads/player_squads.h"
@@ -82,12 +81,6 @@ std::vector<const config::CampaignGroup*> GetVisibleCampaigns(UserProfile& user)
   }
   std::ranges::stable_sort(visible, {}, &config::CampaignGroup::sortOrder);
   return visible;
-}
-
-const config::ScalingSprite* GetPicture(const config::CampaignGroup& campaign,
-                                        const UserProfile& user) {
-  const auto* ofFaction = Resolve(campaign.uiImageByFaction, user.Faction().Faction());
-  return ofFaction ? ofFaction : campaign.uiImage();
 }
 
 const config::CampaignGroup* ComputeFeaturedCampaign(UserProfile& user) {

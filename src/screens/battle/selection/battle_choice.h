@@ -37,8 +37,6 @@ const config::BattleZoneTemplate* FindSuggestedBattleZone(
 
 // Those that he may see, in their order; also what he has completed, and what is locked.
 std::vector<const config::CampaignGroup*> GetVisibleCampaigns(UserProfile& user);
-const config::ScalingSprite* GetPicture(const config::CampaignGroup& campaign,
-                                        const UserProfile& user);  // may be null
 // The first of them that he can go on with. Null when there is none.
 const config::CampaignGroup* ComputeFeaturedCampaign(UserProfile& user);
 

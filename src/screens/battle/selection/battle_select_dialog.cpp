@@ -150,7 +150,7 @@ void BattleSelectDialog::ShowFeaturedCampaign() {
   const config::CampaignGroup* campaign = ComputeFeaturedCampaign(User());
   noCampaign_->SetActive(!campaign);
   featuredPicture_->Object().SetActive(campaign);
-  if (campaign) LoadPortraitInto(featuredPicture_, PortraitOf(GetPicture(*campaign, User())));
+  if (campaign) LoadPortraitInto(featuredPicture_, PortraitOf(campaign));
   PopulateUtil::Activate(
       featuredCampaign_,
       campaign ? Lang::Tran("battle-select-next-campaign", {{"campaign", GetTitle(campaign)}})

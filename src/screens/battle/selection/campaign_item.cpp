@@ -14,7 +14,6 @@
 #include "model/requirements/requirements.h"
 #include "records/config/meta.h"
 #include "records/record.h"
-#include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/difficulty_labels.h"
 #include "screens/shared/portraits/load_portrait.h"
 #include "screens/shop/rewards/reward_panel_symbol.h"
@@ -80,7 +79,7 @@ void CampaignItem::Setup(PlayerCampaignGroup& campaign) {
   desc_->SetText(
       isLocked ? Lang::Tran("campaign-desc-locked", "This campaign is not currently available")
                : GetDescription(group_));
-  LoadPortraitInto(image_, PortraitOf(GetPicture(*group_, User())));
+  LoadPortraitInto(image_, PortraitOf(group_));
 
   ShowMission(FindPlayableNode(campaign));
   ShowProgress(campaign);

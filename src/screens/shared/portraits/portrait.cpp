@@ -1,16 +1,20 @@
 #include "screens/shared/portraits/portrait.h"
 
 #include "config/entities/assets.h"
+#include "config/entities/factions.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/operations/entity_levels.h"
 #include "config/operations/live_records.h"
 #include "config/operations/rewards.h"
+#include "foundation/collections/lists.h"
 #include "model/profile/player_env.h"
+#include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "model/rewards/reward_details.h"
 #include "records/config/action.h"
 #include "records/config/live.h"
+#include "records/config/meta.h"
 #include "records/config/requirement.h"
 #include "records/record.h"
 #include "session/session.h"
@@ -31,6 +35,28 @@ ModelPortrait ModelOfShuttle(const config::BuildingTemplate& building,
     ModelPortrait model = ModelOfEntity(shuttle->shuttleTemplate(), faction, Shot::kFigure);
     model.faction = faction;
     return model;
+  }
+  return {};
+}
+
+// The enemy's base, or one of the user's own people.
+Portrait PortraitOfGoal(const config::RequirementTemplate* goal) {
+  if (const auto* campaign = veskel::As<config::CampaignCompleteRequirement>(goal)) {
+    return PortraitOf(campaign->campaign());
+  }
+  const config::FactionConfig* faction = User().Faction().Faction();
+  if (const auto* troops = veskel::As<config::TroopRequirement>(goal); troops && faction) {
+    const config::TroopClass* wanted = troops->troopClassRequired();
+    const auto* fits = Find(faction->seededTroops(), [wanted](const config::TroopTemplate* troop) {
+      return !wanted || GetTroopClass(troop) == wanted;
+    });
+    return {.model = ModelOf(fits ? *fits : nullptr)};
+  }
+  if (veskel::As<config::CombinerRequirement>(goal)) {
+    const auto* ours = Find(Data().combinerIdentities, [faction](const auto& combiner) {
+      return combiner.faction() == faction;
+    });
+    return {.model = ModelOf(ours)};
   }
   return {};
 }
@@ -126,7 +152,14 @@ Portrait PortraitOf(const config::QuestTemplate* quest) {
       return PortraitOf(GetBuildingLevel(Data(), *here->selector->upgradePath(), 1));
     }
   }
-  return {};
+  const auto* task = veskel::As<config::RequirementQuest>(quest);
+  return PortraitOfGoal(task ? task->requirement() : nullptr);
+}
+
+Portrait PortraitOf(const config::CampaignGroup* campaign) {
+  if (!campaign) return {};
+  const auto* ofFaction = Resolve(campaign->uiImageByFaction, User().Faction().Faction());
+  return PortraitOf(ofFaction ? ofFaction : campaign->uiImage());
 }
 
 // ---- Avatars ----

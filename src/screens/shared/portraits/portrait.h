@@ -58,8 +58,10 @@ Portrait PortraitOf(const config::CombinerIdentity* combiner);
 Portrait PortraitOf(const config::PowerCoreTemplate* core);
 Portrait PortraitOf(const config::BaseReward* reward, const RewardDetailObject& details);
 
-// Its icon, or else the building that it leads to.
+// Its icon, or else the building that it leads to, or what it asks for.
 Portrait PortraitOf(const config::QuestTemplate* quest);
+
+Portrait PortraitOf(const config::CampaignGroup* campaign);  // as the user's faction sees it
 
 // An avatar is a troop's or a combiner's identity, or a record of its own.
 bool HasAvatar(std::string_view avatarId);

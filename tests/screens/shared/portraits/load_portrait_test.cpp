@@ -7,6 +7,7 @@
 #include "content/loading/resource_loader.h"
 #include "engine/drawing/drawing.h"
 #include "engine/scene/scene.h"
+#include "model/profile/player_faction.h"
 #include "screens/shared/portraits/portrait_stage.h"
 #include "screens/shared/portraits/qv_ui_camera_widget.h"
 #include "session/session.h"
@@ -90,6 +91,19 @@ TEST_F(Portraits, AHangarShowsTheShuttleOfItsSide) {
     RunFrames(2);
     ASSERT_TRUE(widget.Model());
     EXPECT_TRUE(widget.Model()->FindChild(side)->IsActive()) << side;
+  }
+}
+
+TEST_F(Portraits, AQuestShowsThePlayersOwnPeopleAndTheirEnemy) {
+  const struct {
+    const char *side, *warrior, *giant, *enemy;
+  } cases[] = {{"lumarch", "lum-vanguard", "lum-zenith", "picture-first-light"},
+               {"vorthane", "vor-marauder", "vor-nadir", "picture-first-light-lumarch"}};
+  for (const auto& [side, warrior, giant, enemy] : cases) {
+    User().Faction().SetFaction(Data().GetFactionConfigById(side));
+    EXPECT_EQ(PortraitOf(Data().GetQuestById("quest-warriors")).model.modelId, warrior);
+    EXPECT_EQ(PortraitOf(Data().GetQuestById("quest-giant")).model.modelId, giant);
+    EXPECT_EQ(PortraitOf(Data().GetQuestById("quest-first-light")).spriteId, enemy);
   }
 }
 
