@@ -91,6 +91,10 @@ TooltipOverlay* TooltipOverlay::Show() {
   return overlay;
 }
 
+bool TooltipOverlay::IsOpen() {
+  return Service<OpenTooltips>().overlay != nullptr;
+}
+
 // Touches are told before this, so a tap on a tooltip's button has been delivered.
 void TooltipOverlay::OnFrame() {
   AwaitEscape(*this, [this] { Object().Destroy(); });

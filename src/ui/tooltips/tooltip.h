@@ -58,6 +58,7 @@ class Tooltip : public Component {
 class TooltipOverlay : public Component {
  public:
   static TooltipOverlay* Show();  // the open one, or a new one; null if there is no template
+  static bool IsOpen();
 
  private:
   void OnFrame() override;

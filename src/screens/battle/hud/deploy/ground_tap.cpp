@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "ui/dialogs/root_ui.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace vorn {
 
@@ -14,7 +15,10 @@ bool GroundTap::Read(const GameFeatures& tunables) {
   const Input& input = Service<Input>();
   if (input.PointerDown()) {
     press_ = Press{input.PointerPosition()};
-    if (RootUI::IsTouchHittingUI(/*ignorePassThrough=*/false)) press_.reset();
+    // A tap that puts a tooltip away, such as the question for the retreat, lands nobody.
+    if (RootUI::IsTouchHittingUI(/*ignorePassThrough=*/false) || TooltipOverlay::IsOpen()) {
+      press_.reset();
+    }
   } else if (press_ && !input.PointerUp()) {
     // The frame of the release doesn't count: if it was long, that would turn a tap into a hold.
     press_->held += std::min(SceneClock().DeltaTime(), SceneClock().UnscaledDeltaTime());
