@@ -48,13 +48,17 @@ int32_t TimesGranted(ServedPlayer& player, const std::string& eventId,
 }
 
 // The client counts each prize by its id, so that is named as the source.
-void GrantStep(ServedPlayer& player, const std::string& eventId,
+void GrantStep(ServedPlayer& player, const liveconfig::PointsEvent& event,
                const liveconfig::TotaliserReward& step) {
   for (const std::string& rewardId : step.eventRewardIds) {
     const auto* prize = player.Data().GetEventRewardById(rewardId);
     if (!prize) continue;
-    Grant(player, {&prize->reward, 1}, {config::RewardSourceType::PointsEvent, rewardId});
-    RecordOfEvent(player.account.eventRewards, eventId).rewards.push_back({rewardId, 1});
+    const RewardSource source{config::RewardSourceType::PointsEvent, rewardId};
+    if (Grant(player, {&prize->reward, 1}, source).empty()) continue;
+    // An alliance's points may reach him when the next event has begun.
+    int64_t& earned = player.account.openRewards.back().reward->timestamp;
+    earned = std::min(earned, static_cast<int64_t>(event.eventEndTime) - 1);
+    RecordOfEvent(player.account.eventRewards, event.id).rewards.push_back({rewardId, 1});
   }
 }
 
@@ -74,7 +78,7 @@ void SetEventPoints(ServedPlayer& player, const liveconfig::PointsEvent& event, 
   RecordOfEvent(player.account.eventPoints, event.id).points = points;
   for (const liveconfig::TotaliserReward& step : event.totaliserRewards) {
     const int32_t due = TimesReached(event, step, points) - TimesGranted(player, event.id, step);
-    for (int32_t i = 0; i < due; ++i) GrantStep(player, event.id, step);
+    for (int32_t i = 0; i < due; ++i) GrantStep(player, event, step);
   }
 }
 

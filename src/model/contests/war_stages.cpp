@@ -80,6 +80,10 @@ bool WarContestStage::Forfeit() const {
   return side && side->forfeited;
 }
 
+bool WarContestStage::IsFought() const {
+  return IsInProgress() && !IsExpired();
+}
+
 bool WarContestStage::CanSendChat() const {
   const ContestStageType stage = StageTemplate().type;
   return !Id().empty() && (stage == ContestStageType::ContestStagePre || IsInProgress() ||
@@ -91,6 +95,7 @@ bool WarContestStage::IsUserLeftOut() const {
 }
 
 void WarContestStage::ScorePointsForWinningNode(std::string_view nodeId) {
+  if (!IsFought()) return;  // the last battle may outlast the war
   progress_.ScorePointsForWinningNode(User().clide, nodeId);
 }
 

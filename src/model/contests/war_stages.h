@@ -29,6 +29,7 @@ class WarContestStage : public ContestStageBase {
   Alliance* GetWinningAlliance() const;  // null also while the leader has too few points
 
   // ---- His attacks ----
+  bool IsFought() const;  // what is won later no longer counts
   virtual bool CanGoToWarMap() const { return false; }
   virtual bool CanPlayerAttackNode(std::string_view /*nodeId*/) const { return false; }
   // His next one, or null. Without `checkStrikes` also when he has no strike left for it.

@@ -150,6 +150,14 @@ void UserEventPoints::SetPoints(int32_t points) {
   RefreshRaidBaseStats();
 }
 
+void UserEventPoints::TakeNews(const PointsEventParticipationTO& participation) {
+  MaybeResetEventPoints();  // an event may have begun in a battle
+  // The last news of an event may come when the next has begun.
+  const PointsEvent* running = Context().PointsEvents().GetRunningPointsEventAt(Context().Now());
+  if (running && !participation.eventId.empty() && participation.eventId != running->id) return;
+  SetPoints(participation.points);
+}
+
 void UserEventPoints::Add(int32_t points) {
   SetPoints(Saturate(int64_t{eventPoints_} + points));
 }

@@ -49,6 +49,7 @@ class UserEventPoints : public PlayerComponent {
   int32_t EventPointsRaidDisplay() const;            // as the player is shown them
   int32_t PointsIn(std::string_view eventId) const;  // also one that is over or begins just now
   void SetPoints(int32_t points);
+  void TakeNews(const model::PointsEventParticipationTO& participation);
   void Add(int32_t points);
   Event<int32_t> changed;
 

@@ -10,8 +10,7 @@ namespace vorn {
 void UserEventPointsRewards::PopulateFromTOs(
     const std::vector<commands::PointsEventRewardRecord>& records) {
   for (const commands::PointsEventRewardRecord& record : records) {
-    eventId_ = record.eventId;
-    for (const auto& reward : record.rewards) AddReward(reward.rewardId, reward.count);
+    for (const auto& reward : record.rewards) Count(record.eventId, reward.rewardId, reward.count);
   }
   const liveconfig::PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
   eventId_ = event ? event->id : "";
@@ -25,9 +24,15 @@ void UserEventPointsRewards::UpdateData() {
   eventId_ = running->id;
 }
 
-void UserEventPointsRewards::AddReward(const std::string& rewardId, int32_t count) {
-  int32_t& total = counts_[{eventId_, rewardId}];
+void UserEventPointsRewards::Count(const std::string& eventId, const std::string& rewardId,
+                                   int32_t count) {
+  int32_t& total = counts_[{eventId, rewardId}];
   total = Saturate(int64_t{total} + count);
+}
+
+void UserEventPointsRewards::AddReward(const std::string& rewardId, DateTime earned) {
+  const liveconfig::PointsEvent* event = Context().PointsEvents().GetRunningPointsEventAt(earned);
+  Count(event ? event->id : eventId_, rewardId, 1);
 }
 
 int32_t UserEventPointsRewards::AmountOfReward(const std::string& rewardId) const {

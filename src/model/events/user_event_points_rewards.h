@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "foundation/time/date_time.h"
 #include "model/profile/player_component.h"
 
 namespace vorn {
@@ -19,7 +20,8 @@ class UserEventPointsRewards : public PlayerComponent {
   void UpdateData();
   void PopulateFromTOs(const std::vector<commands::PointsEventRewardRecord>& records);
 
-  void AddReward(const std::string& rewardId, int32_t count);
+  // It counts for the event that ran then. He may hear of it when the next has begun.
+  void AddReward(const std::string& rewardId, DateTime earned);
   int32_t AmountOfReward(const std::string& rewardId) const;
 
   // How often a reward can be earned; -1: without a limit.
@@ -28,6 +30,8 @@ class UserEventPointsRewards : public PlayerComponent {
   bool CanEarnMoreTotalizerRewards(const std::string& rewardId) const;
 
  private:
+  void Count(const std::string& eventId, const std::string& rewardId, int32_t count);
+
   std::string eventId_;                                            // that is counted
   std::map<std::pair<std::string, std::string>, int32_t> counts_;  // by event and reward
   int32_t prestigeTotal_ = 0;

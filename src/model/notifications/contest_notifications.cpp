@@ -86,18 +86,12 @@ class PointsEventNotification : public NotificationOf<&NotificationTO::pointsEve
   void OnAddedLive() override {
     const model::PointsEventParticipationTO& participation = *Payload().eventParticipation;
     UserEventPoints& points = User().EventPoints();
-    if (!IsOfAnotherEvent(participation)) points.SetPoints(participation.points);
+    points.TakeNews(participation);
     if (!Payload().contributorClide.empty()) {
       points.GetContributions(participation.eventId)
           .ContributorUpdate(Payload().contributorClide, Payload().contributorPoints);
     }
     points.GetUpdatedAllianceRaidStats(participation.eventId);
-  }
-
-  // The last news of an event may come when the next has begun.
-  bool IsOfAnotherEvent(const model::PointsEventParticipationTO& participation) const {
-    const auto* running = Context().PointsEvents().GetRunningPointsEventAt(Context().Now());
-    return running && !participation.eventId.empty() && participation.eventId != running->id;
   }
 };
 

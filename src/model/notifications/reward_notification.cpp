@@ -22,7 +22,7 @@ void RewardNotification::OnAdded(NotificationPeriod period) {
   const config::BaseReward& record = *reward->rewardTemplate;
   if (period == NotificationPeriod::Live &&
       record.sourceType == config::RewardSourceType::PointsEvent) {
-    User().EventPointsRewards().AddReward(record.sourceId, 1);
+    User().EventPointsRewards().AddReward(record.sourceId, UnixMsToDateTime(reward->timestamp));
   }
 
   const auto handler = Context().Notifications().rewardHandler.lock();

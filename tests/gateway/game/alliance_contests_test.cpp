@@ -10,6 +10,7 @@
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
 #include "model/events/user_event_points_rewards.h"
+#include "model/rewards/user_records.h"
 #include "net/commands/alliance/joining_commands.h"
 #include "net/commands/alliance/membership_commands.h"
 #include "net/commands/contests/war_commands.h"
@@ -385,6 +386,17 @@ struct AllianceEvents : AllianceContests {
   int32_t Points() { return client.User().EventPoints().EventPoints(); }
   const liveconfig::PointsEvent* event = nullptr;
 };
+
+TEST_F(AllianceEvents, APrizeThatArrivesInTheNextEventDoesNotCountForIt) {
+  AwaitEvent(2);
+  Poll(24h);
+  client.User().EventPoints().Update();
+  const auto isPrize = [](const GrantedReward& reward) {
+    return reward->rewardTemplate->sourceId == "event-alloy-cart";
+  };
+  EXPECT_TRUE(Find(client.User().Records().recentRewards, isPrize));
+  EXPECT_EQ(client.User().EventPointsRewards().AmountOfReward("event-alloy-cart"), 0);
+}
 
 TEST_F(AllianceEvents, CountWhatAllMembersScoreAndPayTheirPrizesOnce) {
   AwaitEvent(2);

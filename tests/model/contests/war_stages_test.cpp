@@ -53,6 +53,14 @@ TEST(WarStages, AttacksAreCountedAheadOfTheServerUntilTheStrikesRunOut) {
   EXPECT_GT(war.Progress().GetPointsPlayerEarnedForNode("me", "keep"), 0);
 }
 
+TEST(WarStages, WhatIsWonAfterTheEndNoLongerCounts) {
+  PlayerAtWar player;
+  player.War().OnPlayerStartAttackNode("gate");
+  player.now += player.War().GetTimeToExpire();
+  player.War().ScorePointsForWinningNode("gate");
+  EXPECT_EQ(player.War().FindPlayerProgress()->points, 0);
+}
+
 TEST(WarStages, TheStrikesLeftAreThoseForTheNextNode) {
   const WarProgress war(/*strikeCap=*/3);
   const struct {

@@ -76,7 +76,7 @@ TEST_F(UserEventPointsTest, TakesFromTheSyncWhatBelongsToTheCurrentEvent) {
 
   UserEventPointsRewards& rewards = user.EventPointsRewards();
   EXPECT_TRUE(rewards.CanEarnMoreTotalizerRewards("a"));
-  rewards.AddReward("a", 1);
+  rewards.AddReward("a", now);
   EXPECT_FALSE(rewards.CanEarnMoreTotalizerRewards("a"));
 }
 
@@ -142,7 +142,8 @@ TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {
   SetLive(context, EventBetween("first", 100, 200) +
                        EventBetween("second", 200, 300,
                                     "maxEventRunThroughs: 1 "
-                                    "totaliserRewards { eventPointsRequired: 50 }"));
+                                    "totaliserRewards { eventPointsRequired: 50 }") +
+                       EventBetween("third", 300, 400));
   Sync("");
   UpdateAt(150);
   tell("first", 70);
@@ -153,6 +154,11 @@ TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {
   tell("second", 5);
   tell("first", 80);
   EXPECT_EQ(points.EventPoints(), 5) << "after late news of the first";
+
+  now = UnixMsToDateTime(310);  // in a battle, where no event begins for him
+  tell("third", 9);
+  EXPECT_EQ(points.PointsIn("second"), 5);
+  EXPECT_EQ(points.EventPoints(), 9);
 }
 
 TEST_F(UserEventPointsTest, ShowsAResultThatWaitedUntilTheNextEventHadBegun) {
@@ -183,14 +189,16 @@ TEST_F(UserEventPointsTest, GoesOnWithAnEventThatAnotherHasCovered) {
   UpdateAt(150);
   points.Add(30);
   const UserEventPointsRewards& rewards = user.EventPointsRewards();
-  user.EventPointsRewards().AddReward("crate", 1);
+  user.EventPointsRewards().AddReward("crate", now);
+  const DateTime beforeTheShort = now;
   UpdateAt(201);
   EXPECT_EQ(points.EventPoints(), 0);
+  user.EventPointsRewards().AddReward("crate", beforeTheShort);  // he hears of it late
   EXPECT_EQ(rewards.AmountOfReward("crate"), 0);
   points.Add(5);
   UpdateAt(301);
   EXPECT_EQ(points.EventPoints(), 30);
-  EXPECT_EQ(rewards.AmountOfReward("crate"), 1);
+  EXPECT_EQ(rewards.AmountOfReward("crate"), 2);
 }
 
 TEST_F(UserEventPointsTest, NoPointsOfAnEventThatWasOverAtTheLoginCountInTheNext) {

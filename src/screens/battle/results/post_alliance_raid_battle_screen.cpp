@@ -9,6 +9,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
+#include "net/online_state.h"
 #include "records/config/meta.h"
 #include "screens/battle/results/post_battle_screen.h"
 #include "session/session.h"
@@ -50,6 +51,11 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
                   : Lang::Tran("allianceraid-factiontext-vorthane", "Dusk over every wall!"));
     battlePointsObject_->SetActive(raid);
     if (raid) PopulateUtil::Populate(battlePointsLabel_, raid->GetDisplayEventPointsOnWin(world));
+    // Its points are shown ahead of the server.
+    Listen(Online().raids.saveRefused, [this](commands::LockAttemptStatus) {
+      resultLabel_->SetText(Lang::Tran("saveraid-raidlocked-title", "Raid Base Time Out"));
+      battlePointsObject_->SetActive(false);
+    });
     const float destruction = GetDestructionPercentage(world);
     baseDestructionLabel_->Object().SetActive(raid || destruction > 0);
     destructionBar_->Object().SetActive(raid || destruction > 0);

@@ -103,7 +103,7 @@ void PostWarBattleScreen::ShowProgress(const WarContestStage& war, const std::st
   constexpr float kSecondsToCount = 1;
   const int32_t nodePoints = progress.GetPointsPlayerEarnedForNode(clide, nodeId);
   nodePoints_.CountTo(nodePoints, kSecondsToCount);
-  const bool wasTooLate = didWin && nodePoints == 0 && !war.IsInProgress();
+  const bool wasTooLate = didWin && nodePoints == 0 && !war.IsFought();
   nodePointsNote_->SetText(wasTooLate ? Lang::Tran("war-battle-too-late", "The war was over before")
                                       : Lang::Tran("war-points-for-base", "Points for this base"));
   PopulateUtil::Populate(pointsValueText_,
