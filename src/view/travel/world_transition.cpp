@@ -128,7 +128,10 @@ FrameRoutine WorldTransition::LoadWorldTask(TileWorld& world, std::function<void
   co_await LoadWorldView(world);
   timing.reset();
   // What a loading frees in passing would add up from travel to travel. The start needn't wait.
-  if (Service<TravelHistory>().worldLoadedYet) ReturnFreedMemory();
+  if (Service<TravelHistory>().worldLoadedYet) {
+    ReturnFreedMemory();
+    co_await NextFrame();  // the arrival may open a dialog, which is enough for one frame
+  }
   if (clientUpdated) co_await Seconds(static_cast<float>(Tunables().ClientUpdatedDelay));
 
   transition.Release();

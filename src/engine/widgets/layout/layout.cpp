@@ -52,7 +52,9 @@ Rect Layout::SettleAlone(const SceneObject& object, Widget* widget, const Rect& 
     if (place != Place::kFree) widget->GoToSlot();
   }
   for (size_t i = 0; i < object.Components().size(); ++i) {
-    if (auto* rule = dynamic_cast<LayoutRule*>(object.Components()[i].get())) rule->FollowOnce();
+    Component* component = object.Components()[i].get();
+    if (component == widget) continue;  // it can't be a rule too, and each cast takes its time
+    if (auto* rule = dynamic_cast<LayoutRule*>(component)) rule->FollowOnce();
   }
   return widget ? widget->RectAsLaidOut() : room;
 }

@@ -1,12 +1,23 @@
 #include "engine/widgets/touch/touch_area.h"
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/layout/layout.h"
 #include "engine/widgets/panels/draw_order.h"
 #include "engine/widgets/touch/touch_router.h"
 #include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget.h"
 
 namespace vorn {
+namespace {
+
+Rect AreaAsLaidOut(const TouchArea& area) {
+  const Widget* widget = area.Object().Get<Widget>();
+  if (!widget) return {};
+  const Insets& reach = area.reach;
+  return Inset(widget->RectAsLaidOut(), {-reach.left, -reach.top, -reach.right, -reach.bottom});
+}
+
+}  // namespace
 
 void TouchArea::Declare(Settings& settings) {
   Component::Declare(settings);
@@ -26,15 +37,14 @@ void TouchArea::OnDisabled() {
 }
 
 Rect TouchArea::Area() const {
-  const Widget* widget = Object().Get<Widget>();
-  if (!widget) return {};
-  return Inset(widget->LocalRect(), {-reach.left, -reach.top, -reach.right, -reach.bottom});
+  Layout::Settle(Object());
+  return AreaAsLaidOut(*this);
 }
 
 bool TouchArea::IsHitAt(Vector2 pixel) const {
   const SceneObject& object = Object();
-  const auto point = PointAtPixel(object, pixel);
-  return point && Area().Contains(*point) && !IsInHiddenPanel(object) &&
+  const auto point = PointAtPixel(object, pixel);  // which lays it out
+  return point && AreaAsLaidOut(*this).Contains(*point) && !IsInHiddenPanel(object) &&
          !IsClippedAway(object, object.LocalToWorld().TransformPoint(ToVector3(*point)));
 }
 

@@ -22,7 +22,8 @@ class PathFinder {
   // Of the tile in which the point lies, or else of the nearest on the grid's border.
   PathNodeId NodeAt(Vector2 point) const;
 
-  // Flattened: with all that it calls inlined, it is a tenth faster.
+  // Flattened: with all that it calls inlined, it is a tenth faster. Clang flattens only a
+  // function's own calls, so those that matter are marked one by one, down to the controls' own.
   template <class Controls>
   [[gnu::flatten]] PathPoints Search(Controls& controls, const PathRequest& request);
 
@@ -59,9 +60,11 @@ class PathFinder {
   }
 
   template <class Controls>
-  void Expand(const Controls& controls, PathNodeId from, TilePosition goal, uint32_t turn);
+  [[gnu::flatten]] void Expand(const Controls& controls, PathNodeId from, TilePosition goal,
+                               uint32_t turn);
   template <class Controls>
-  void TryStep(const Controls& controls, PathNodeId from, uint32_t direction, TilePosition goal);
+  [[gnu::flatten]] void TryStep(const Controls& controls, PathNodeId from, uint32_t direction,
+                                TilePosition goal);
 
   const TileContainer* tiles_;
   TileArea grid_;

@@ -36,7 +36,7 @@ class TroopPathFinderControls final : public PathFinderControls {
   float GetTileCost(const TileContainer& tile) const {
     return (tile.GetBuildingIfBlocking() ? 0 : GetOpenTileCost(tile)) + tile.GetRobotPathCost();
   }
-  float GetPassingCost(const PathStep& step) const {
+  [[gnu::flatten]] float GetPassingCost(const PathStep& step) const {
     if (const TileEntity* barrier = step.to.GetWallOrBlockingBuilding()) {
       return barrier->IsRemoved() ? 0 : GetCost(*barrier);
     }
