@@ -190,7 +190,7 @@ void Driver::Run(Step& step) {
 }
 
 void Driver::Ledger(Step&) {
-  ExpectPlayer();
+  Running();  // the player may come later
   ledger_.emplace();
 }
 

@@ -70,6 +70,13 @@ Sightings FindWidgets(const std::function<bool(const SceneObject&)>& fits) {
   return found;
 }
 
+Sightings FindControls() {
+  return FindWidgets([](const SceneObject& object) {
+    const TouchArea* area = object.Get<TouchArea>();
+    return area && area->IsEnabled();
+  });
+}
+
 std::vector<std::string> NamesIn(const std::filesystem::path& path) {
   return {path.begin(), path.end()};
 }
@@ -236,10 +243,7 @@ std::set<std::string> ScreensShown() {
 }
 
 Sightings ControlsInReach() {
-  Sightings found = FindWidgets([](const SceneObject& object) {
-    const TouchArea* area = object.Get<TouchArea>();
-    return area && area->IsEnabled();
-  });
+  Sightings found = FindControls();
   std::erase_if(found, CoverOf);
   return found;
 }
@@ -249,8 +253,8 @@ bool TakesTouches() {
   if (!Service<TouchRouter>().enabled) return false;
   const Transition* curtain = Transition::Find();
   if (!curtain) return RootUI::Instance().HasDialog() || PrimaryWorld();
-  return std::ranges::any_of(ControlsInReach(), [curtain](const Sighting& control) {
-    return !control.widget->IsWithin(curtain->Object());
+  return std::ranges::any_of(FindControls(), [curtain](const Sighting& control) {
+    return !control.widget->IsWithin(curtain->Object()) && !CoverOf(control);
   });
 }
 

@@ -108,7 +108,7 @@ bool Monkey::Do(const std::string& line, std::string_view remark) {
   if (line == "gateway start") stepsWithoutGateway_ = 0;
   if (line == "gateway stop") stepsWithoutGateway_ = 1;
   wasBroken_ |= line == "gateway stop" || line.starts_with("gateway call") ||
-                line.starts_with("gateway download");
+                line.starts_with("gateway download") || line == "account refuse";
   mayHaveAskedToQuit_ |= line == "key Escape";
   ::alarm(kMostSecondsForStep);
   script_ << line << (remark.empty() ? "" : "  # ") << remark << std::endl;

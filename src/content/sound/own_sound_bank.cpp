@@ -20,7 +20,7 @@ OwnSoundBank::OwnSoundBank(std::string switchEvent, std::string option, const So
 
 void OwnSoundBank::TakeOver(std::vector<Handle<const SoundClip>>& clips) {
   for (auto& clip : clips) {
-    if (clip) clip = clips_.emplace_back(std::make_unique<SoundClip>(clip->Samples())).get();
+    if (clip) clip = clips_.emplace_back(std::make_unique<SoundClip>(*clip)).get();
   }
 }
 

@@ -43,10 +43,10 @@ SoundSamples DecodeWav(std::string_view bytes) {
 void SoundClip::ReadBytes(std::string_view bytes) {
   Decoder& decoder = Service<Decoder>();
   if (!decoder.takesFiles) {
-    samples_.Get() = DecodeWav(bytes);
+    samples_->Get() = DecodeWav(bytes);
     return;
   }
-  samples_.Expect(decoder.Start([file = std::string(bytes)] { return DecodeWav(file); }), Name());
+  samples_->Expect(decoder.Start([file = std::string(bytes)] { return DecodeWav(file); }), Name());
 }
 
 REGISTER_ASSET(SoundClip, ".wav");

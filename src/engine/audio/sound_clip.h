@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <memory>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "engine/assets/asset.h"
@@ -21,15 +20,17 @@ using SoundSamples = std::shared_ptr<const std::vector<int16_t>>;
 class SoundClip : public Asset {
  public:
   SoundClip() = default;
-  explicit SoundClip(SoundSamples samples) : samples_(std::move(samples)) {}
+  // A copy shares the samples, which may still be on their way, and outlasts the other's bundle.
+  SoundClip(const SoundClip& other) : Asset(), samples_(other.samples_) {}
 
-  const SoundSamples& Samples() const { return samples_.Get(); }
+  const SoundSamples& Samples() const { return samples_->Get(); }
   double Seconds() const { return static_cast<double>(Samples()->size()) / 2 / kSampleRate; }
 
   void ReadBytes(std::string_view bytes) override;
 
  private:
-  Decoded<SoundSamples> samples_{std::make_shared<std::vector<int16_t>>()};
+  std::shared_ptr<Decoded<SoundSamples>> samples_ =
+      std::make_shared<Decoded<SoundSamples>>(std::make_shared<std::vector<int16_t>>());
 };
 
 }  // namespace vorn
