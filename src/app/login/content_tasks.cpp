@@ -12,8 +12,6 @@
 #include "engine/drawing/drawing.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
-#include "model/contests/user_contests.h"
-#include "model/contests/war_stages.h"
 #include "model/profile/player_env.h"
 #include "net/login.h"
 #include "platform/analytics/game_state_events.h"
@@ -26,41 +24,6 @@
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
-namespace {
-
-std::unique_ptr<TileWorld> RestoreWarBattle(OnlineState& online,
-                                            const commands::PlayerToAttackTO& attack) {
-  const auto* war = dynamic_cast<const WarStageInProgress*>(&online.User().Contests().War());
-  const WarProgress::Node* node =
-      war ? war->GetPlayerNodeToAttack(/*checkStrikes=*/false) : nullptr;
-  if (node) return RestorePreviousWarNodeAttack(online.Host(), attack, node->nodeId);
-  Logger::WarnCh(LogChannels::Loading, "Got active war battle to resume, but",
-                 war ? "no next node to attack" : "no in progress war");
-  return nullptr;
-}
-
-// Null if it can't be built again.
-std::unique_ptr<TileWorld> RestoreBattle(OnlineState& online,
-                                         const commands::PlayerToAttackTO& attack) {
-  constexpr int32_t kUnknownBattleType = 89;
-  switch (attack.battleType) {
-    case config::BattleType::BTPvP:
-    case config::BattleType::BTPointEvent:
-      return RestorePreviousFindPlayerToAttack(online.Host(), attack);
-    case config::BattleType::BTCampaign:
-      return RestoreCampaign(online.Host(), attack);
-    case config::BattleType::BTWar:
-      return RestoreWarBattle(online, attack);
-    case config::BattleType::BTAllianceRaid:
-      return RestorePreviousRaid(online.Host(), attack);
-    default:
-      Logger::ErrorCh(LogChannels::Loading, kUnknownBattleType, "Don't know battle type",
-                      attack.battleType);
-      return nullptr;
-  }
-}
-
-}  // namespace
 
 std::vector<std::string> GetStartUpBundleNames() {
   const BundleLoader& bundles = Service<BundleLoader>();
@@ -141,7 +104,8 @@ FrameRoutine WorldLoadingTask::Load() {
                  : Lang::Tran("loading-world", "Loading homeworld..."));
   co_await NextFrame();
 
-  std::unique_ptr<TileWorld> battle = attack ? RestoreBattle(session_.Online(), *attack) : nullptr;
+  std::unique_ptr<TileWorld> battle =
+      attack ? RestoreBattle(session_.Online().Host(), *attack) : nullptr;
   ReleaseTransition();  // the travel takes the curtain over
   const RoutineHandle travel =
       battle ? Scenes().GoToWorld(std::move(battle)) : Scenes().GoToHomeOrLastAttack();

@@ -9,7 +9,10 @@
 #include "config/game_data.h"
 #include "config/operations/battle_results.h"
 #include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
 #include "foundation/time/world_time.h"
+#include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "model/context/model_context.h"
 #include "model/events/points_event_config.h"
 #include "model/profile/user_profile.h"
@@ -48,6 +51,17 @@ void FastForward(TileWorld& world, std::span<const model::PlayerInputTO> inputs)
   director.isRestoring = false;
 }
 
+std::unique_ptr<TileWorld> RestoreWarBattle(WorldHost& host,
+                                            const commands::PlayerToAttackTO& attack) {
+  const auto* war = dynamic_cast<const WarStageInProgress*>(&host.Context().user->Contests().War());
+  const WarProgress::Node* node =
+      war ? war->GetPlayerNodeToAttack(/*checkStrikes=*/false) : nullptr;
+  if (node) return RestorePreviousWarNodeAttack(host, attack, node->nodeId);
+  Logger::WarnCh(LogChannels::Loading, "Got active war battle to resume, but",
+                 war ? "no next node to attack" : "no in progress war");
+  return nullptr;
+}
+
 }  // namespace
 
 std::unique_ptr<TileWorld> CreateRestoredWorld(std::unique_ptr<BattleWorldSetup> setup) {
@@ -64,6 +78,26 @@ std::unique_ptr<TileWorld> CreateRestoredWorld(std::unique_ptr<BattleWorldSetup>
     FastForward(*world, inputs);
   }
   return world;
+}
+
+std::unique_ptr<TileWorld> RestoreBattle(WorldHost& host,
+                                         const commands::PlayerToAttackTO& attack) {
+  constexpr int32_t kUnknownBattleType = 89;
+  switch (attack.battleType) {
+    case config::BattleType::BTPvP:
+    case config::BattleType::BTPointEvent:
+      return RestorePreviousFindPlayerToAttack(host, attack);
+    case config::BattleType::BTCampaign:
+      return RestoreCampaign(host, attack);
+    case config::BattleType::BTWar:
+      return RestoreWarBattle(host, attack);
+    case config::BattleType::BTAllianceRaid:
+      return RestorePreviousRaid(host, attack);
+    default:
+      Logger::ErrorCh(LogChannels::Loading, kUnknownBattleType, "Don't know battle type",
+                      attack.battleType);
+      return nullptr;
+  }
 }
 
 std::unique_ptr<TileWorld> RestorePreviousFindPlayerToAttack(

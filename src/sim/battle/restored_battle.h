@@ -14,6 +14,9 @@ class BattleWorldSetup;
 class TileWorld;
 class WorldHost;
 
+// Any that a player can fight. Null if it can't be built again.
+std::unique_ptr<TileWorld> RestoreBattle(WorldHost& host, const commands::PlayerToAttackTO& attack);
+
 // Against a player, also in a points event.
 std::unique_ptr<TileWorld> RestorePreviousFindPlayerToAttack(
     WorldHost& host, const commands::PlayerToAttackTO& attack);

@@ -94,10 +94,8 @@ TEST(Absences, WhoeverStillLearnsTheGameIsLeftAlone) {
 }
 
 TEST(Absences, AttacksOnAnyBaseComeOutTheSameInTheirReplay) {
-  const char* asked = std::getenv("RANDOM_PLAY_SEEDS");  // for a longer search
-  const uint32_t seeds = asked ? static_cast<uint32_t>(std::stoul(asked)) : 8;
   int won = 0;
-  for (uint32_t seed = 1; seed <= seeds; ++seed) {
+  for (const uint32_t seed : RandomPlaySeeds(8)) {
     SCOPED_TRACE(seed);
     ServedClient client({}, seed);
     {

@@ -95,6 +95,18 @@ TEST(GameService, KeepsItsOwnStockAndLogsWhereTheClientsDiffers) {
   EXPECT_EQ(client.User().resources.Get(ResourceType::Gold), 1007);
 }
 
+TEST(GameService, OfTwoCombinerLabsTheOneThatWasPaidCounts) {
+  ServedClient client;
+  model::PlayerTO& player = *client.account.player;
+  player.villageLayout->entities.at(4).entityId = "combiner-lab-1";
+  player.villageLayout->entities.at(5).entityId = "combiner-lab-2";
+  player.combinerLevels.Ensure().levels = {
+      {.combinerId = "lum-zenith", .playerHasUnlocked = true, .starRank = 2}};
+  client.Ask(R"(type: ReqRepType_ActivateCombinerLab activateCombinerLab {
+      combinerId: "lum-zenith" activationTime: 1000 cost { type: ResourceType_Kelmite amount: 80 } })");
+  EXPECT_EQ(client.account.player->combinerLevels->activationEndTime, 1000 + 4 * 3'600'000);
+}
+
 TEST(GameService, TellsOfARewardOnceInASessionAndInEachUntilItIsTaken) {
   ServedClient client;
   const auto toldAtNextPoll = [&] {

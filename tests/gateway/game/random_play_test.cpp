@@ -2,8 +2,6 @@
 // player is told of it has to be true, too.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "foundation/time/world_time.h"
 #include "gateway/game/served_client.h"
 #include "gateway/support/random_player.h"
@@ -36,10 +34,14 @@ const std::string kRareDrops = R"(
         drops { weight: 1 [com.tavrin.vorn.config.adminTroopXpReward] { troopUpgradePath_id: "lum-beacon" xp: 900 } }
         drops { weight: 1 [com.tavrin.vorn.config.adminTroopXpReward] { troopUpgradePath_id: "vor-cinder" xp: 900 } } })";
 
-void PlaySession(ServedClient& client, uint32_t seed, int deeds, bool hasFullStores) {
+void PlaySession(ServedClient& client, uint32_t seed, int deeds, bool hasFullStores,
+                 bool endsInBattle) {
   std::mt19937 random(seed);
   RandomPlayer player(client.Online(), seed);
-  for (int i = 0; (i < deeds || player.IsBusy()) && !client.Incident(); ++i) {
+  player.isRestless = true;
+  if (const auto* attack = client.login->ActiveAttack()) player.GoOnWith(*attack);
+  const auto mayStop = [&] { return endsInBattle ? player.IsFighting() : !player.IsBusy(); };
+  for (int i = 0; (i < deeds || !mayStop()) && !client.Incident(); ++i) {
     if (hasFullStores && !player.IsBusy()) player.FillStores();
     player.Act();
     client.RunFrames();
@@ -61,10 +63,8 @@ void PlaySession(ServedClient& client, uint32_t seed, int deeds, bool hasFullSto
 }
 
 TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
-  const char* asked = std::getenv("RANDOM_PLAY_SEEDS");  // for a longer search
-  const uint32_t seeds = asked ? static_cast<uint32_t>(std::stoul(asked)) : 12;
   std::set<ReqRepType> served;
-  for (uint32_t seed = 1; seed <= seeds; ++seed) {
+  for (const uint32_t seed : RandomPlaySeeds(12)) {
     SCOPED_TRACE(seed);
     const auto edit = [](config::GameConfig& game) {
       game.globals->initialFreeBattleStoneTopups = 2;
@@ -81,7 +81,8 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
     };
     ServedClient client({.moreConfig = kRareThings, .editConfig = edit}, seed, kRareDrops);
     for (uint32_t session = 0; session < 2; ++session) {
-      PlaySession(client, seed * 2 + session, 400, /*hasFullStores=*/seed % 2 == 0);
+      PlaySession(client, seed * 2 + session, 400, /*hasFullStores=*/seed % 2 == 0,
+                  /*endsInBattle=*/session == 0);
       if (HasFatalFailure()) return;
       ASSERT_EQ(client.TakeComplaints(), "");
       ASSERT_FALSE(client.Incident());
@@ -89,6 +90,8 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
       const model::PlayerTO before = client.User().PopulateToTO();
       client.LogInAgain();
       ASSERT_EQ(PlayerDifferences(before, client.User().PopulateToTO()), "");
+      client.Pass(seed % 3 * 10h);  // when he stays away for long, others attack him
+      client.LogInAgain();
     }
     served.merge(client.served);
   }

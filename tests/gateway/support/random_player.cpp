@@ -1,6 +1,9 @@
 #include "gateway/support/random_player.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <numeric>
 #include <utility>
 
 #include "config/game_data.h"
@@ -93,6 +96,15 @@ void RandomPlayer::Await(VornServiceResult result,
                          std::function<void(const VornServiceResult&)> then) {
   awaited_ = std::move(result);
   then_ = std::move(then);
+}
+
+std::vector<uint32_t> RandomPlaySeeds(uint32_t usual) {
+  uint32_t first = 1, last = usual;
+  const char* asked = std::getenv("RANDOM_PLAY_SEEDS");
+  if (asked && std::sscanf(asked, "%u-%u", &first, &last) < 2) last = std::exchange(first, 1);
+  std::vector<uint32_t> seeds(last + 1 - first);
+  std::iota(seeds.begin(), seeds.end(), first);
+  return seeds;
 }
 
 }  // namespace vorn

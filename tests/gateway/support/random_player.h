@@ -37,9 +37,14 @@ class RandomPlayer {
   void Act();  // one thing, or a little more of what he is busy with; it never waits
   // With a battle, or with a reply that he has more to do about.
   bool IsBusy() const { return battle_ || awaited_; }
+  bool IsFighting() const { return !!battle_; }
+  void GoOnWith(const commands::PlayerToAttackTO& attack);  // a battle of the last session
 
   // Buys all that his stores have room for, at no price.
   void FillStores();
+
+  // He also puts buildings aside, withdraws guards and abdicates. It makes another game of a seed.
+  bool isRestless = false;
 
   // Of what he does and buys. The result of a battle tells by itself what stayed behind.
   Ledger ledger;
@@ -101,5 +106,8 @@ class RandomPlayer {
   std::function<void(const VornServiceResult&)> then_;
   std::unique_ptr<TileWorld> battle_;
 };
+
+// The first `usual` ones. For a longer search, RANDOM_PLAY_SEEDS is "500", or "123-500".
+std::vector<uint32_t> RandomPlaySeeds(uint32_t usual);
 
 }  // namespace vorn

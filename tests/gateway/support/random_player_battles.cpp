@@ -16,6 +16,7 @@
 #include "net/online_state.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_provider.h"
+#include "sim/battle/restored_battle.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/world_attacker_state.h"
@@ -51,6 +52,10 @@ void RandomPlayer::PlayCampaign() {
   if (!node || !Afford(node->GetCostToPlay())) return;
   battle_ = std::make_unique<TileWorld>(StartCampaignCommand::LoadCampaign(
       online_, *node, StartCampaignCommand::CreateInitialBattleSetup(*node)));
+}
+
+void RandomPlayer::GoOnWith(const commands::PlayerToAttackTO& attack) {
+  battle_ = RestoreBattle(online_.Host(), attack);
 }
 
 void RandomPlayer::Fight() {

@@ -40,7 +40,12 @@ void RandomPlayer::Build() {
   if (!building || ProvidesShuttles(building) || !Afford(building->costs)) return;
   const TilePosition wanted{Below(40), Below(40)};
   const auto place = FindFreeSpaceToFit(*FindHomeTileWorld(user_), wanted, GetSize(*building));
-  if (place) StartBuildingCommand::CreateAndEnqueue(online_, *building, *place);
+  if (place && isRestless && OneIn(3)) {
+    FindWorldEditor(user_)->StartPlacement(*building, *place);
+    FindWorldEditor(user_)->AutoResolveAndCommit();
+  } else if (place) {
+    StartBuildingCommand::CreateAndEnqueue(online_, *building, *place);
+  }
 }
 
 void RandomPlayer::WorkOnBuilding() {
@@ -75,7 +80,11 @@ void RandomPlayer::UseBuilding() {
     if (producer->CanHarvest()) HarvestResourceCommand::CreateAndEnqueue(online_, *producer);
   } else if (const auto* outpost = entity.FindComponent<TroopAssignableBuilding>()) {
     const TroopList guards = user_.Troops().GetTroopsAvailableForOutpost(entity.Id());
-    if (!guards.empty()) AssignTroopToBuildingCommand::Enqueue(online_, *outpost, *Any(guards));
+    if (isRestless && (guards.empty() || OneIn(4))) {
+      AssignTroopToBuildingCommand::Enqueue(online_, *outpost, nullptr);
+    } else if (!guards.empty()) {
+      AssignTroopToBuildingCommand::Enqueue(online_, *outpost, *Any(guards));
+    }
   } else if (const auto* charges = entity.FindComponent<EntityBuildingCharges>()) {
     const config::BuildingCharge* next = charges->GetNextChargable();
     if (next && Afford(next->costs)) ChargeBuildingCommand::TryAndEnqueue(online_, *charges);
@@ -88,6 +97,15 @@ void RandomPlayer::MoveBuilding() {
   WorldEditor& editor = *FindWorldEditor(user_);
   editor.StartEditMode();
   editor.Selection().Select(&AnyBuilding(&EntityBuilding::IsMoveable).Entity());
+  if (!isRestless) {
+    // He only moves it.
+  } else if (OneIn(4)) {
+    editor.Inventory().MoveAllToInventory();
+  } else if (OneIn(4)) {
+    editor.Inventory().MoveSelectionToInventory();
+  } else if (editor.CanBuildMore() && Afford(editor.GetBuildMoreTemplate()->costs)) {
+    editor.BuildMore();
+  }
   editor.Mover().StartMoving({0, 0, 0});
   editor.Mover().UpdateMoving(
       {static_cast<float>(Below(17) - 8), static_cast<float>(Below(17) - 8), 0});

@@ -85,7 +85,9 @@ void RandomPlayer::RunAlliance() {
       }
       return;
     case 2:
-      if (const auto roles = self.GetChangableRolesToMember(*other); !roles.empty()) {
+      if (isRestless && self.IsKing() && other != &self && OneIn(2)) {
+        AbdicateAllianceRoleCommand::CreateAndEnqueue(online_, *other, self);
+      } else if (const auto roles = self.GetChangableRolesToMember(*other); !roles.empty()) {
         ChangeAllianceRoleCommand::CreateAndEnqueue(online_, *other, *Any(roles));
       }
       return;

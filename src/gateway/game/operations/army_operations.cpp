@@ -1,11 +1,13 @@
 // Troops, combiners and power cores. Their effects pass over a step that can't be taken, so each
 // operation sees to it that its step was.
 #include <algorithm>
+#include <optional>
 
 #include "config/game_data.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
+#include "model/army/combiners/combiner_rules.h"
 #include "model/army/combiners/combiner_steps.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/power_cores/player_power_cores.h"
@@ -107,13 +109,18 @@ auto CombinerStep(int64_t Request::*time, Step step) {
   };
 }
 
-// On the terms of his lab.
-void ActivateInLab(UserProfile& user, const Combiner& combiner, DateTime now) {
-  for (const HomeBuilding& each : user.World()->Buildings()) {
-    if (!each.building->combinerActivation) continue;
-    CombinerSteps::Activate(user, *each.building->combinerActivation, &combiner, now);
-    return;
-  }
+// He may have a second lab, that he was given. Which it was shows in the price that he has paid.
+void ActivateInLab(ServedPlayer& player, const commands::ReqActivateCombinerLab& request) {
+  const auto activate = [&](UserProfile& user, const Combiner& combiner, DateTime now) {
+    const config::CombinerActivationTemplate* terms = FindActivation(user);
+    for (const HomeBuilding& each : user.World()->Buildings()) {
+      const auto* offered = each.building->combinerActivation.get();
+      const std::optional<ActivationCost> cost = ActivationResources(user, offered, &combiner);
+      if (cost && request.cost && veskel::Equal(cost->price, *request.cost)) terms = offered;
+    }
+    if (terms) CombinerSteps::Activate(user, *terms, &combiner, now);
+  };
+  CombinerStep(&commands::ReqActivateCombinerLab::activationTime, activate)(player, request);
 }
 
 void AddCombiners(Operations& operations) {
@@ -132,8 +139,7 @@ void AddCombiners(Operations& operations) {
                    CombinerStep(&ReqRankUpCombiner::startTime, StartRankUp));
   operations.Audit(ReqRepType::FinishRankUpCombiner, &Req::finishRankUpCombiner,
                    CombinerStep(&ReqFinishRankUpCombiner::finishTime, FinishRankUp));
-  operations.Audit(ReqRepType::ActivateCombinerLab, &Req::activateCombinerLab,
-                   CombinerStep(&ReqActivateCombinerLab::activationTime, ActivateInLab));
+  operations.Audit(ReqRepType::ActivateCombinerLab, &Req::activateCombinerLab, ActivateInLab);
 }
 
 // ---- Power cores ----
