@@ -40,6 +40,8 @@ class BaseBattleHud : public BaseHudUi {
   TileWorld& World() const { return *world_; }
   BattleDirector& Director() const;
 
+  Handle<ExitBattleButton> exitButton_;
+
  private:
   void SetUpLoot();
   void SetUpExitButton();
@@ -52,7 +54,6 @@ class BaseBattleHud : public BaseHudUi {
   void UpdateTimeColor();
   bool RunClosingDialogue();
 
-  Handle<ExitBattleButton> exitButton_;
   Handle<Label> timeRemaining_;
   Handle<SceneObject> timeRemainingPanel_;
   Handle<ResourceAmountSymbol> goldTotalBar_, alloyTotalBar_, allianceRaidTokenBar_;

@@ -12,6 +12,7 @@
 #include "model/alliance/alliance.h"
 #include "records/config/ui.h"
 #include "screens/battle/hud/battle_report.h"
+#include "screens/battle/hud/controls/exit_battle_button.h"
 #include "screens/battle/hud/markers/deploy_overlay_ui.h"
 #include "screens/battle/hud/scouting/building_info_tip.h"
 #include "screens/player/emblems/emblem_symbol.h"
@@ -27,6 +28,7 @@
 #include "sim/world/world_entities.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/resource_amount_symbol.h"
+#include "ui/tooltips/tooltip_anchor.h"
 #include "ui/visibility/hide_on_dialog.h"
 #include "view/grids/world_deployability_grid.h"
 #include "view/world/world_view.h"
@@ -88,6 +90,12 @@ void BattleHud::OnFirstFrame() {
   }
   Listen(Director().onCastleDestroyed,
          [this] { SceneObjectUtils::SetAllActive(false, elementsToHideOnVictory_); });
+  // What has been destroyed in a raid counts, whoever leaves.
+  if (exitButton_ && World().Setup().IsRaid()) {
+    if (auto* question = exitButton_->Object().Get<TooltipAnchor>()) {
+      question->tooltipKey = "raid-retreat";
+    }
+  }
   ShowOpponent();
   ShowHonour();
   BeginReport();

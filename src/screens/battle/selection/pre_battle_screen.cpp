@@ -11,7 +11,6 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
-#include "foundation/text/split.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_member.h"
 #include "model/alliance/alliance_roles.h"
@@ -212,12 +211,11 @@ std::string PreBattleScreen::DescribeRole(const WorldPlayerInfo& defender) const
       defender.profile ? defender.profile->AllianceMembership() : nullptr;
   const std::string faction =
       defender.faction ? Lang::Tran(defender.faction->name, defender.faction->name) : "";
-  const std::string role =
-      member ? GetLocalisedRoleSingular(Data(), member->Role(), /*female=*/false) : "";
-  const std::string header =
-      Lang::Tran("pre-battle-role-header", {{"faction", faction}, {"role", role}},
-                 "Intercepting [faction] [role]");
-  return std::string(Trim(header)) + DescribeBonus(defender);
+  if (!member) return faction + DescribeBonus(defender);
+  const std::string role = GetLocalisedRoleSingular(Data(), member->Role(), /*female=*/false);
+  return Lang::Tran("pre-battle-role-header", {{"faction", faction}, {"role", role}},
+                    "Intercepting [faction] [role]") +
+         DescribeBonus(defender);
 }
 
 // A raid base is nobody's, although its setup names somebody as its defender.
