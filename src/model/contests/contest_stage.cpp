@@ -258,11 +258,10 @@ void ContestStageBase::AnnounceStageEntered() {
 }
 
 void ContestStageBase::PostToAllianceChat(std::string_view occasion, const model::ContestTO& state,
-                                          Replacements replacements) const {
+                                          Replacements replacements, bool isOld) const {
   const std::string text =
       Lang::Tran(fmt::format("chat-{}-{}", GetLangKey(), occasion), replacements);
-  Context().Chat().AddToAllianceChat(text, UnixMsToDateTime(state.stageStartTime), /*isOld=*/false,
-                                     /*sender=*/{});
+  Context().Chat().AddToAllianceChat(text, UnixMsToDateTime(state.stageStartTime), isOld);
 }
 
 }  // namespace vorn

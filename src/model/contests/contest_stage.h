@@ -95,6 +95,8 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
   virtual void TransitionLiveFrom(ContestStageBase& previous, const model::ContestTO* state);
   // The stage began while the player was away. This object never becomes the current one.
   virtual void StateEnteredPreSync(const model::ContestTO& /*pastState*/) {}
+  // Likewise, but he has heard of it: what the chat keeps of it is said again, for it is rebuilt.
+  virtual void RetellInChat(const model::ContestTO& /*pastState*/) {}
   bool TryNudgeForNextStage();  // once, when the stage is over
   virtual void OnUserAllianceChange() {}
   virtual void OnBattleFinished(const FinishedPvpBattle&) {}
@@ -131,7 +133,7 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
   void QueueStageEntered();
   // The text "chat-war-waiting" for the occasion "waiting", dated at the start of the stage.
   void PostToAllianceChat(std::string_view occasion, const model::ContestTO& state,
-                          Replacements replacements = {}) const;
+                          Replacements replacements = {}, bool isOld = false) const;
 
  private:
   std::function<void()> WhileAlive(std::function<void()> callback);

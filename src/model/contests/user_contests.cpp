@@ -128,14 +128,24 @@ void UserContests::UpdateState(const model::ContestTO& state, ContestStateUpdate
   stageChanged.Raise(type);
 }
 
-void UserContests::StateEnteredPreSync(const model::ContestTO& pastState) {
+// Null for one that the config doesn't know.
+ContestStageBase* UserContests::CreatePastStage(const model::ContestTO& pastState) {
   const auto* contest = Context().Data().GetContestById(pastState.contestTemplateId);
-  if (!contest || contest->type == ContestType::ContestTypeUnknown) return;
+  if (!contest || contest->type == ContestType::ContestTypeUnknown) return nullptr;
   const config::ContestStage* stage = FindStageById(*contest, pastState.contestStage);
+  return stage ? &CreateStage(contest->type, contest, *stage) : nullptr;
+}
+
+void UserContests::StateEnteredPreSync(const model::ContestTO& pastState) {
+  ContestStageBase* stage = CreatePastStage(pastState);
   if (!stage) return;
-  Logger::InfoCh(LogChannels::Contests, "Contest stage entered per sync:", contest->type,
-                 "id:" + stage->id, "handler:", stage->type);
-  CreateStage(contest->type, contest, *stage).StateEnteredPreSync(pastState);
+  Logger::InfoCh(LogChannels::Contests, "Contest stage entered per sync:", stage->Type(),
+                 "id:" + stage->StageTemplate().id, "handler:", stage->StageTemplate().type);
+  stage->StateEnteredPreSync(pastState);
+}
+
+void UserContests::RetellInChat(const model::ContestTO& pastState) {
+  if (ContestStageBase* stage = CreatePastStage(pastState)) stage->RetellInChat(pastState);
 }
 
 // ---- What the player does ----

@@ -50,6 +50,7 @@ class UserContests : public PlayerComponent {
   void UpdateState(const model::ContestTO& state, ContestStateUpdatePeriod period);
   // A stage that began while the player was away: its news is told, the current stage stays.
   void StateEnteredPreSync(const model::ContestTO& pastState);
+  void RetellInChat(const model::ContestTO& pastState);  // one that he has heard of
 
   // ---- What the player does ----
   void ClearContest(config::ContestType type);                             // back to the idle stage
@@ -68,6 +69,7 @@ class UserContests : public PlayerComponent {
  private:
   ContestStageBase& CreateStage(config::ContestType type, const config::ContestTemplate* contest,
                                 const config::ContestStage& stage);
+  ContestStageBase* CreatePastStage(const model::ContestTO& pastState);
   void MakeCurrent(ContestStageBase& stage);
   void HandleAllianceMembershipChanged();
 

@@ -260,18 +260,29 @@ void WarStagePost::UpdateState(const model::ContestTO& state) {
 
 void WarStagePost::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.end");
+  PostResult(state, /*isOld=*/false);
+}
+
+void WarStagePost::PostResult(const model::ContestTO& state, bool isOld) const {
   const WarProgress::Side* own = GetProgressOfPlayerAlliance();
   const WarProgress::Side* rival = own ? progress_.GetRivalOf(UserAlliance()->Id()) : nullptr;
-  if (!rival || !rival->alliance) return PostToAllianceChat("finished", state);
+  if (!rival || !rival->alliance) return PostToAllianceChat("finished", state, {}, isOld);
   PostToAllianceChat("result", state,
                      {{"rival", rival->alliance->name},
                       {"points", AddCommasToNumber(own->points)},
-                      {"rivalPoints", AddCommasToNumber(rival->points)}});
+                      {"rivalPoints", AddCommasToNumber(rival->points)}},
+                     isOld);
 }
 
 void WarStagePost::StateEnteredPreSync(const model::ContestTO& pastState) {
   StoreProgress(pastState);
   StateEnteredLive(pastState);
+}
+
+void WarStagePost::RetellInChat(const model::ContestTO& pastState) {
+  if (pastState.warProgress) progress_.SetSides(pastState.warProgress->warProgressItems);
+  // He may be in another alliance by now.
+  if (GetProgressOfPlayerAlliance()) PostResult(pastState, /*isOld=*/true);
 }
 
 void WarStageFinished::UpdateState(const model::ContestTO& state) {

@@ -116,9 +116,11 @@ class WarStagePost final : public WarContestStage {
   bool ShowNotEnrolledDialog() const override { return !FindPlayerProgress(); }
   void UpdateState(const model::ContestTO& state) override;
   void StateEnteredPreSync(const model::ContestTO& pastState) override;
+  void RetellInChat(const model::ContestTO& pastState) override;
 
  private:
   void StateEnteredLive(const model::ContestTO& state) override;
+  void PostResult(const model::ContestTO& state, bool isOld) const;
 };
 
 // It offers the next war, as the idle stage does.

@@ -116,7 +116,9 @@ void UserEventPoints::HandleEventOver(const PointsEvent& event) {
 
 bool UserEventPoints::ConcernsUser(const PointsEvent& event) const {
   const PointsEventConfig& events = Context().PointsEvents();
-  if (events.IsEventOver(&event)) return PointsIn(event.id) > 0;
+  if (events.IsEventOver(&event)) {
+    return PointsIn(event.id) > 0 && !resultsSeen_.contains(event.id);
+  }
   return Context().IsFeatureEnabled(ClientFeatureType::PointsEvents) &&
          events.MeetsRequirements(&event);
 }

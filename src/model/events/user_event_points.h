@@ -43,6 +43,8 @@ class UserEventPoints : public PlayerComponent {
   // The invitation to such an event or its result is to be shown; the home base is free for it. He
   // is invited once he can take part, and told how it ended if he did.
   Event<const liveconfig::PointsEvent&> popUpDue;
+  // He may have read it where he was invited, and isn't told again.
+  void MarkResultSeen(const std::string& eventId) { resultsSeen_.insert(eventId); }
 
   // ---- The points ----
   int32_t EventPoints() const { return eventPoints_; }
@@ -116,6 +118,7 @@ class UserEventPoints : public PlayerComponent {
   std::set<std::string> startsHandled_;
   std::set<std::string> invitations_;
   std::set<std::string> endsHandled_;
+  std::set<std::string> resultsSeen_;
 
   std::map<std::string, UserEventContributions> contributions_;
   std::optional<AllianceEntry> allianceEntry_;

@@ -25,6 +25,7 @@ class ContestStateChangeNotification : public NotificationOf<&NotificationTO::co
     User().Contests().UpdateState(Payload(), ContestStateUpdatePeriod::Live);
   }
   void OnAddedAtSync() override { User().Contests().StateEnteredPreSync(Payload()); }
+  void OnAddedHistoric() override { User().Contests().RetellInChat(Payload()); }
 };
 
 class WarProgressNotification : public NotificationOf<&NotificationTO::warProgress> {

@@ -34,6 +34,7 @@ void NotificationBase::Dispatch(NotificationPeriod period) {
 void NotificationBase::OnAdded(NotificationPeriod period) {
   if (period == NotificationPeriod::Live) OnAddedLive();
   if (period == NotificationPeriod::AtSync) OnAddedAtSync();
+  if (period == NotificationPeriod::Historic) OnAddedHistoric();
 }
 
 UserProfile& NotificationBase::User() const {

@@ -48,10 +48,11 @@ class NotificationBase : public std::enable_shared_from_this<NotificationBase> {
   std::shared_ptr<const NotificationBase> supersededBy;
 
  protected:
-  // A kind overrides the first to act in every period, else one of the others.
+  // A kind overrides the first to act in every period, else some of the others.
   virtual void OnAdded(NotificationPeriod period);
   virtual void OnAddedLive() {}
   virtual void OnAddedAtSync() {}
+  virtual void OnAddedHistoric() {}
 
   ModelContext& Context() const { return context_; }
   UserProfile& User() const;  // during the dispatch

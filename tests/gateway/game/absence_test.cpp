@@ -63,6 +63,16 @@ TEST_F(Absence, AnAttackIsSeenOnceCostsLittleAndBringsAShield) {
   EXPECT_EQ(Defences().size(), 3u) << "not more than two at once";
 }
 
+// Or he would be told again how an event ended that he saw end.
+TEST_F(Absence, BeginsWhenHeWasLastHereAndNotWhenHeCame) {
+  client.Pass(3h);
+  const int64_t lastHere = client.Online().NowMs();
+  PollCommand::Request(client.Online());
+  client.Flush();
+  ComeBackAfter(1h);
+  EXPECT_GE(client.User().lastLoginTime, lastHere);
+}
+
 TEST_F(Absence, NoMateAttacksHim) {
   auto& members = client.society.alliances.front().members;
   members.emplace_back().clide = client.User().clide;

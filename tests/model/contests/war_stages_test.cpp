@@ -6,6 +6,8 @@
 #include "foundation/logging/captured_log.h"
 #include "model/contests/contest_fixture.h"
 #include "model/contests/finished_pvp_battle.h"
+#include "model/notifications/notifications_manager.h"
+#include "records/net/base_ops.h"
 
 namespace vorn {
 namespace {
@@ -59,6 +61,25 @@ TEST(WarStages, WhatIsWonAfterTheEndNoLongerCounts) {
   player.now += player.War().GetTimeToExpire();
   player.War().ScorePointsForWinningNode("gate");
   EXPECT_EQ(player.War().FindPlayerProgress()->points, 0);
+}
+
+// Every sync brings the past again, from which the chat is rebuilt.
+TEST(WarStages, HowAWarEndedStaysInTheChatOfTheAllianceThatFoughtIt) {
+  for (const bool hasLeft : {false, true}) {
+    ContestPlayer player;
+    if (hasLeft) {
+      player.user.JoinAlliance(player.context.Alliances().GetOrCreate("jade", "Jade"), nullptr);
+    }
+    commands::RespSync sync;
+    for (const char* stage : {"fight", "post"}) {
+      commands::NotificationTO& news = sync.historicNotifications.emplace_back();
+      news.id = stage;
+      news.type = commands::NotificationType::ContestStageChange;
+      news.contestStateChange = player.State("war", stage, kWarProgress);
+    }
+    player.context.Notifications().AddFromSync(sync);
+    EXPECT_EQ(player.LookUp(), hasLeft ? "" : "'chat-war-result'");
+  }
 }
 
 TEST(WarStages, TheStrikesLeftAreThoseForTheNextNode) {

@@ -182,6 +182,18 @@ TEST_F(UserEventPointsTest, ShowsAResultThatWaitedUntilTheNextEventHadBegun) {
   EXPECT_EQ(popUps, (std::vector<std::string>{"first", "second"}));
 }
 
+TEST_F(UserEventPointsTest, TellsNobodyOfAResultThatHeHasSeen) {
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("first", 100, 200) + EventBetween("second", 200, 300));
+  Sync("");
+  UpdateAt(150);
+  points.Add(30);
+  popUps.clear();
+  points.MarkResultSeen("first");  // in the invitation, which was still open
+  UpdateAt(201);
+  EXPECT_EQ(popUps, std::vector<std::string>{"second"});
+}
+
 TEST_F(UserEventPointsTest, GoesOnWithAnEventThatAnotherHasCovered) {
   now = UnixMsToDateTime(150);
   SetLive(context, EventBetween("short", 200, 300) + EventBetween("long", 100, 400));

@@ -32,6 +32,8 @@ commands::RespSync Sync(ServedPlayer& player, const commands::ReqSync& request) 
   if (request.overrideTutorialGroup > 0) extra.tutorialGroup = request.overrideTutorialGroup;
 
   sync.player = stored;
+  // By this the client tells which events have ended without him. While he was here he saw it.
+  sync.player->profile->lastLoginTimestamp = stored.profile->previousOnlineTime;
   AddNews(player, sync);
   sync.serverTime = player.nowMs;
   sync.activeAttack = account.activeAttack;

@@ -12,7 +12,8 @@
 namespace vorn {
 namespace {
 
-// Of one audience, or the chat of a faction would drive out all else; and of all.
+// Of one kind for one audience, or the chat of a faction would drive out all else, and the fighters
+// of a war how the last one ended; and of all.
 constexpr std::ptrdiff_t kNewsKept = 100;
 constexpr size_t kAllNewsKept = 1000;
 
@@ -45,7 +46,7 @@ class Listener {
 void ForgetOldest(std::vector<gateway::News>& news) {
   const auto isForTheSame = [&latest = news.back()](const gateway::News& each) {
     const auto audience = [](const gateway::News& of) {
-      return std::tie(of.clides, of.allianceId, of.factionId);
+      return std::tie(of.clides, of.allianceId, of.factionId, of.notification->type);
     };
     return audience(each) == audience(latest);
   };

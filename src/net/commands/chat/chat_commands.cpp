@@ -41,11 +41,10 @@ void SendChatCommand::SendChatMessage(OnlineState& online, const std::string& me
   EnqueueLine(online, message, online.Context().Chat().GetScopeChannel(scope), action);
 }
 
-void SendChatCommand::SendAllianceRaidDamageToChat(OnlineState& online,
-                                                   const model::BattleResultTO& battle,
-                                                   ChatScope scope, float damagePercent) {
+void SendChatCommand::SendAllianceRaidDamageToChat(OnlineState& online, std::string_view base,
+                                                   float damagePercent) {
   const std::string damage = FormatGrouped(std::clamp(damagePercent, 0.0f, 100.0f), 2);
-  SendChatMessage(online, damage + "% - " + ToUpper(battle.defenderName), scope);
+  SendChatMessage(online, damage + "% - " + ToUpper(base), ChatScope::AllianceEvent);
 }
 
 bool SendChatCommand::ShareReplay(OnlineState& online, const model::BattleResultTO& battle,

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "model/chat/chat_item.h"
 #include "net/client/service_command.h"
@@ -18,8 +19,8 @@ void CreateAndEnqueue(OnlineState& online, const std::string& message, ChatChann
 // These wait for the next batch.
 void SendChatMessage(OnlineState& online, const std::string& message, ChatScope scope,
                      const veskel::Box<config::BaseAction>& action = nullptr);
-void SendAllianceRaidDamageToChat(OnlineState& online, const model::BattleResultTO& battle,
-                                  ChatScope scope, float damagePercent);
+// "9.55% - THE DROWNED HARBOUR", in the event's channel.
+void SendAllianceRaidDamageToChat(OnlineState& online, std::string_view base, float damagePercent);
 // False, and nothing is sent, when it can't be shared; see model/chat/replay_sharing.h.
 bool ShareReplay(OnlineState& online, const model::BattleResultTO& battle, ChatScope scope,
                  const std::string& message);

@@ -7,6 +7,7 @@
 #include "net/commands/battle/attack_player_command.h"
 #include "net/commands/battle/payment_commands.h"
 #include "net/commands/battle/save_battle_command.h"
+#include "net/commands/chat/chat_commands.h"
 #include "net/online_state.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
@@ -112,13 +113,16 @@ void SaveRaidCommand::CreateAndEnqueue(OnlineState& online, TileWorld& world) {
                              .outpostTroopHealth = PopulateOutpostPopsFromWorld(world)};
     TrackRaidComplete(online.Context(), world, setup);
   };
-  const auto onResponse = [&online, markSaved = BeginSaving(world)](const VornServiceResp& resp) {
+  const auto onResponse = [&online, markSaved = BeginSaving(world),
+                           base = setup.ZoneNameTranslation(),
+                           damage = GetDestructionPercentage(world)](const VornServiceResp& resp) {
     markSaved(resp);
     if (!resp.saveRaid) return;
     const LockAttemptStatus status = resp.saveRaid->lockAttemptStatus;
     if (status == LockAttemptStatus::EXPIRED || status == LockAttemptStatus::ALREADY_LOCKED) {
-      online.raids.saveRefused.Raise(status);
+      return online.raids.saveRefused.Raise(status);
     }
+    SendChatCommand::SendAllianceRaidDamageToChat(online, base, damage);
   };
   online.Enqueue(ReqRepType::SaveRaid, build, {.onResponse = onResponse});
   online.FlushASAP();

@@ -50,7 +50,8 @@ class AttackRaidBaseCommand {
 };
 
 // Applies the outcome and sends it at once, with what is left of the base. It runs inside the
-// world's last tick. See RaidState::saveRefused.
+// world's last tick. Once the server has taken it, the alliance reads of it in the event's channel;
+// else see RaidState::saveRefused.
 namespace SaveRaidCommand {
 void CreateAndEnqueue(OnlineState& online, TileWorld& world);
 }

@@ -7,7 +7,6 @@
 #include "model/chat/replay_sharing.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
-#include "net/commands/chat/chat_commands.h"
 #include "screens/battle/experience/earned_levels.h"
 #include "screens/battle/experience/post_battle_xp_dialog.h"
 #include "screens/battle/replay/share_replay.h"
@@ -16,9 +15,7 @@
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_recorder.h"
-#include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
-#include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/host/world_host.h"
 #include "sim/world/tile_world.h"
@@ -100,13 +97,7 @@ void Show(TileWorld& world) {
   const BattleDirector* director = world.BattleDirector();
   if (!director) return;
   ShowResult(*director);
-  if (dynamic_cast<const RaidWorldSetup*>(&world.Setup())) {
-    SendChatCommand::SendAllianceRaidDamageToChat(
-        Online(), world.Setup().PopulateToBattleResult(world), ChatScope::AllianceEvent,
-        GetDestructionPercentage(world));
-  } else if (IsOfPointsEvent(*director) && !HasPassedMilestone(*director)) {
-    QueueEventDialog();
-  }
+  if (IsOfPointsEvent(*director) && !HasPassedMilestone(*director)) QueueEventDialog();
 }
 
 void ShowPostBattleXpSequenceOrGoHome(TileWorld& world) {

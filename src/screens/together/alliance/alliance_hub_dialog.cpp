@@ -1,10 +1,12 @@
 #include "screens/together/alliance/alliance_hub_dialog.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
-#include "model/chat/chat_notification.h"
 #include "model/chat/chats_manager.h"
 #include "model/contests/kingdom_league_stages.h"
 #include "model/contests/user_contests.h"
@@ -31,18 +33,40 @@ bool MayChangeSettings() {
   return own && own->Role() && own->Role()->canChangeSettings;
 }
 
-// The newest line of the alliance that another player has said; null without one.
-const ChatNotification* FindLatestChat() {
-  const ChatChannel* channel =
-      Online().Context().Chat().FindScopeChannel(model::ChatTO::Scope::Alliance);
-  if (!channel) return nullptr;
-  const std::vector<std::shared_ptr<ChatItem>>& chats = channel->Chats();
-  for (auto item = chats.rbegin(); item != chats.rend(); ++item) {
-    const auto* line = dynamic_cast<const ChatNotification*>(item->get());
-    if (!line || line->Payload().senderClide.empty()) continue;
-    if (line->Payload().senderClide != User().clide) return line;
-  }
-  return nullptr;
+const ChatItem* FindLatest(ChatScope scope, bool (*matches)(const ChatItem&)) {
+  ChatsManager& chat = Online().Context().Chat();
+  const ChatChannel* channel = chat.FindScopeChannel(scope);
+  if (!channel || !chat.MaySee(scope)) return nullptr;
+  const auto& items = channel->Chats();
+  const auto found =
+      std::find_if(items.rbegin(), items.rend(), [&](const auto& item) { return matches(*item); });
+  return found == items.rend() ? nullptr : found->get();
+}
+
+// Of somebody who waits to be let in.
+const ChatItem* FindOpenRequest() {
+  return FindLatest(ChatScope::AllianceNotification, [](const ChatItem& item) {
+    const model::AllianceMembershipRequestTO* change = item.Membership();
+    return change && change->status == MembershipStatus::Requested && !item.supersededBy;
+  });
+}
+
+bool IsSaidByAnother(const ChatItem& item) {
+  const model::ChatTO* line = item.Source().chat.get();
+  return line && !line->senderClide.empty() && line->senderClide != User().clide;
+}
+
+// The message of the day is one, too, but stands above it already.
+bool IsSaidByGame(const ChatItem& item) {
+  const model::ChatTO* line = item.Source().chat.get();
+  return !line || line->senderName.empty();
+}
+
+// What there is to tell, the most urgent first; null for nothing.
+const ChatItem* FindNews() {
+  if (const ChatItem* request = FindOpenRequest()) return request;
+  const ChatItem* said = FindLatest(ChatScope::Alliance, IsSaidByAnother);
+  return said ? said : FindLatest(ChatScope::Alliance, IsSaidByGame);
 }
 
 }  // namespace
@@ -58,6 +82,7 @@ void AllianceHubDialog::Declare(Settings& settings) {
   settings.Require("motdLabel", motdLabel_);
   settings.Require("latestChatSymbol", latestChatSymbol_);
   settings.Require("latestChatLabel", latestChatLabel_);
+  settings.Require("unreadRooster", unreadRooster_);
   settings.Action("OpenSettings", this, &AllianceHubDialog::OpenSettings);
   settings.Action("OpenChat", this, &AllianceHubDialog::OpenChat);
   settings.Action("OpenProfile", this, &AllianceHubDialog::OpenProfile);
@@ -70,7 +95,9 @@ void AllianceHubDialog::Declare(Settings& settings) {
 
 void AllianceHubDialog::OnCreated() {
   BaseDialog::OnCreated();
-  Listen(Online().Context().Chat().added, [this](ChatChannel&, ChatItem&) { UpdateChat(); });
+  ChatsManager& chat = Online().Context().Chat();
+  unreadRooster_->SetRoosterFormula([&chat] { return chat.TotalNonGlobalUnreadCount(); });
+  Listen(chat.added, [this](ChatChannel&, ChatItem&) { UpdateChat(); });
   Listen(User().Contests().stageChanged, [this](config::ContestType) { SetUp(); });
 }
 
@@ -97,15 +124,19 @@ void AllianceHubDialog::SetUp() {
 }
 
 void AllianceHubDialog::UpdateChat() {
-  const ChatNotification* line = FindLatestChat();
-  latestChatSymbol_->Object().SetActive(line != nullptr);
-  if (!line) {
-    return latestChatLabel_->SetText(
-        Lang::Tran("alliance-hub-quiet", "Nobody has said anything yet."));
-  }
-  const auto& flag = line->Payload().flag;
-  latestChatSymbol_->SetPersonalAvatar(flag ? flag->avatar_id : "", line->Payload().senderClide);
-  latestChatLabel_->SetText(line->GetBasicText());
+  const ChatItem* news = FindNews();
+  const model::ChatTO* line = news ? news->Source().chat.get() : nullptr;
+  const model::AllianceMembershipRequestTO* change = news ? news->Membership() : nullptr;
+  const std::string clide = line ? line->senderClide : change ? change->clide : std::string();
+  const config::PersonalFlag* flag = line     ? line->flag.get()
+                                     : change ? change->playerFlag.get()
+                                              : nullptr;
+  latestChatSymbol_->Object().SetActive(!clide.empty());
+  latestChatSymbol_->SetPersonalAvatar(flag ? flag->avatar_id : "", clide);
+  std::string text = news ? news->GetBasicText()
+                          : Lang::Tran("alliance-hub-quiet", "Nobody has said anything yet.");
+  std::ranges::replace(text, '\n', ' ');
+  latestChatLabel_->SetText(std::move(text));
 }
 
 // ---- To the other screens ----
@@ -120,7 +151,9 @@ void AllianceHubDialog::OpenChat() {
   Session::Instance().Queues().QueueCanvas([] {
     SideBar* chat = SideBar::Find();
     if (!chat || !User().InAlliance()) return;
-    chat->OpenAt(Online().Context().Chat().GetScopeChannel(model::ChatTO::Scope::Alliance));
+    const ChatScope scope =
+        FindOpenRequest() ? ChatScope::AllianceNotification : ChatScope::Alliance;
+    chat->OpenAt(Online().Context().Chat().GetScopeChannel(scope));
   });
 }
 

@@ -40,6 +40,7 @@ class AllianceHubDialog : public OwnAllianceDialog {
   Handle<Label> motdLabel_;
   Handle<EmblemSymbol> latestChatSymbol_;
   Handle<Label> latestChatLabel_;
+  Handle<RoosterSymbol> unreadRooster_;
   Handle<SceneObject> warInProgress_;  // while its league is on
   Handle<RoosterSymbol> warRooster_;   // the one that led him here from the home base
 

@@ -14,6 +14,7 @@
 #include "records/config/action.h"
 #include "screens/player/emblems/emblem_symbol.h"
 #include "screens/together/chat/chat_message_context_overlay.h"
+#include "screens/together/raids/raid_messages.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 
@@ -60,7 +61,7 @@ void ChatMessageItem::Populate(std::shared_ptr<const ChatNotification> line) {
   senderLbl_->SetColor(said.senderClide == User().clide ? ownColour_ : othersColour_);
   timeLbl_->SetText(line_->GetTimeAgo());
   messageLbl_->SetMarkup(line_->CanUseBbCode());
-  messageLbl_->SetText(said.message);
+  messageLbl_->SetText(TranslateRaidDamage(said.message));
   ShowEmblem();
 
   const StoredActions offers = ListOffers(*line_);

@@ -69,9 +69,19 @@ void SideBarChannelPage::Declare(Settings& settings) {
 }
 
 void SideBarChannelPage::OnEnabled() {
+  Start(KeepTimes());
   if (!channel_) return;
   table_->Refresh();
   table_->ScrollToBeginning();
+}
+
+// How long ago each line was said.
+FrameRoutine SideBarChannelPage::KeepTimes() {
+  constexpr float kSeconds = 30;
+  for (;;) {
+    co_await Seconds(kSeconds);
+    table_->Refresh();
+  }
 }
 
 void SideBarChannelPage::OnFirstFrame() {

@@ -21,6 +21,7 @@ class SideBarChannelPage : public SideBarPage {
   void OnEnabled() override;
   void OnFirstFrame() override;
   void OnFrame() override;
+  FrameRoutine KeepTimes();
 
   void AddChats();
   void FillCell(CellSlot& slot, const Line& line);

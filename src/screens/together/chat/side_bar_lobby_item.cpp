@@ -9,6 +9,7 @@
 #include "foundation/text/lang.h"
 #include "model/chat/chat_channel.h"
 #include "screens/player/emblems/emblem_symbol.h"
+#include "screens/together/raids/raid_messages.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/symbols/rooster_symbol.h"
@@ -54,7 +55,7 @@ void SideBarLobbyItem::Populate(const ChatChannel& channel, std::function<void()
   } else {
     const ChatItem& last = *channel.Chats().back();
     lastChatLbl_->SetMarkup(last.CanUseBbCode());
-    std::string preview = last.GetBasicText();
+    std::string preview = TranslateRaidDamage(last.GetBasicText());
     std::ranges::replace(preview, '\n', ' ');
     lastChatLbl_->SetText(std::move(preview));
   }

@@ -6,6 +6,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/chat/chat_item.h"
+#include "screens/together/raids/raid_messages.h"
 
 namespace vorn {
 
@@ -18,7 +19,7 @@ void SideSpeechBubble::Declare(Settings& settings) {
 void SideSpeechBubble::Set(const ChatItem& item) {
   endsAt_ = SceneClock().UnscaledTime() + lifeGiven_;
   textLbl_->SetMarkup(item.CanUseBbCode());
-  textLbl_->SetText(item.GetBasicText());
+  textLbl_->SetText(TranslateRaidDamage(item.GetBasicText()));
 }
 
 bool SideSpeechBubble::IsAlive() const {

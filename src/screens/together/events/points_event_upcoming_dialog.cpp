@@ -4,6 +4,7 @@
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
 #include "model/events/points_event_config.h"
+#include "model/events/user_event_points.h"
 #include "records/config/ui.h"
 #include "screens/together/events/points_event_panel.h"
 #include "screens/together/events/points_events_dialog.h"
@@ -43,7 +44,9 @@ void PointsEventUpcomingDialog::OnCreated() {
 }
 
 void PointsEventUpcomingDialog::SetUp() {
-  const bool isRunningForUser = Online().Context().PointsEvents().IsRunningForUser(&event_);
+  const PointsEventConfig& events = Online().Context().PointsEvents();
+  const bool isRunningForUser = events.IsRunningForUser(&event_);
+  if (events.IsEventOver(&event_)) User().EventPoints().MarkResultSeen(event_.id);
   aboutPanel_->SetEvent(event_);
   SetUpCountdown(isRunningForUser);
   SetUpButton(isRunningForUser);

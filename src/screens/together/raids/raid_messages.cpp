@@ -1,8 +1,13 @@
 #include "screens/together/raids/raid_messages.h"
 
-#include <string>
+#include <algorithm>
+#include <string_view>
 
+#include "config/access/config.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/letter_case.h"
+#include "foundation/text/number_text.h"
+#include "records/config/lang.h"
 #include "ui/dialogs/basic_dialog.h"
 
 namespace vorn {
@@ -25,6 +30,26 @@ BasicDialog* ShowRaidRefused(commands::LockAttemptStatus status) {
     default:
       return nullptr;
   }
+}
+
+std::string TranslateRaidDamage(std::string text) {
+  constexpr std::string_view kBetween = "% - ";
+  constexpr size_t kDecimals = 2;
+  const size_t percent = text.rfind(kBetween);
+  if (percent == std::string::npos || percent <= kDecimals) return text;
+  const std::string name = text.substr(percent + kBetween.size());
+  const auto isNameOf = [&name](const config::AllianceRaidBaseTemplate& base) {
+    const auto* names = Config::LangConfig().GetTranslationById(base.name);
+    return names && std::ranges::any_of(names->extensions, [&name](const auto& written) {
+             return ToUpper(written.value) == name;
+           });
+  };
+  const auto& bases = Config::Shared().allianceRaidBaseConfig;
+  const auto base = std::ranges::find_if(bases, isNameOf);
+  if (base == bases.end()) return text;
+  text.replace(percent + kBetween.size(), name.size(), ToUpper(Lang::Tran(base->name)));
+  text.replace(percent - kDecimals - 1, 1, PlayerNumberFormat().decimalSeparator);
+  return text;
 }
 
 }  // namespace vorn

@@ -1,5 +1,7 @@
-// Why something can't be done to a raid base, which the alliance attacks one by one.
+// What is told of a raid base, which the alliance attacks one by one.
 #pragma once
+
+#include <string>
 
 #include "records/net/battle_ops.h"
 
@@ -10,5 +12,9 @@ class BasicDialog;
 // The server didn't let the user lock a base or attack it, or didn't take his battle's result. Null
 // for OK.
 BasicDialog* ShowRaidRefused(commands::LockAttemptStatus status);
+
+// A text of the chat. If it ends with the damage that a mate has done, as the game posts it for him
+// in his language, that is put into the user's.
+std::string TranslateRaidDamage(std::string text);
 
 }  // namespace vorn

@@ -29,10 +29,6 @@
 namespace vorn {
 namespace {
 
-WarContestStage& CurrentWar() {
-  return User().Contests().War();
-}
-
 // What is left of the strikes for each base that he has attacked. A win costs one less than it
 // counts.
 int64_t CountStrikesLeft(const WarProgress& war, const WarProgress::Player& player) {
@@ -99,9 +95,12 @@ void AllianceLeagueRaidDialog::OnFirstFrame() {
 // ---- What it shows ----
 
 void AllianceLeagueRaidDialog::Setup() {
-  WarContestStage& war = CurrentWar();
+  WarContestStage& war = User().Contests().War();
   const Alliance* alliance = User().GetAlliance();
-  if (!alliance || !war.CanGoToWarMap()) return Close();
+  if (!alliance || !war.ContestTemplate()) return Close();
+  // The next war has no map at first. Until then he can go on looking at how the last one ended.
+  if (!war.CanGoToWarMap()) return war_ ? ShowWar() : Close();
+  war_ = &war;
   scoreSummary_->Setup(war);
   leaderboard_->Setup(*alliance, war);
   infoPanel_->Setup();
@@ -113,19 +112,19 @@ void AllianceLeagueRaidDialog::Setup() {
 }
 
 void AllianceLeagueRaidDialog::ShowWar() {
-  const WarContestStage& war = CurrentWar();
+  const WarContestStage& war = *war_;
   const Alliance* alliance = User().GetAlliance();
   if (!alliance) return;
   map_->Setup(war, alliance->Id(), User().clide);
   if (const Alliance* rival = war.GetRivalAlliance()) defenceMap_->Setup(war, rival->Id());
-  countdown_->Object().SetActive(war.HasExpireTime());
+  countdown_->Object().SetActive(war.HasExpireTime() && war.IsCurrent());
   countdown_->SetTargetTime(war.ExpireTime());
   ShowOwnProgress();
   ShowCosts();
 }
 
 void AllianceLeagueRaidDialog::ShowOwnProgress() {
-  const WarContestStage& war = CurrentWar();
+  const WarContestStage& war = *war_;
   const WarProgress& progress = war.Progress();
   const WarProgress::Side* side = war.GetProgressOfPlayerAlliance();
   const WarProgress::Player* player = war.FindPlayerProgress();

@@ -1,6 +1,7 @@
 // The war that the user's alliance is in, ui/together/wars/dialog: the way through the rival's
 // bases with his own progress, how the own bases fare, and everybody's part in it. It follows the
-// war to its end. Away from home it has a stage of its own behind it.
+// war to its end, and shows that until the next one is fought. Away from home it has a stage of its
+// own behind it.
 #pragma once
 
 #include <cstdint>
@@ -19,6 +20,7 @@ class Countdown;
 class Label;
 class MultiCostButton;
 class Picture;
+class WarContestStage;
 class WarPlayersLeaderboardPanel;
 
 class AllianceLeagueRaidDialog : public BaseDialog {
@@ -52,6 +54,7 @@ class AllianceLeagueRaidDialog : public BaseDialog {
   Handle<Label> congratulationsMessage_, outcomeTitle_, outcome_;
   std::vector<Handle<Picture>> greyScaleOnLoss_;
 
+  const WarContestStage* war_ = nullptr;
   std::vector<Subscription> onWar_;
   RoutineHandle way_;  // to a battle, or to a base that he looks at
 };

@@ -26,12 +26,9 @@ TEST(SendChatCommand, EchoesTheLineAndSendsItSoon) {
 
 TEST(SendChatCommand, TellsTheDamageOfARaid) {
   AllianceClient client("member");
-  model::BattleResultTO battle;
-  battle.defenderName = "North Gate";
   const std::pair<float, std::string> cases[] = {{123.4f, "100.00"}, {-1, "0.00"}, {7.5f, "7.50"}};
   for (const auto& [damage, written] : cases) {
-    SendChatCommand::SendAllianceRaidDamageToChat(client.Online(), battle, ChatScope::AllianceEvent,
-                                                  damage);
+    SendChatCommand::SendAllianceRaidDamageToChat(client.Online(), "North Gate", damage);
     EXPECT_EQ(client.Last().sendChat->message, written + "% - NORTH GATE");
   }
 }

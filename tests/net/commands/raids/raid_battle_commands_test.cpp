@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "model/chat/chats_manager.h"
 #include "model/events/user_event_points.h"
 #include "model/profile/player_faction.h"
 #include "net/commands/raids/raid_client.h"
@@ -34,6 +35,10 @@ std::unique_ptr<RaidWorldSetup> AttackFort(RaidClient& client, const std::string
   return command.MakeWorldSetup(result);
 }
 
+int64_t CountChat(RaidClient& client) {
+  return std::ssize(client.Context().Chat().GetScopeChannel(ChatScope::AllianceEvent).Chats());
+}
+
 TEST(RaidBattle, IsPaidFoughtAndSavedWithWhatIsLeftOfTheBase) {
   RaidClient client;
   client.Enter(AttackFort(client));
@@ -56,8 +61,12 @@ TEST(RaidBattle, IsPaidFoughtAndSavedWithWhatIsLeftOfTheBase) {
   EXPECT_EQ(complete.at("raid_total_percent_damage"), "1");
 
   EXPECT_EQ(client.Director().saveState, BattleSaveState::Saving);
+  client.server.replies[ReqRepType::SaveRaid] = [](const auto&, VornServiceResp& reply) {
+    reply.saveRaid.Ensure().lockAttemptStatus = LockAttemptStatus::OK;
+  };
   client.Flush();
   EXPECT_EQ(client.Director().saveState, BattleSaveState::Saved);
+  EXPECT_EQ(CountChat(client), 1);
 }
 
 TEST(RaidBattle, ALockThatIsLostCostsNothingBeforeTheBattleAndIsToldAfterIt) {
@@ -74,6 +83,7 @@ TEST(RaidBattle, ALockThatIsLostCostsNothingBeforeTheBattleAndIsToldAfterIt) {
   client.world.reset();
   client.Answer("saveRaid { lockAttemptStatus: LockAttemptStatus_EXPIRED }");
   EXPECT_EQ(refusals, std::vector{LockAttemptStatus::EXPIRED});
+  EXPECT_EQ(CountChat(client), 0) << "of an attack that didn't count";
 }
 
 TEST(RaidBattle, IsRestoredWhileItsBaseIsPartOfTheEvent) {

@@ -34,6 +34,14 @@ struct WarScreen : testing::Test, UiScene {
   // Of the demo's war, so long after the stage has begun.
   void Open(const std::string& stage, const std::string& ada, std::chrono::seconds age = 1s,
             const std::string& rival = "") {
+    Tell(stage, ada, age, rival);
+    ui.CloseAllDialogs();
+    RunSeconds(1);
+    ShowMainDialog(User().Contests().Get(config::ContestType::War));
+    RunSeconds(1);
+  }
+  void Tell(const std::string& stage, const std::string& ada = "", std::chrono::seconds age = 1s,
+            const std::string& rival = "") {
     auto state = FromText<model::ContestTO>(R"(id: "w" contestTemplateId: "war" warProgress {
         warProgressItems { alliance { id: "amber" name: "Amber" faction: "lumarch" }
           nodes { nodeId: "gate" playerName: "Gus" rewardPoints: 20 }
@@ -46,9 +54,6 @@ struct WarScreen : testing::Test, UiScene {
     state.contestStage = stage;
     state.stageStartTime = DateTimeToUnixMs(Online().Context().Now() - age);
     User().Contests().UpdateState(state, ContestStateUpdatePeriod::Load);
-    ui.CloseAllDialogs();
-    RunSeconds(1);
-    ShowMainDialog(User().Contests().Get(config::ContestType::War));
     RunSeconds(1);
   }
 
@@ -142,6 +147,20 @@ TEST_F(WarScreen, GivesWayWhenTheWarIsGone) {
   User().Contests().ClearContest(config::ContestType::War);
   RunSeconds(1);
   EXPECT_FALSE(ui.GetCurrentDialog());
+}
+
+TEST_F(WarScreen, ShowsHowItEndedUntilTheNextOneIsFought) {
+  Open("result", "");
+  const auto* dialog = ui.GetCurrentDialog();
+  for (const char* stage : {"waiting", "preparation"}) {
+    Tell(stage);
+    EXPECT_EQ(ui.GetCurrentDialog(), dialog) << stage;
+    EXPECT_TRUE(Object("failed").IsActive()) << stage;
+    EXPECT_FALSE(Object("countdown").IsActive()) << stage;
+  }
+  Tell("fight");
+  EXPECT_EQ(ui.GetCurrentDialog(), dialog);
+  EXPECT_TRUE(Object("attack").IsActive());
 }
 
 }  // namespace
