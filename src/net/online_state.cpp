@@ -174,6 +174,7 @@ void OnlineState::Resume() {
 }
 
 FrameRoutine OnlineState::DrainQueue() {
+  context_.delayed.Advance(0);  // the player's switches are queued in the frame after they were set
   const FrameClock& clock = process_.machine.clock;
   const double deadline = clock.UnscaledTime() + 5;
   while (network_->Queue().Count() > 0 && network_->IsOnline() && clock.UnscaledTime() < deadline) {

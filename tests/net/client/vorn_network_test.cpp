@@ -135,8 +135,9 @@ TEST_F(VornNetworkTest, PausingSendsOneBatchAndClosingWaitsForAll) {
   EXPECT_EQ(client.QueuedTypes(), Types{});
 
   server.answering = false;
-  Audit();
+  const auto late = online.Context().delayed.NextFrame([this] { Audit(); });
   const RoutineHandle hopeless = online.routines.Start(online.DrainQueue());
+  EXPECT_TRUE(hopeless.IsRunning());
   EXPECT_TRUE(client.RunUntil([&] { return !hopeless.IsRunning(); }, 6s / TestClient::kFrame));
 }
 
