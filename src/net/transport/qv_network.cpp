@@ -135,8 +135,9 @@ bool QVNetwork::Exchange() {
   if (!IsIn(NetworkState::Connected)) return false;  // the listener may have ended it
   KeepAlive();
   ReceiveNext();  // first: an answer then never comes in the frame of its request, however quick
+  const bool received = ProcessInboundMessages();
   if (IsIn(NetworkState::Connected)) SendNext();
-  return ProcessInboundMessages();
+  return received;
 }
 
 void QVNetwork::KeepAlive() {
