@@ -23,6 +23,7 @@ void CombinerLabLevelPanel::Declare(Settings& settings) {
   settings.Add("powerLabel", powerLabel_);
   settings.Require("health", health_);
   settings.Require("damage", damage_);
+  settings.Require("waitsFor", waitsFor_);
   settings.Require("requirement", requirement_);
   settings.Require("levelUpButton", levelUpButton_);
   settings.Require("greyButton", greyButton_);
@@ -57,6 +58,7 @@ void CombinerLabLevelPanel::ShowStats() {
 
 void CombinerLabLevelPanel::ShowButton() {
   const CombinerLabLevelPresentation level(*combiner_);
+  PopulateUtil::Activate(waitsFor_, level.WaitsForText());
   requirement_->SetRequirements(level.LevelUpRequirements(), {.resources = true, .builders = true});
   const bool isGrey = level.DisableLevelUpButton();
   levelUpButton_->Object().SetActive(!isGrey);

@@ -26,6 +26,7 @@ class CombinerLabLevelPanel : public Component {
 
   Handle<Label> level_, powerLabel_;
   Handle<SimpleStatBarSymbol> health_, damage_;
+  Handle<Label> waitsFor_;
   Handle<RequirementSymbol> requirement_;
   Handle<MultiCostButton> levelUpButton_;
   Handle<MultiCostButton> greyButton_;  // in its place: a tap tells what is missing

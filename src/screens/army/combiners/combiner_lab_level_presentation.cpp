@@ -43,10 +43,21 @@ PredicatePtr CombinerLabLevelPresentation::LevelUpRequirements() const {
     return std::make_shared<FalseDummyPredicate>(Lang::Tran("upgrade-maxlevel", "MAX LEVEL"));
   }
   if (PredicatePtr other = CombinerLab::FindOtherUpgrade(combiner_)) return other;
-  if (!combiner_.Unlocked() || combiner_.RankUpStatus() == Combiner::RankUpState::RankingUp) {
+  if (!WaitsForText().empty()) {
     return std::make_shared<FalseDummyPredicate>(Lang::Tran("button-upgrade", "UPGRADE"));
   }
   return Requirements::GetCostsPredicate(ButtonCosts(), User());
+}
+
+std::string CombinerLabLevelPresentation::WaitsForText() const {
+  if (!combiner_.GetNextLevelTemplate() || CombinerLab::FindOtherUpgrade(combiner_)) return {};
+  if (!combiner_.Unlocked()) {
+    return Lang::Tran("combiner-level-after-unlock", "Once the giant is combined.");
+  }
+  if (combiner_.RankUpStatus() == Combiner::RankUpState::RankingUp) {
+    return Lang::Tran("combiner-level-after-rankup", "Once the giant has his new star.");
+  }
+  return {};
 }
 
 bool CombinerLabLevelPresentation::DisableLevelUpButton() const {

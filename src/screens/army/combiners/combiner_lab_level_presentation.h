@@ -26,6 +26,7 @@ class CombinerLabLevelPresentation {
   // ---- The button ----
   std::vector<config::Resource> ButtonCosts() const;
   PredicatePtr LevelUpRequirements() const;
+  std::string WaitsForText() const;        // what must come first; empty if the button says it
   bool DisableLevelUpButton() const;       // another combiner is being raised, or it is too dear
   std::string TotalTimeToLevelUp() const;  // empty unless one could begin now
   void LevelUpButtonClick() const;
