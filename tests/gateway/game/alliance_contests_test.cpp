@@ -172,6 +172,20 @@ TEST_F(League, WhoeverJoinsBeforeTheFightingIsInTheWar) {
   EXPECT_FALSE(War().Progress().FindPlayerProgress("late"));
 }
 
+TEST_F(League, HisJoiningMayArriveLaterThanTheNextStage) {
+  LeaveAllianceCommand::Enqueue(client.Online(), {});
+  client.Flush();
+  client.server.editResponse = [this, serve = client.server.editResponse](auto& response) {
+    client.Pass(3min);
+    serve(response);
+  };
+  RequestJoinAllianceCommand::Request(
+      client.Online(), client.Context().Alliances().GetOrCreate("third-watch", "Third Watch"), "");
+  Poll();
+  Poll();
+  EXPECT_EQ(StageOf(ContestType::KingdomLeague), "rounds");
+}
+
 TEST_F(League, WhoeverLeavesAWarFightsForNoOtherUntilHoursLater) {
   AwaitWar();
   LeaveAllianceCommand::Enqueue(client.Online(), {});

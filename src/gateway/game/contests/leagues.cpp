@@ -161,7 +161,9 @@ void AdvanceLeague(ServedPlayer& player) {
     SettleLeague(player, *season, *post);
     TellMatesOfEnd(player, *season, *post);
   }
-  const int64_t toldTime = std::max(player.account.contestsToldTime, own.member->joinDate);
+  // Not since he joined: that is dated by when the gateway heard of it, and a stage may have begun
+  // on the way. Before it lets him in it catches up.
+  const int64_t toldTime = player.account.contestsToldTime;
   TellOfStages(player, *season, toldTime, knowsResult);
   const War& war = season->wars[RoundAt(*season, player.nowMs)][0];
   if (toldTime < war.Fighting().end && player.nowMs >= war.Fighting().start) {

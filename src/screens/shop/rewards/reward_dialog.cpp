@@ -6,6 +6,8 @@
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
+#include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/faction_sounds.h"
 #include "model/profile/player_env.h"
 #include "model/profile/player_info.h"
@@ -49,6 +51,13 @@ bool IsPremium(const config::BaseReward* reward) {
 // Chests are stashed too, but the inventory doesn't list them.
 bool GoesToInventory(const RewardDialogCollection::RewardCount& group) {
   return group.claimMode == RewardClaimMode::Stash && !As<config::ChestReward>(group.Template());
+}
+
+// The one that ran when it was earned: a new ally gets what others have earned before he came.
+std::string NameEvent(const commands::RewardTO& reward) {
+  const auto* event =
+      Online().Context().PointsEvents().GetRunningPointsEventAt(UnixMsToDateTime(reward.timestamp));
+  return event ? Lang::Tran(event->eventName) : Lang::Tran("reward-event", "Event");
 }
 
 }  // namespace
@@ -107,7 +116,10 @@ std::string RewardDialog::TitleKey(const RewardDialogCollection::RewardCount& gr
 }
 
 void RewardDialog::ShowRewards() {
-  if (DialogSymbol* frame = Frame()) frame->SetTitle(Lang::Tran(TitleKey(First())));
+  if (DialogSymbol* frame = Frame()) {
+    frame->SetTitle(
+        Lang::Tran(TitleKey(First()), {{"event", NameEvent(*First().rewards.front())}}));
+  }
   stashNote_->SetActive(GoesToInventory(First()));
 
   const auto setUp = [](RewardInfo& tile, const RewardDialogCollection::RewardCount& group) {

@@ -154,7 +154,9 @@ void KingdomLeagueWaitingDialog::OnCreated() {
 
 void KingdomLeagueWaitingDialog::OnFrame() {
   KingdomLeagueBaseDialog::OnFrame();
-  if (!IsClosed() && !IsWaiting(League())) Close();
+  if (IsClosed()) return;
+  countdown_->Object().SetActive(!League().IsExpired());  // until the next news of it
+  if (!IsWaiting(League())) Close();
 }
 
 void KingdomLeagueWaitingDialog::Close() {

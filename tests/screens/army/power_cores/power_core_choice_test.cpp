@@ -73,7 +73,9 @@ TEST_F(PowerCoreChoosing, TheArmouryEquipsTroopsAndOnlyUnequipsBuildings) {
 
   const auto keystone = Give("key", "keystone");
   EXPECT_EQ(PowerCoreChoice(User(), Category(false)).GetOffer().action, Action::kNone);
+  EXPECT_TRUE(PowerCoreChoice(User(), Category(false)).IsGivenAtBuilding());
   User().PowerCores().AssignCoreToBuilding("key", 7);
+  EXPECT_FALSE(PowerCoreChoice(User(), Category(false)).IsGivenAtBuilding());
   EXPECT_EQ(PowerCoreChoice(User(), Category(false)).GetOffer().action, Action::kUnequip);
 
   PowerCoreChoice collection(User(), *User().PowerCores().GetSpecialPowerCoreCategory());

@@ -139,6 +139,11 @@ PowerCoreChoice::Offer PowerCoreChoice::GetOffer() const {
   return GetUsualOffer();
 }
 
+bool PowerCoreChoice::IsGivenAtBuilding() const {
+  return category_ && !category_->isTroop && !isFusing_ && shown_ && !shown_->IsEquipped() &&
+         IsPowerCoreAvailable(user_.Context(), *shown_);
+}
+
 PowerCoreChoice::Offer PowerCoreChoice::GetUsualOffer() const {
   const std::shared_ptr<PowerCore> current = carrier_.FindCore(user_.PowerCores());
   if (IsResting(current.get())) return {Action::kWait, {}};

@@ -62,6 +62,8 @@ class PowerCoreChoice {
     std::vector<config::Resource> costs;
   };
   Offer GetOffer() const;
+  // Whether there is no button because a building's own panel is where it gets its core.
+  bool IsGivenAtBuilding() const;
 
  private:
   bool IsResting(const PowerCore* core) const;

@@ -55,6 +55,7 @@ void PowerCorePanel::Declare(Settings& settings) {
   settings.Require("fusionDisabledButton", fusionDisabledButton_);
   settings.Require("comingSoon", comingSoon_);
   settings.Require("actionButton", actionButton_);
+  settings.Require("atBuilding", atBuilding_);
 }
 
 void PowerCorePanel::Show(const PowerCoreChoice& choice) {
@@ -65,7 +66,7 @@ void PowerCorePanel::Show(const PowerCoreChoice& choice) {
   SceneObjectUtils::SetAllActive(choice.IsFusing(), whileFusing_);
   fusionDisabledButton_->SetActive(!choice.IsFusing() && choice.CanFuse());
   ShowFusion(choice);
-  ShowOffer(choice.GetOffer());
+  ShowOffer(choice);
 }
 
 void PowerCorePanel::ShowCore(const std::shared_ptr<PowerCore>& core) {
@@ -90,7 +91,8 @@ void PowerCorePanel::ShowFusion(const PowerCoreChoice& choice) {
   ShowCoreStats(statBars_, *core->Template(), core->LevelTO().powerCoreLevel, gain.newLevel);
 }
 
-void PowerCorePanel::ShowOffer(const PowerCoreChoice::Offer& offer) {
+void PowerCorePanel::ShowOffer(const PowerCoreChoice& choice) {
+  const PowerCoreChoice::Offer offer = choice.GetOffer();
   comingSoon_->Object().SetActive(offer.action != Action::kNone);
   comingSoon_->SetMet(offer.action != Action::kComingSoon);
   comingSoon_->SetLabelOverride(Lang::Tran("powercore-botcomingsoon", "coming soon"));
@@ -98,6 +100,7 @@ void PowerCorePanel::ShowOffer(const PowerCoreChoice::Offer& offer) {
   actionButton_->SetText(TextOf(offer.action));
   actionButton_->SetButtonEnabled(MultiCostButton::ButtonUse::Regular,
                                   offer.action != Action::kWait);
+  atBuilding_->SetActive(choice.IsGivenAtBuilding());
 }
 
 REGISTER_COMPONENT(PowerCorePanel);

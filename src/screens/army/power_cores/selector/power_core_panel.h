@@ -26,7 +26,7 @@ class PowerCorePanel : public Component {
  private:
   void ShowCore(const std::shared_ptr<PowerCore>& core);
   void ShowFusion(const PowerCoreChoice& choice);
-  void ShowOffer(const PowerCoreChoice::Offer& offer);
+  void ShowOffer(const PowerCoreChoice& choice);
 
   std::vector<Handle<SceneObject>> hideIfNoPowerCores_;
   Handle<SceneObject> nothing_;  // says so, in the place of those
@@ -39,6 +39,7 @@ class PowerCorePanel : public Component {
   Handle<SceneObject> fusionDisabledButton_;  // leads there
   Handle<RequirementSymbol> comingSoon_;      // around the button
   Handle<MultiCostButton> actionButton_;
+  Handle<SceneObject> atBuilding_;  // in its place: a building is given its core where it stands
 
   std::shared_ptr<PowerCore> core_;
   int32_t level_ = 0;           // of it, when it was shown
