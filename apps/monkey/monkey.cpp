@@ -98,8 +98,7 @@ bool Monkey::Play(const std::vector<std::string>& journey, int steps) {
     if (!LookRound() || !ActOnce()) return false;
   }
   if (!Do("restart", "what he was in the midst of isn't sent yet")) return false;
-  if (stepsWithoutGateway_ > 0 && !Do("gateway start")) return false;
-  if (!Do("gateway mend") || !Do("wait ready for 300")) return false;
+  if (!MendGateway() || !Do("wait ready for 300")) return false;
   return holes_ || driver_.End("the monkey");
 }
 
@@ -190,9 +189,13 @@ bool Monkey::LookRound() {
   return stepsOnScreen_ <= kMostStepsOnScreen || LeaveScreen();
 }
 
+bool Monkey::MendGateway() {
+  return (stepsWithoutGateway_ == 0 || Do("gateway start")) && Do("gateway mend");
+}
+
 // What got lost just now may show in a while, and lead to one more login.
 bool Monkey::Recover() {
-  if (!Do("gateway mend") || !Do("skip 0.02") || !Do("wait 2")) return false;
+  if (!MendGateway() || !Do("skip 0.02") || !Do("wait 2")) return false;
   wasBroken_ = !IsLoggedIn();
   return true;
 }

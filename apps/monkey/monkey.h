@@ -47,6 +47,7 @@ class Monkey {
   std::string MayLack(const std::string& line) const;
   bool ActOnce();
   bool LookRound();
+  bool MendGateway();
   bool Recover();
   bool LeaveScreen();
 
