@@ -110,7 +110,12 @@ void PlayerHud::PlayerIconClicked() {
 }
 
 void PlayerHud::PlayerNameClicked() {
-  if (Session::HasProfile() && User().profileExtra.nameChangesAvailable > 0) SettingsDialog::Show();
+  if (!Session::HasProfile()) return;
+  if (User().profileExtra.nameChangesAvailable > 0) {
+    SettingsDialog::Show();
+  } else {
+    PlayerIconClicked();
+  }
 }
 
 void PlayerHud::ShowContests() {

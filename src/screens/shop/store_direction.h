@@ -21,6 +21,7 @@ class StoreDirection {
   // In the place of an earlier one. It also ends when `requirement` no longer holds.
   void Run(const config::BuildingTemplate& building,
            const config::RequirementTemplate* requirement = nullptr);
+  void End() { following_.clear(); }  // he wants to be shown something else
 
  private:
   void Refresh();

@@ -1,5 +1,6 @@
 #include "view/highlights/world_highlights.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "records/record.h"
@@ -12,6 +13,7 @@
 #include "ui/dialogs/root_ui.h"
 #include "ui/highlights/action_highlight_overlay.h"
 #include "ui/highlights/highlights_manager.h"
+#include "view/anchors/world_tracking_ui.h"
 #include "view/cameras/iso_camera.h"
 #include "view/highlights/world_player_ui.h"
 #include "view/world/tile_view_utils.h"
@@ -36,15 +38,27 @@ Vector2 GroundUnder(const TileEntity& entity) {
   return {entity.CenterPosition().x, entity.CenterPosition().y};
 }
 
+bool HasSign(const TileEntity& building) {
+  const SceneObject& overlays = WorldView::Current()->OverlayUi();  // perhaps still hidden
+  const auto signs = overlays.GetAllInChildren<WorldCanvasOverlayUI>(Inactive::kInclude);
+  return std::ranges::any_of(signs, [&building](const WorldCanvasOverlayUI* sign) {
+    return sign->TrackingEntity() == &building && sign->Object().IsActive();
+  });
+}
+
+// Above its sign, if it has one.
+ActionHighlightOverlay* PointAt(TileEntity& building) {
+  ActionHighlightOverlay* arrow = WorldHighlights::CreateForWorld(building);
+  if (arrow && HasSign(building)) arrow->StandAboveSign();
+  return arrow;
+}
+
 ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction& action) {
   if (!WorldView::IsReady()) return nullptr;
   for (TileEntity* entity : WorldView::Current()->World()->Entities().All()) {
     if (entity->IsRemoved() || !entity->Matches(action.selector.get())) continue;
     if (ShownCamera()) ShownCamera()->SoftPanToPosition(GroundUnder(*entity), kUsualPanSeconds);
-    ActionHighlightOverlay* arrow = WorldHighlights::CreateForWorld(
-        *entity, {0, 0, 1.5f * entity->Position().PhysicalRadius()});
-    if (arrow) arrow->StandAboveSign();
-    return arrow;
+    return PointAt(*entity);
   }
   Logger::WarnCh(LogChannels::Actions, "Could not find building for", veskel::ToJson(action));
   return nullptr;
@@ -58,7 +72,7 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(Vector3 position) {
   });
 }
 
-ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity, Vector3 offset) {
+ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity) {
   struct Followed {
     TileEntity* entity;
     Subscription onWorldEnding;
@@ -67,10 +81,12 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity, Vect
   followed->onWorldEnding =
       entity.World().ending.Subscribe([&of = *followed] { of.entity = nullptr; });
 
-  return ActionHighlightOverlay::Create(false, [followed, offset](const SceneObject& arrow) {
+  const Vector3 roof =
+      TileViewUtils::ModelToView({0, 0, 1.5f * entity.Position().PhysicalRadius()});
+  return ActionHighlightOverlay::Create(false, [followed, roof](const SceneObject& arrow) {
     const TileEntity* target = followed->entity;
     if (!target || &target->World() != PrimaryWorld()) return std::optional<Vector3>();
-    return OverWorld(target->ViewPosition() + TileViewUtils::ModelToView(offset), arrow);
+    return OverWorld(target->ViewPosition() + roof, arrow);
   });
 }
 
@@ -82,7 +98,7 @@ bool WorldHighlights::CanPointToWorldEntity() {
 void WorldHighlights::PointToWorldEntity(TileEntity& entity) {
   if (!CanPointToWorldEntity()) return;
   RootUI::Instance().CloseAllDialogs();
-  if (ActionHighlightOverlay* arrow = CreateForWorld(entity)) arrow->lifeLeft = 3;
+  if (ActionHighlightOverlay* arrow = PointAt(entity)) arrow->lifeLeft = 3;
   if (ShownCamera()) ShownCamera()->PanToPosition(GroundUnder(entity), kUsualPanSeconds);
 }
 

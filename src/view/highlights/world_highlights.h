@@ -11,9 +11,9 @@ class TileEntity;
 
 namespace WorldHighlights {
 
-// In the simulation's space. Each is null if there is no template, and ends with the view.
-ActionHighlightOverlay* CreateForWorld(Vector3 position);
-ActionHighlightOverlay* CreateForWorld(TileEntity& entity, Vector3 offset = {});
+// Each is null if there is no template, and ends with the view.
+ActionHighlightOverlay* CreateForWorld(Vector3 position);    // in the simulation's space
+ActionHighlightOverlay* CreateForWorld(TileEntity& entity);  // on its roof, also if a sign is there
 
 // Closes all dialogs, and shows the player the entity for a few seconds.
 bool CanPointToWorldEntity();

@@ -36,6 +36,7 @@ struct Absence : testing::Test {
 
 TEST_F(Absence, AnAttackIsSeenOnceCostsLittleAndBringsAShield) {
   const int32_t gold = client.User().resources.Get(ResourceType::Gold);
+  const int32_t honour = client.User().resources.Get(ResourceType::Honour);
   ComeBackAfter(4h);
   EXPECT_TRUE(Defences().empty()) << "so soon";
 
@@ -48,6 +49,8 @@ TEST_F(Absence, AnAttackIsSeenOnceCostsLittleAndBringsAShield) {
   EXPECT_TRUE(client.Ask("type: ReqRepType_Replay replay { replayId: '" + seen->battleId + "' }")
                   .replay->villageLayout);
   EXPECT_GE(client.User().resources.Get(ResourceType::Gold), gold - gold / 10);
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Honour), honour + seen->defenderHonourChange)
+      << "as he is told";
   EXPECT_GT(client.User().Records().shieldExpiryTime, client.Context().Now());
   client.Flush();
   EXPECT_TRUE(client.account.defences[0].battleResult->reconciled);

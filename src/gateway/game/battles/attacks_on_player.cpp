@@ -106,8 +106,9 @@ void Attack(ServedPlayer& player, const model::PlayerTO& opponent, int64_t time)
   result.defenderFaction = attack.player->profile->faction;
   result.snapshotTimestamp = time;
   if (stakes) {
+    const int32_t held = player.User().resources.Get(config::ResourceType::Honour);
     result.defenderHonourChange =
-        result.attackerWon ? -stakes->defenseLossHonor : stakes->defenseWinHonor;
+        result.attackerWon ? -std::min(stakes->defenseLossHonor, held) : stakes->defenseWinHonor;
   }
   player.account.shieldExpiry =
       time + (result.attackerWon ? kShieldAfterDefeat : kShieldAfterVictory).count();

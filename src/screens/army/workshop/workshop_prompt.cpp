@@ -19,7 +19,6 @@
 #include "session/client.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_owner.h"
-#include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
 #include "ui/highlights/action_highlight_overlay.h"
@@ -92,8 +91,7 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
 
   if (!workshop) return;
   WorkshopErrand::Send(*troop.troopUpgradePath());
-  highlight_ = WorldHighlights::CreateForWorld(
-      *workshop, {0, 0, 1.5f * workshop->Position().PhysicalRadius()});
+  highlight_ = WorldHighlights::CreateForWorld(*workshop);
   if (IsoCamera* camera = IsoCamera::Current()) {
     panBefore_ = camera->GetCurrentPan();
     const float aboveText = static_cast<float>(Service<Screen>().Height()) / 10;
@@ -124,7 +122,9 @@ void WorkshopPrompt::OnDisabled() {
 
 void WorkshopPrompt::OnDestroyed() {
   BaseDialog::OnDestroyed();
-  if (highlight_) highlight_->lifeLeft = kSecondsAfterPrompt;
+  if (!highlight_) return;
+  highlight_->StandAboveSign();  // which is back now
+  highlight_->lifeLeft = kSecondsAfterPrompt;
 }
 
 REGISTER_COMPONENT(WorkshopPrompt);

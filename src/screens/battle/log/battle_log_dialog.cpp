@@ -13,6 +13,7 @@
 #include "screens/battle/log/battle_log_item.h"
 #include "session/session.h"
 #include "sim/world/tile_world.h"
+#include "ui/symbols/rooster_symbol.h"
 #include "ui/tables/qv_pooled_ui_table.h"
 #include "ui/tabs/qv_tabbed_ui.h"
 #include "ui/visibility/boolean_switcher.h"
@@ -60,12 +61,14 @@ void BattleLogDialog::Declare(Settings& settings) {
   settings.Require("detail", detail_);
   settings.Require("battleLogPanel", battleLogPanel_);
   settings.Require("tabs", tabs_);
+  settings.Require("defencesRooster", defencesRooster_);
 }
 
 void BattleLogDialog::OnFirstFrame() {
   BaseDialog::OnFirstFrame();
   PausePrimaryWorld();
   Listen(tabs_->tabChanged, [this](int32_t tab) { ShowTab(tab); });
+  defencesRooster_->Refresh(CountNewDefences());
   tabs_->SetActiveTab(initialTab_);
   if (Session::HasProfile()) {
     User().RoosterData().SetRoosterToCurrentTime(RoosterType::LogViewTime);
@@ -89,6 +92,7 @@ void BattleLogDialog::PausePrimaryWorld() {
 
 void BattleLogDialog::ShowTab(int32_t tab) {
   showsAttacks_ = tab == kAttacks;
+  if (!showsAttacks_) defencesRooster_->Refresh(0);
   selectedId_.clear();
   const UserRecords* records = Session::HasProfile() ? &User().Records() : nullptr;
   auto battles = !records ? std::vector<model::BattleResultTO>()

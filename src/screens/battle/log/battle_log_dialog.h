@@ -15,6 +15,7 @@ class BattleLogItem;
 class BooleanSwitcher;
 class QVPooledUITable;
 class QVTabbedUI;
+class RoosterSymbol;
 class TileWorld;
 
 // Those of a kind that the log lists, and that can be watched; the newest first.
@@ -42,6 +43,7 @@ class BattleLogDialog : public BaseDialog {
   Handle<BattleLogDetail> detail_;
   Handle<BooleanSwitcher> battleLogPanel_;  // on if there is a battle to list
   Handle<QVTabbedUI> tabs_;
+  Handle<RoosterSymbol> defencesRooster_;  // what the badge that leads here has counted
 
   int32_t initialTab_ = 0;
   bool showsAttacks_ = true;

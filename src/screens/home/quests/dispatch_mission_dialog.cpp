@@ -13,6 +13,7 @@
 #include "screens/home/quests/quest_item.h"
 #include "screens/home/quests/quest_toast.h"
 #include "screens/player/sign_in/vorn_social.h"
+#include "screens/shop/store_direction.h"
 #include "session/session.h"
 #include "ui/tables/qv_pooled_ui_table.h"
 
@@ -22,8 +23,9 @@ namespace {
 // What a script points at is forgotten when the player's context changes, as it does when dialogs
 // close. So it waits until that is over.
 FrameRoutine PointTheWay(const config::QuestTemplate& quest) {
-  RootUI::Instance().CloseAllDialogs();
   Session& session = Session::Instance();
+  if (auto* toShop = session.Get<StoreDirection>()) toShop->End();
+  RootUI::Instance().CloseAllDialogs();
   while (RootUI::Instance().HasDialog() || !session.Context().IsContextValid()) {
     co_await NextFrame();
   }

@@ -1,6 +1,7 @@
 #include "screens/shared/portraits/portrait.h"
 
 #include "config/entities/assets.h"
+#include "config/entities/entity_common.h"
 #include "config/entities/factions.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
@@ -39,7 +40,16 @@ ModelPortrait ModelOfShuttle(const config::BuildingTemplate& building,
   return {};
 }
 
-// The enemy's base, or one of the user's own people.
+// The line's first level, or else the first building of the tag.
+const config::BuildingTemplate* FindWanted(const config::BuildingSelector* selector) {
+  if (!selector) return nullptr;
+  if (selector->upgradePath()) return GetBuildingLevel(Data(), *selector->upgradePath(), 1);
+  if (selector->tag.empty()) return nullptr;
+  return Find(Data().buildings,
+              [selector](const auto& building) { return HasTag(&building, selector->tag); });
+}
+
+// The enemy's base, what has to be built, or one of the user's own people.
 Portrait PortraitOfGoal(const config::RequirementTemplate* goal) {
   if (const auto* campaign = veskel::As<config::CampaignCompleteRequirement>(goal)) {
     return PortraitOf(campaign->campaign());
@@ -58,7 +68,8 @@ Portrait PortraitOfGoal(const config::RequirementTemplate* goal) {
     });
     return {.model = ModelOf(ours)};
   }
-  return {};
+  const auto* buildings = veskel::As<config::BuildingRequirement>(goal);
+  return PortraitOf(FindWanted(buildings ? buildings->selector.get() : nullptr));
 }
 
 }  // namespace
@@ -143,17 +154,16 @@ Portrait PortraitOf(const config::BaseReward* reward, const RewardDetailObject& 
 
 Portrait PortraitOf(const config::QuestTemplate* quest) {
   if (!quest || quest->icon()) return PortraitOf(quest ? quest->icon() : nullptr);
+  const auto* task = veskel::As<config::RequirementQuest>(quest);
+  const Portrait goal = PortraitOfGoal(task ? task->requirement() : nullptr);
+  if (goal) return goal;
   for (const auto& action : quest->showActions) {
-    if (const auto* shop = veskel::As<config::StoreDirectionAction>(action.get())) {
-      return PortraitOf(shop->building());
-    }
     const auto* here = veskel::As<config::HighlightBuildingAction>(action.get());
-    if (here && here->selector && here->selector->upgradePath()) {
-      return PortraitOf(GetBuildingLevel(Data(), *here->selector->upgradePath(), 1));
+    if (const auto* building = here ? FindWanted(here->selector.get()) : nullptr) {
+      return PortraitOf(building);
     }
   }
-  const auto* task = veskel::As<config::RequirementQuest>(quest);
-  return PortraitOfGoal(task ? task->requirement() : nullptr);
+  return {};
 }
 
 Portrait PortraitOf(const config::CampaignGroup* campaign) {

@@ -58,7 +58,7 @@ Portrait PortraitOf(const config::CombinerIdentity* combiner);
 Portrait PortraitOf(const config::PowerCoreTemplate* core);
 Portrait PortraitOf(const config::BaseReward* reward, const RewardDetailObject& details);
 
-// Its icon, or else the building that it leads to, or what it asks for.
+// Its icon, or else what it asks for, or the building that it leads to.
 Portrait PortraitOf(const config::QuestTemplate* quest);
 
 Portrait PortraitOf(const config::CampaignGroup* campaign);  // as the user's faction sees it

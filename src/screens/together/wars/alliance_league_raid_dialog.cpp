@@ -51,6 +51,14 @@ std::string GetOutcomeKey(const WarContestStage& war) {
   return winner == User().GetAlliance() ? "war-won" : "war-lost";
 }
 
+// With as many points on both sides it is won by who had them first.
+std::string GetExplanationKey(const WarContestStage& war, const std::string& outcome) {
+  const WarProgress::Side* side = war.GetProgressOfPlayerAlliance();
+  const WarProgress::Side* rival = side ? war.Progress().GetRivalOf(side->alliance->id) : nullptr;
+  const bool isTied = rival && rival->points == side->points;
+  return isTied && !IsFought(war) && war.GetWinningAlliance() ? "war-tied_desc" : outcome + "_desc";
+}
+
 }  // namespace
 
 void AllianceLeagueRaidDialog::Declare(Settings& settings) {
@@ -144,7 +152,7 @@ void AllianceLeagueRaidDialog::ShowOwnProgress() {
   const std::string outcome = IsFought(war) ? "war-raid-over" : GetOutcomeKey(war);
   outcomeTitle_->SetText(Lang::Tran(outcome));
   const std::string afterLastBase = IsFought(war) ? "war-others-fight-on" : outcome;
-  outcome_->SetText(Lang::Tran(isComplete ? afterLastBase : outcome + "_desc"));
+  outcome_->SetText(Lang::Tran(isComplete ? afterLastBase : GetExplanationKey(war, outcome)));
   congratulationsMessage_->SetText(Lang::Tran(isForfeited
                                                   ? "allianceleagueraiddialog-wonforfeit"
                                                   : "allianceleagueraiddialog-woncongrats"));

@@ -107,6 +107,12 @@ TEST_F(Portraits, AQuestShowsThePlayersOwnPeopleAndTheirEnemy) {
   }
 }
 
+TEST_F(Portraits, EveryQuestHasAPicture) {
+  for (const auto& quest : Data().quests) {
+    EXPECT_TRUE(PortraitOf(quest.get())) << quest->id;
+  }
+}
+
 TEST_F(Portraits, ASupersededOneIsNeverTaken) {
   const struct {
     Portrait next;

@@ -44,6 +44,7 @@ struct WarScreen : testing::Test, UiScene {
             const std::string& rival = "") {
     auto state = FromText<model::ContestTO>(R"(id: "w" contestTemplateId: "war" warProgress {
         warProgressItems { alliance { id: "amber" name: "Amber" faction: "lumarch" }
+          points: 60 lastScoreChangeTS: 2
           nodes { nodeId: "gate" playerName: "Gus" rewardPoints: 20 }
           nodes { nodeId: "keep" playerName: "Kim" rewardPoints: 40 }
           nodes { nodeId: "crown" playerName: "Cy" rewardPoints: 60 }
@@ -161,6 +162,19 @@ TEST_F(WarScreen, ShowsHowItEndedUntilTheNextOneIsFought) {
   Tell("fight");
   EXPECT_EQ(ui.GetCurrentDialog(), dialog);
   EXPECT_TRUE(Object("attack").IsActive());
+}
+
+TEST_F(WarScreen, SaysWhyItIsLost) {
+  Online().Context().Alliances().GetOrCreate("basalt", "Basalt");
+  const struct {
+    const char *rival, *why;
+  } cases[] = {{"points: 80", "They were ahead"},
+               {"points: 60 lastScoreChangeTS: 1", "Equal points"}};
+  for (const auto& [rival, why] : cases) {
+    Open("result", "", 1s, rival);
+    EXPECT_EQ(Object("outcomeTitle").Get<Label>()->Text(), "The war is lost");
+    EXPECT_TRUE(Object("outcome").Get<Label>()->Text().starts_with(why)) << rival;
+  }
 }
 
 }  // namespace
