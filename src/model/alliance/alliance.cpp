@@ -1,5 +1,6 @@
 #include "model/alliance/alliance.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "config/game_data.h"
@@ -56,7 +57,9 @@ void Alliance::IncreaseFame(int32_t famePoints) {
 }
 
 int32_t Alliance::GetMemberCount() const {
-  return members_.Loaded() ? static_cast<int32_t>(members_.All().size()) : info.memberCount;
+  // Without the list the news has told of some, who may have joined since the alliance was counted.
+  const auto known = static_cast<int32_t>(members_.All().size());
+  return members_.Loaded() ? known : std::max(info.memberCount, known);
 }
 
 AllianceMember* Alliance::FindPlayerMembership() const {

@@ -28,7 +28,6 @@ ActionHighlightOverlay* ActionHighlightOverlay::CreateForUi(SceneObject& target,
 
 void ActionHighlightOverlay::Declare(Settings& settings) {
   Component::Declare(settings);
-  settings.Add("signHeight", signHeight_);
   settings.Add("worldDepth", worldDepth_);
 }
 

@@ -21,7 +21,6 @@ class ActionHighlightOverlay : public Component {
   bool canRotate = false;  // it points away from the screen's middle
   float lifeLeft = 0;      // [s]; 0 for as long as its target is there
 
-  void StandAboveSign() { uiOffset_.y = signHeight_; }  // of the building that it points at
   void Hide() { Object().Destroy(); }
 
   void Declare(Settings& settings) override;
@@ -31,7 +30,6 @@ class ActionHighlightOverlay : public Component {
 
   Locate locate_;
   Vector2 uiOffset_;
-  float signHeight_ = 0;  // [units]
   int32_t worldDepth_ = -20;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/widgets/bounds.h"
 #include "records/record.h"
 #include "session/session.h"
 #include "sim/home/home_base.h"
@@ -38,19 +39,16 @@ Vector2 GroundUnder(const TileEntity& entity) {
   return {entity.CenterPosition().x, entity.CenterPosition().y};
 }
 
-bool HasSign(const TileEntity& building) {
-  const SceneObject& overlays = WorldView::Current()->OverlayUi();  // perhaps still hidden
-  const auto signs = overlays.GetAllInChildren<WorldCanvasOverlayUI>(Inactive::kInclude);
-  return std::ranges::any_of(signs, [&building](const WorldCanvasOverlayUI* sign) {
-    return sign->TrackingEntity() == &building && sign->Object().IsActive();
-  });
-}
-
-// Above its sign, if it has one.
-ActionHighlightOverlay* PointAt(TileEntity& building) {
-  ActionHighlightOverlay* arrow = WorldHighlights::CreateForWorld(building);
-  if (arrow && HasSign(building)) arrow->StandAboveSign();
-  return arrow;
+// To the top of what floats over that building.
+void RaiseOverSigns(Vector3& position, const TileEntity& building) {
+  SceneObject& signs = WorldView::Current()->OverlayUi();
+  const Matrix4 toWorld = SpaceBetween(signs, nullptr);
+  for (const WorldTrackingUI* sign : signs.GetAllInChildren<WorldTrackingUI>()) {
+    if (sign->TrackingEntity() != &building) continue;
+    const Rect bounds = WidgetBounds(sign->Object(), signs);
+    if (bounds.IsEmpty()) continue;
+    position.y = std::max(position.y, toWorld.TransformPoint(ToVector3(bounds.Max())).y);
+  }
 }
 
 ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction& action) {
@@ -58,7 +56,7 @@ ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction&
   for (TileEntity* entity : WorldView::Current()->World()->Entities().All()) {
     if (entity->IsRemoved() || !entity->Matches(action.selector.get())) continue;
     if (ShownCamera()) ShownCamera()->SoftPanToPosition(GroundUnder(*entity), kUsualPanSeconds);
-    return PointAt(*entity);
+    return WorldHighlights::CreateForWorld(*entity);
   }
   Logger::WarnCh(LogChannels::Actions, "Could not find building for", veskel::ToJson(action));
   return nullptr;
@@ -86,7 +84,9 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity) {
   return ActionHighlightOverlay::Create(false, [followed, roof](const SceneObject& arrow) {
     const TileEntity* target = followed->entity;
     if (!target || &target->World() != PrimaryWorld()) return std::optional<Vector3>();
-    return OverWorld(target->ViewPosition() + roof, arrow);
+    std::optional<Vector3> position = OverWorld(target->ViewPosition() + roof, arrow);
+    if (position) RaiseOverSigns(*position, *target);
+    return position;
   });
 }
 
@@ -98,7 +98,7 @@ bool WorldHighlights::CanPointToWorldEntity() {
 void WorldHighlights::PointToWorldEntity(TileEntity& entity) {
   if (!CanPointToWorldEntity()) return;
   RootUI::Instance().CloseAllDialogs();
-  if (ActionHighlightOverlay* arrow = PointAt(entity)) arrow->lifeLeft = 3;
+  if (ActionHighlightOverlay* arrow = CreateForWorld(entity)) arrow->lifeLeft = 3;
   if (ShownCamera()) ShownCamera()->PanToPosition(GroundUnder(entity), kUsualPanSeconds);
 }
 

@@ -13,7 +13,7 @@ namespace WorldHighlights {
 
 // Each is null if there is no template, and ends with the view.
 ActionHighlightOverlay* CreateForWorld(Vector3 position);    // in the simulation's space
-ActionHighlightOverlay* CreateForWorld(TileEntity& entity);  // on its roof, also if a sign is there
+ActionHighlightOverlay* CreateForWorld(TileEntity& entity);  // above the signs over it
 
 // Closes all dialogs, and shows the player the entity for a few seconds.
 bool CanPointToWorldEntity();

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <span>
+
 #include "engine/support/widget_scene.h"
 #include "engine/widgets/text/glyph_cache.h"
 #include "engine/widgets/text/label.h"
@@ -141,6 +144,22 @@ TEST_F(TextTest, FindsCaretsSelectionsAndLinks) {
   EXPECT_EQ(label.LinkAt(label.CaretAt(16).Center()), "there");
   EXPECT_EQ(label.LinkAt(label.CaretAt(2).Center()), std::nullopt);
   EXPECT_EQ(label.LinkAt(label.CaretAt(16).Center() + Vector2{0, 40}), std::nullopt);
+}
+
+TEST_F(TextTest, AnIHasItsDotInEverySize) {
+  const Font::Glyph dotted = FontNamed("display").GlyphFor(U'i');
+  for (int32_t size = 12; size <= 40; ++size) {
+    const GlyphPixels drawn = dotted.face->Render({.index = dotted.shape.index, .size = size * 64});
+    const auto rows = [&](int from, int to) {
+      return std::span(drawn.coverage).subspan(from * drawn.width, (to - from) * drawn.width);
+    };
+    int gap = 1;  // the row with the least ink in its darkest place
+    for (int row = 1; row < drawn.height / 2; ++row) {
+      if (std::ranges::max(rows(row, row + 1)) < std::ranges::max(rows(gap, gap + 1))) gap = row;
+    }
+    EXPECT_LT(std::ranges::max(rows(gap, gap + 1)), 64) << size;
+    EXPECT_GT(std::ranges::max(rows(0, gap)), 192) << size;
+  }
 }
 
 TEST_F(TextTest, GlyphsAreDrawnForTheWindowAndCanBePreloaded) {

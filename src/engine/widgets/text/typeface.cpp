@@ -16,6 +16,36 @@ namespace {
 
 uint32_t typefacesMade = 0, typefacesGone = 0;
 
+// Hinting presses the dot of an i onto its stem. What is over a letter gets a pixel of air.
+void LiftMark(FT_Outline& outline) {
+  constexpr FT_Pos kPixel = 64;
+  struct Part {
+    FT_Pos bottom, top;
+  };
+  std::vector<Part> parts(outline.n_contours);
+  for (int i = 0, point = 0; i < outline.n_contours; ++i) {
+    parts[i] = {outline.points[point].y, outline.points[point].y};
+    for (; point <= outline.contours[i]; ++point) {
+      parts[i].bottom = std::min<FT_Pos>(parts[i].bottom, outline.points[point].y);
+      parts[i].top = std::max<FT_Pos>(parts[i].top, outline.points[point].y);
+    }
+  }
+  if (parts.size() < 2) return;
+
+  const Part mark = *std::ranges::max_element(parts, {}, &Part::bottom);
+  Part letter = *std::ranges::min_element(parts, {}, &Part::bottom);
+  for (const Part& part : parts) {
+    if (part.bottom < mark.bottom) letter.top = std::max(letter.top, part.top);
+  }
+  const FT_Pos air = mark.bottom - letter.top;
+  if (air < 0 || air >= kPixel || mark.top - mark.bottom >= letter.top - letter.bottom) return;
+  for (int i = 0, point = 0; i < outline.n_contours; ++i) {
+    for (; point <= outline.contours[i]; ++point) {
+      if (parts[i].bottom >= mark.bottom) outline.points[point].y += kPixel - air;
+    }
+  }
+}
+
 }  // namespace
 
 // FreeType draws; HarfBuzz reads the kerning, which most fonts keep in tables that FreeType skips.
@@ -107,6 +137,7 @@ GlyphPixels Typeface::Render(const GlyphStrike& strike) {
       FT_Load_Glyph(face, strike.index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) {
     return {};
   }
+  LiftMark(face->glyph->outline);
   if (strike.bold) FT_Outline_EmboldenXY(&face->glyph->outline, strike.size / 24, 0);
   FT_Outline_Translate(&face->glyph->outline, strike.shift, 0);
 

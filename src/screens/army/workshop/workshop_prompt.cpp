@@ -122,9 +122,7 @@ void WorkshopPrompt::OnDisabled() {
 
 void WorkshopPrompt::OnDestroyed() {
   BaseDialog::OnDestroyed();
-  if (!highlight_) return;
-  highlight_->StandAboveSign();  // which is back now
-  highlight_->lifeLeft = kSecondsAfterPrompt;
+  if (highlight_) highlight_->lifeLeft = kSecondsAfterPrompt;
 }
 
 REGISTER_COMPONENT(WorkshopPrompt);
