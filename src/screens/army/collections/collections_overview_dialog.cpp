@@ -105,6 +105,7 @@ void CollectionsOverviewDialog::Declare(Settings& settings) {
   settings.Add("globalRankParent", globalRankParent_);
   settings.Add("allianceRankParent", allianceRankParent_);
   settings.Add("nextRankParent", nextRankParent_);
+  settings.Add("topRank", topRank_);
   settings.Add("nextRankImage", nextRankImage_);
   settings.Add("nextRank", nextRank_);
   settings.Add("remainingPts", remainingPts_);
@@ -145,6 +146,7 @@ void CollectionsOverviewDialog::ShowRank() {
   rankProgress_->SetValue(isTop ? cap : static_cast<float>(points - rank->minPoints), cap);
 
   SetActiveIfExists(nextRankParent_, !isTop);
+  SetActiveIfExists(topRank_, isTop);
   LoadPortraitInto(nextRankImage_, PortraitOf(next.icon()));
   PopulateUtil::Tran(nextRank_, next.name);
   PopulateUtil::Populate(

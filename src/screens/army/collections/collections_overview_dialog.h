@@ -60,7 +60,7 @@ class CollectionsOverviewDialog : public BaseDialog {
   Handle<UIScalingSprite> rankImage_, nextRankImage_;
   Handle<Label> rank_, points_, nextRank_, remainingPts_, worldRank_, allianceRank_;
   Handle<BarSymbol> rankProgress_;
-  Handle<SceneObject> globalRankParent_, allianceRankParent_, nextRankParent_;
+  Handle<SceneObject> globalRankParent_, allianceRankParent_, nextRankParent_, topRank_;
   Handle<GenericSelectorGrid> teamGrid_;
   Handle<CollectionsDetailsGroup> totals_, combiners_, stars_, teams_, altTeams_, powerCores_;
 

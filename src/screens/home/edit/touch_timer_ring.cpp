@@ -52,6 +52,11 @@ FrameRoutine TouchTimerRing::FadeOut() {
   Object().SetActive(false);
 }
 
+// A dialog that opens meanwhile ends the fading, and it would stand there again afterwards.
+void TouchTimerRing::OnDisabled() {
+  if (widget_) widget_->SetAlpha(0);
+}
+
 void TouchTimerRing::OnLateFrame() {
   Object().SetPosition(TileViewUtils::UIPositionFromWorldView(worldPosition_, Object()));
 }

@@ -22,6 +22,7 @@ class TouchTimerRing : public Component {
 
  private:
   void OnCreated() override { Object().SetActive(false); }
+  void OnDisabled() override;
   void OnLateFrame() override;
   FrameRoutine Fill(float seconds);
   FrameRoutine FadeOut();

@@ -114,6 +114,8 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
 // The player learns what a resource is for when he first gets any besides what every player begins
 // with. Those that he has stores for he knows from the beginning.
 void RewardInfo::ExplainIfNew(const config::Resource& resource) {
+  // Experience is counted anew at every level. Its header says what it is for.
+  if (resource.type == config::ResourceType::PlayerXp) return;
   const config::ResourceTemplate* kind = GetResourceTemplateByType(Data(), resource.type);
   if (!kind || kind->capped) return;
   const std::vector<config::Resource> seeds = GetSeededResources(Data());

@@ -31,6 +31,12 @@ void BattleDeployButton::SetHighlightKey(std::string key) {
   }
 }
 
+void BattleDeployButton::AllowHighlight(bool allowed) {
+  if (auto* highlight = Object().GetInChildren<ActionHighlightUi>(Inactive::kInclude)) {
+    highlight->SetEnabled(allowed);
+  }
+}
+
 void BattleDeployButton::SetSelection(bool selected) {
   ShowSelection(selected);
   Button().SetClickable(!selected && !haveSpent_);

@@ -54,6 +54,7 @@ class BattleDeployButton : public Component {
   // These serve before it is created, too.
   ButtonSymbol& Button() const;  // that of its object
   void SetHighlightKey(std::string key);
+  void AllowHighlight(bool allowed);  // by a script's arrow
   void ShowSelection(bool selected);  // sets the flag and the look; the button stays as it is
 
   bool selected_ = false;

@@ -114,6 +114,7 @@ bool DeployTechniqueButton::IsDisabledAndSelected() const {
 
 void DeployTechniqueButton::SetSelection(bool selected) {
   ShowSelection(selected && !selected_ && CanSelectTechnique());
+  AllowHighlight(!selected_);  // a second tap would put it away
   TechniqueTapController* controller = GetTapController();
   if (controller && selected_ != controller->IsAiming(unit_, technique_)) {
     controller->SetSelectedUnit(selected_ ? unit_ : nullptr, technique_);
