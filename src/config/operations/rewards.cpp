@@ -98,7 +98,7 @@ const config::TroopUpgradePath* GetTroopUpgradePath(const config::TroopUnlockRew
   const config::TroopUpgradePath* path = reward.troopUpgradePath();
   if (!path || reward.useTroopFaction || !path->troopIdentity()) return path;
   const bool isOwn = SameRecord(path->troopIdentity()->faction(), userFaction);
-  return isOwn || !path->rivalUpgradePath() ? path : path->rivalUpgradePath();
+  return isOwn || path->rivalUpgradePath_id.empty() ? path : path->rivalUpgradePath();
 }
 
 std::map<std::string, std::string> GetAwardEventParameters(const config::BaseReward* reward,

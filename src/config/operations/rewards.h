@@ -30,7 +30,8 @@ bool IsFromSupplyDrop(const GameData& data, const config::BaseReward& reward);
 bool IsBoxGacha(const config::ClientChestTemplate* chest);
 
 // What the reward unlocks for a player of that faction: the troop of the other faction gives way to
-// its rival, unless the reward keeps it. Null when the reward names no troop.
+// its rival, unless the reward keeps it. Null when the reward names no troop, or the config lacks
+// the one that it would be.
 const config::TroopUpgradePath* GetTroopUpgradePath(const config::TroopUnlockReward& reward,
                                                     const config::FactionConfig* userFaction);
 

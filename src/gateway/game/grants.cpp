@@ -131,6 +131,12 @@ Granted OpenChest(ServedPlayer& player, std::string_view chestId) {
   return granted;
 }
 
+bool LacksRewardForDuplicate(ServedPlayer& player, const config::BaseReward& reward) {
+  const auto& instead = player.Data().duplicateRewards;
+  return instead && FindOwnedTroopLine(player.User(), reward) &&
+         Contains(instead->defaultRewards(), nullptr);
+}
+
 Granted GrantInPlaceOfDuplicate(ServedPlayer& player, const config::BaseReward& reward) {
   const config::TroopUpgradePath* line = FindOwnedTroopLine(player.User(), reward);
   if (!line || !player.Data().duplicateRewards) return {};

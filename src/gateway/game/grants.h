@@ -31,6 +31,9 @@ Granted GrantWhatClientsCannotApply(ServedPlayer& player, RewardList rewards, Re
 // Grants what one such chest holds, by its drop table. Throws for a chest without one.
 Granted OpenChest(ServedPlayer& player, std::string_view chestId);
 
+// The player has that troop, and the config lacks just now some of what is given in such a case.
+bool LacksRewardForDuplicate(ServedPlayer& player, const config::BaseReward& reward);
+
 // What the config gives in the place of a troop that the player has; nothing for any other.
 Granted GrantInPlaceOfDuplicate(ServedPlayer& player, const config::BaseReward& reward);
 

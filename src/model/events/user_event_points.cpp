@@ -32,7 +32,7 @@ void UserEventPoints::PopulateFromTOs(std::vector<PointsEventParticipationTO> pa
   participations_ = std::move(participations);
   SetCurrentEventData();
   UpdatePreviousPrestigePoints();
-  hasPoints_ = true;
+  hasJoinedAlliance_ = std::exchange(hasPoints_, true);
 }
 
 // ---- Events that begin and end ----
@@ -100,7 +100,7 @@ void UserEventPoints::ProcessEvents() {
     hasChanged |= startsHandled_.insert(event->id).second || isOver;
     if (!isOver && !invitations_.contains(event->id) && ConcernsUser(*event)) {
       invitations_.insert(event->id);
-      if (PointsIn(event->id) == 0) QueueEventPopUp(*event);
+      if (IsNews(*event)) QueueEventPopUp(*event);
     }
     if (isOver) {
       RemoveFirst(upcomingEvents_, event);
@@ -123,14 +123,24 @@ bool UserEventPoints::ConcernsUser(const PointsEvent& event) const {
          events.MeetsRequirements(&event);
 }
 
+// An alliance may have scored before he comes home or joins it.
+bool UserEventPoints::IsNews(const PointsEvent& event) const {
+  if (PointsIn(event.id) == 0) return true;
+  const auto lastLogin = static_cast<uint64_t>(Profile().lastLoginTime);
+  return event.eventType == liveconfig::PointsEventType::Alliance &&
+         (hasJoinedAlliance_ || event.eventStartTime > lastLogin);
+}
+
 void UserEventPoints::QueueEventPopUp(const PointsEvent& event) {
   if (!Profile().IsSessionUser()) return;
+  waitingPopUps_.insert(event.id);
   Context().Ui().QueueHomeBase(
       [&context = Context(), number = Profile().Number(), &event] {
         UserProfile* user = context.user;
         if (!user || user->Number() != number) return;
-        // It may have ended while this waited.
         UserEventPoints& points = user->EventPoints();
+        points.waitingPopUps_.erase(event.id);
+        // It may have ended while this waited.
         if (points.ConcernsUser(event)) points.popUpDue.Raise(event);
       },
       "ShowEventDialog " + event.id);  // the result of one isn't dropped for the next one's start

@@ -43,6 +43,7 @@ class UserEventPoints : public PlayerComponent {
   // The invitation to such an event or its result is to be shown; the home base is free for it. He
   // is invited once he can take part, and told how it ended if he did.
   Event<const liveconfig::PointsEvent&> popUpDue;
+  bool HasWaitingPopUp() const { return !waitingPopUps_.empty(); }
   // He may have read it where he was invited, and isn't told again.
   void MarkResultSeen(const std::string& eventId) { resultsSeen_.insert(eventId); }
 
@@ -100,6 +101,7 @@ class UserEventPoints : public PlayerComponent {
   void ProcessEvents();
   void HandleEventOver(const liveconfig::PointsEvent& event);
   bool ConcernsUser(const liveconfig::PointsEvent& event) const;
+  bool IsNews(const liveconfig::PointsEvent& event) const;
   void QueueEventPopUp(const liveconfig::PointsEvent& event);
   int32_t CalculateTotaliserEventPoints(int32_t points) const;
   model::PointsEventParticipationTO* FindCurrentParticipation();
@@ -110,13 +112,15 @@ class UserEventPoints : public PlayerComponent {
   int32_t eventPoints_ = 0;
   int32_t previousPrestigeLevel_ = 0;
   std::vector<model::PointsEventParticipationTO> participations_;
-  bool hasPoints_ = false;  // the server has told them
+  bool hasPoints_ = false;          // the server has told them
+  bool hasJoinedAlliance_ = false;  // since the login
 
   // The events as they stood when the live config came, or the last one began or ended.
   const liveconfig::PointsEvent* lastEndedEvent_ = nullptr;
   std::vector<const liveconfig::PointsEvent*> upcomingEvents_;  // with those that run
   std::set<std::string> startsHandled_;
   std::set<std::string> invitations_;
+  std::set<std::string> waitingPopUps_;
   std::set<std::string> endsHandled_;
   std::set<std::string> resultsSeen_;
 

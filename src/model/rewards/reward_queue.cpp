@@ -8,6 +8,7 @@
 #include "model/contests/user_contests.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
+#include "model/events/user_event_points.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/user_profile.h"
 
@@ -30,6 +31,14 @@ bool RewardSharesDialog(const ModelContext& context, const config::BaseReward* a
   const RewardClaimMode mode = GetRewardClaimMode(context, a);
   if (mode != GetRewardClaimMode(context, b)) return false;
   return mode == RewardClaimMode::Stash || CanAggregateWithSource(a, b);
+}
+
+// How a league has ended comes before what it brought, and so does word of an event.
+bool MustHearNewsFirst(const UserProfile& user, const config::BaseReward* reward) {
+  const bool isOfEvent = reward && (reward->sourceType == RewardSourceType::PointsEvent ||
+                                    reward->sourceType == RewardSourceType::PointsEventLeaderboard);
+  return user.Contests().HasUnshownLeagueChange() ||
+         (isOfEvent && user.EventPoints().HasWaitingPopUp());
 }
 
 // What the player has just asked for is shown on the spot.
@@ -92,10 +101,12 @@ void RewardQueue::EnqueueDialog(std::shared_ptr<RewardDialogCollection> collecti
 
 void RewardQueue::ServeLater(ModelContext& context, std::weak_ptr<Collections> queue) {
   const auto serve = [&context, queue] {
-    // How a league has ended comes before what it brought, and waits for the home base.
-    if (!context.user || !context.user->Contests().HasUnshownLeagueChange()) {
+    const std::shared_ptr<Collections> waiting = queue.lock();
+    if (!context.user || !waiting || waiting->empty() ||
+        !MustHearNewsFirst(*context.user, waiting->front()->FirstReward())) {
       return Serve(context, queue);
     }
+    // The news waits for the home base.
     context.Ui().QueueHomeBase([&context, queue] { Serve(context, queue); }, "");
   };
   context.Ui().QueueNonBattle(serve, "", PlayerUi::Priority::Standard);

@@ -84,13 +84,16 @@ TEST(Rewards, UnlocksTheRivalForTheOtherFaction) {
   config.troopIdentities.resize(1);
   config.troopIdentities[0].id = "knight";
   config.troopIdentities[0].faction_id = "sun";
-  config.troopUpgradePaths.resize(3);
+  config.troopUpgradePaths.resize(4);
   config.troopUpgradePaths[0].id = "sun-knight";
   config.troopUpgradePaths[0].troopIdentity_id = "knight";
   config.troopUpgradePaths[0].rivalUpgradePath_id = "moon-knight";
   config.troopUpgradePaths[1].id = "moon-knight";
   config.troopUpgradePaths[2].id = "lone-knight";
   config.troopUpgradePaths[2].troopIdentity_id = "knight";
+  config.troopUpgradePaths[3].id = "knight-of-a-lost-rival";
+  config.troopUpgradePaths[3].troopIdentity_id = "knight";
+  config.troopUpgradePaths[3].rivalUpgradePath_id = "taken-out-just-now";
   const GameData data(std::move(config));
   const config::FactionConfig* sun = &data.factionConfigs[0];
   const config::FactionConfig* moon = &data.factionConfigs[1];
@@ -109,6 +112,9 @@ TEST(Rewards, UnlocksTheRivalForTheOtherFaction) {
   withoutRival.troopUpgradePath_id = "lone-knight";
   veskel::Link(withoutRival, data.Root());
   EXPECT_EQ(GetTroopUpgradePath(withoutRival, moon), &paths[2]);
+  withoutRival.troopUpgradePath_id = "knight-of-a-lost-rival";
+  veskel::Link(withoutRival, data.Root());
+  EXPECT_EQ(GetTroopUpgradePath(withoutRival, moon), nullptr);
 }
 
 TEST(Rewards, DescribesAwardsForAnalytics) {

@@ -130,6 +130,32 @@ TEST_F(UserEventPointsTest, InvitesOnceHeCanTakePart) {
   EXPECT_EQ(popUps, std::vector<std::string>{"first"});
 }
 
+TEST_F(UserEventPointsTest, InvitesToAnEventInWhichOnlyHisAllianceHasScored) {
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("known", 100, 200, "eventType: PointsEventType_Alliance") +
+                       EventBetween("new", 200, 300, "eventType: PointsEventType_Alliance"));
+  Sync(R"(pointsEventParticipations { eventId: "known" points: 70 }
+          pointsEventParticipations { eventId: "new" points: 5 })");
+  user.lastLoginTime = 120;
+  user.JoinAlliance(context.Alliances().GetOrCreate("league", "The League"), nullptr);
+  UpdateAt(150);
+  EXPECT_TRUE(popUps.empty());
+  UpdateAt(201);
+  EXPECT_EQ(popUps, (std::vector<std::string>{"known", "new"})) << "how the one has ended, too";
+}
+
+TEST_F(UserEventPointsTest, InvitesWhoJoinsAnAllianceToItsEvent) {
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("first", 100, 200, "eventType: PointsEventType_Alliance"));
+  Sync("");
+  user.lastLoginTime = 120;
+  UpdateAt(150);
+  user.JoinAlliance(context.Alliances().GetOrCreate("league", "The League"), nullptr);
+  points.PopulateFromTOs({{.eventId = "first", .points = 70}});
+  UpdateAt(160);
+  EXPECT_EQ(popUps, std::vector<std::string>{"first"});
+}
+
 TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {
   const auto tell = [&](const std::string& eventId, int32_t score) {
     commands::NotificationTO news{.id = eventId + std::to_string(score),

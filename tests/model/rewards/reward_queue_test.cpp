@@ -3,10 +3,14 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <utility>
 
 #include "config/entities/query_env.h"
 #include "model/context/demo_player.h"
+#include "model/context/live_fixture.h"
 #include "model/context/player_ui.h"
+#include "model/events/user_event_points.h"
+#include "model/profile/player_info.h"
 #include "model/rewards/user_records.h"
 #include "records/config/ui.h"
 
@@ -38,6 +42,11 @@ class BusyUi : public PlayerUi {
                       Priority priority) override {
     waiting_.emplace(priority, std::move(callback));
   }
+
+  void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+    atHome.push_back(std::move(callback));
+  }
+  std::vector<std::function<void()>> atHome;
 
   // Runs what waits until a dialog opens.
   void HaveTime() {
@@ -136,6 +145,22 @@ TEST_F(RewardQueueTest, ShowsAPurchaseOnTheSpotAndOnlyOnce) {
   ui->closeDialog();
   ui->HaveTime();
   EXPECT_EQ(ui->shown, (std::vector<std::string>{"2 copper-crystal", "1 copper-crystal"}));
+}
+
+TEST_F(RewardQueueTest, TellsOfAnEventBeforeItShowsAPrizeOfIt) {
+  SetLive(context, EndlessEvent());
+  user.Info().SetSwitch("tutorialfinished", true, /*sendToServer=*/false);
+  user.EventPoints().PopulateFromTOs({});
+  user.EventPoints().Update();
+  const Subscription invited =
+      user.EventPoints().popUpDue.Subscribe([this](auto& event) { ui->shown.push_back(event.id); });
+
+  queue.Enqueue(Currency(ResourceType::Premium, 5, RewardSourceType::PointsEvent));
+  ui->HaveTime();
+  EXPECT_TRUE(ui->shown.empty());
+  for (const auto& callback : std::exchange(ui->atHome, {})) callback();
+  ui->HaveTime();
+  EXPECT_EQ(ui->shown, (std::vector<std::string>{"endless", "1 Premium"}));
 }
 
 TEST_F(RewardQueueTest, KeepsGiftsOfOneSenderTogether) {

@@ -54,6 +54,7 @@ commands::RespClaimReward KeepClaim(ServedPlayer& player, const commands::ReqCla
   commands::RewardTO reward = FindOpenReward(player, claim.rewardId);
   const auto* chests = veskel::As<config::ChestReward>(reward.rewardTemplate.get());
   if (chests && !player.Data().GetClientChestById(chests->chestId_id)) return {};  // stays open
+  if (LacksRewardForDuplicate(player, *reward.rewardTemplate)) return {};          // so does this
   const Granted instead = GrantInPlaceOfDuplicate(player, *reward.rewardTemplate);
   FollowPlacement(player, ClaimReward(player.User(), reward, claim.harvestTime), claim.data.get());
   CloseIfClaimed(player, reward);
