@@ -1,9 +1,12 @@
 #include "engine/drawing/gpu/gl_gpu.h"
 
 #include <malloc.h>
+#include <sys/mman.h>
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <optional>
 #include <string_view>
 
 #include "engine/drawing/gpu/gl_mesh.h"
@@ -49,11 +52,22 @@ bool RendererIsSoftware() {
   return name.starts_with("llvmpipe") || name.starts_with("softpipe");
 }
 
+// For the heap to grow into. The first screens' pictures fill them at once, and the system gives a
+// large page in the time of a few small ones.
+void TakeLargePages() {
+  constexpr size_t kPage = 2 << 20, kSize = 14 * kPage;
+  void* room = std::aligned_alloc(kPage, kSize);
+  ::madvise(room, kSize, MADV_HUGEPAGE);
+  std::free(room);
+}
+
 // A software renderer takes and frees megabytes in each frame, a few at a time. If the heap handed
 // them back to the system each time, that would take longer than the drawing. A large picture that
 // was decoded goes back.
 void KeepFreedMemory() {
   ::mallopt(M_TRIM_THRESHOLD, 32 << 20);
+  ::mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  TakeLargePages();
   ::mallopt(M_MMAP_THRESHOLD, 12 << 20);
 }
 
@@ -76,6 +90,11 @@ T PropertyOf(const Gpu::Call& call, PropertyName name) {
   }
   const T* value = std::get_if<T>(call.shader->defaults.Find(name));
   return value ? *value : T();
+}
+
+std::optional<TextureFilter> FilterOf(const Gpu::Call& call) {
+  const Texture* picture = PropertyOf<Handle<const Texture>>(call, kMainTexture);
+  return picture ? std::optional(picture->filter) : std::nullopt;
 }
 
 class GlGpu final : public Gpu, public Tracked {
@@ -101,7 +120,7 @@ class GlGpu final : public Gpu, public Tracked {
   }
 
   void WarmUp(const Shader& shader) override {
-    GlCopyOf<GlShader>(shader, *this).ProgramFor(shader, /*keywords=*/0);
+    GlCopyOf<GlShader>(shader, *this).ProgramFor(shader, /*keywords=*/0, std::nullopt);
   }
 
   void Begin(const Pass& pass) override {
@@ -121,7 +140,7 @@ class GlGpu final : public Gpu, public Tracked {
   void Draw(const Call& call) override {
     const Shader& shader = *call.shader;
     const GlProgram& program =
-        GlCopyOf<GlShader>(shader, *this).ProgramFor(shader, KeywordsOf(call));
+        GlCopyOf<GlShader>(shader, *this).ProgramFor(shader, KeywordsOf(call), FilterOf(call));
     if (!program.name) return;
     glUseProgram(program.name);
     int unit = 0;

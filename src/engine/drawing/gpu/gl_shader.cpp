@@ -90,11 +90,12 @@ GlProgram Compile(const Shader& shader, uint32_t keywords) {
 
 GlShader::~GlShader() {
   if (!context) return;
-  for (const auto& [keywords, program] : programs_) glDeleteProgram(program.name);
+  for (const auto& [use, program] : programs_) glDeleteProgram(program.name);
 }
 
-const GlProgram& GlShader::ProgramFor(const Shader& shader, uint32_t keywords) {
-  const auto [place, isNew] = programs_.try_emplace(keywords);
+const GlProgram& GlShader::ProgramFor(const Shader& shader, uint32_t keywords,
+                                      std::optional<TextureFilter> filter) {
+  const auto [place, isNew] = programs_.try_emplace({keywords, filter});
   if (isNew) place->second = Compile(shader, keywords);
   return place->second;
 }

@@ -1,12 +1,17 @@
-// A Shader in the GL: a program for each set of its keywords that has been used.
+// A Shader in the GL: a program for each set of its keywords that has been used, and for each way
+// in which its picture is read. llvmpipe compiles anew for each of these, and the cache that Mesa
+// keeps on disk has only what was first made of a program.
 #pragma once
 
 #include <cstdint>
 #include <map>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/drawing/gpu/gl.h"
 #include "engine/drawing/materials/shader.h"
+#include "engine/drawing/textures/texture.h"
 
 namespace vorn {
 
@@ -25,11 +30,12 @@ class GlShader : public GlCopy {
  public:
   ~GlShader() override;
 
-  // `keywords` has a bit for each of the shader's.
-  const GlProgram& ProgramFor(const Shader& shader, uint32_t keywords);
+  // `keywords` has a bit for each of the shader's. Without a picture it has no filter.
+  const GlProgram& ProgramFor(const Shader& shader, uint32_t keywords,
+                              std::optional<TextureFilter> filter);
 
  private:
-  std::map<uint32_t, GlProgram> programs_;
+  std::map<std::pair<uint32_t, std::optional<TextureFilter>>, GlProgram> programs_;
 };
 
 }  // namespace vorn

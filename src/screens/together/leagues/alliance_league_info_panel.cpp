@@ -54,8 +54,6 @@ std::vector<const config::BaseReward*> ListRewards(const League& league) {
 
 }  // namespace
 
-// ---- AllianceLeagueInfoPanel ----
-
 void AllianceLeagueInfoPanel::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("grid", grid_);
@@ -63,7 +61,7 @@ void AllianceLeagueInfoPanel::Declare(Settings& settings) {
   settings.Add("rewardsTitle", rewardsTitle_);
 }
 
-void AllianceLeagueInfoPanel::Setup() {
+void AllianceLeagueInfoPanel::OnEnabled() {
   const std::vector<const League*> leagues = SortLeagues();
   if (!FindLeagueLevel(Data(), selectedLeagueLevel_)) selectedLeagueLevel_ = GetOwnLevel();
   if (!FindLeagueLevel(Data(), selectedLeagueLevel_)) {
@@ -106,19 +104,6 @@ void AllianceLeagueInfoPanel::ShowRewards() {
 }
 
 REGISTER_COMPONENT(AllianceLeagueInfoPanel);
-
-// ---- AllianceLeagueInfoDialog ----
-
-void AllianceLeagueInfoDialog::Declare(Settings& settings) {
-  BaseDialog::Declare(settings);
-  settings.Require("leagueInfoPanel", leagueInfoPanel_);
-}
-
-void AllianceLeagueInfoDialog::OnCreated() {
-  BaseDialog::OnCreated();
-  leagueInfoPanel_->Setup();
-}
-
 REGISTER_COMPONENT(AllianceLeagueInfoDialog);
 
 }  // namespace vorn

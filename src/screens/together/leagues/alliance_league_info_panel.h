@@ -16,12 +16,12 @@ class RewardInfo;
 
 class AllianceLeagueInfoPanel : public Component {
  public:
-  void Setup();
   void SetSelected(const config::LeagueLevelConfig& league);
 
   void Declare(Settings& settings) override;
 
  private:
+  void OnEnabled() override;
   void FillCell(AllianceLeagueInfo& cell, const config::LeagueLevelConfig& league);
   void ShowRewards();
 
@@ -33,14 +33,6 @@ class AllianceLeagueInfoPanel : public Component {
 };
 
 // The panel alone, ui/together/leagues/info_dialog.
-class AllianceLeagueInfoDialog : public BaseDialog {
- public:
-  void Declare(Settings& settings) override;
-
- private:
-  void OnCreated() override;
-
-  Handle<AllianceLeagueInfoPanel> leagueInfoPanel_;
-};
+class AllianceLeagueInfoDialog : public BaseDialog {};
 
 }  // namespace vorn

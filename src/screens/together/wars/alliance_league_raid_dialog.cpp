@@ -15,7 +15,6 @@
 #include "net/commands/contests/war_commands.h"
 #include "records/config/ui.h"
 #include "screens/shared/showcase/troop_select_view.h"
-#include "screens/together/leagues/alliance_league_info_panel.h"
 #include "screens/together/wars/alliance_league_raid_maps.h"
 #include "screens/together/wars/alliance_raid_score_summary.h"
 #include "screens/together/wars/next_war_node.h"
@@ -66,7 +65,6 @@ void AllianceLeagueRaidDialog::Declare(Settings& settings) {
   settings.Require("map", map_);
   settings.Require("defenceMap", defenceMap_);
   settings.Require("scoreSummary", scoreSummary_);
-  settings.Require("infoPanel", infoPanel_);
   settings.Require("leaderboard", leaderboard_);
   settings.Require("countdown", countdown_);
   settings.Require("playerPointsEarnedThisRaid", playerPointsEarnedThisRaid_);
@@ -111,7 +109,6 @@ void AllianceLeagueRaidDialog::Setup() {
   war_ = &war;
   scoreSummary_->Setup(war);
   leaderboard_->Setup(*alliance, war);
-  infoPanel_->Setup();
   war.userHaveSeen = true;  // so it needs no announcement
   onWar_.clear();
   onWar_.push_back(war.changed.Subscribe([this] { ShowWar(); }));

@@ -11,7 +11,6 @@
 
 namespace vorn {
 
-class AllianceLeagueInfoPanel;
 class AllianceLeagueRaidDefence;
 class AllianceLeagueRaidMap;
 class AllianceRaidScoreSummary;
@@ -44,7 +43,6 @@ class AllianceLeagueRaidDialog : public BaseDialog {
   Handle<AllianceLeagueRaidMap> map_;
   Handle<AllianceLeagueRaidDefence> defenceMap_;
   Handle<AllianceRaidScoreSummary> scoreSummary_;
-  Handle<AllianceLeagueInfoPanel> infoPanel_;
   Handle<WarPlayersLeaderboardPanel> leaderboard_;
   Handle<Countdown> countdown_;
   Handle<Label> playerPointsEarnedThisRaid_, playerAttemptsLeftTotalThisRaid_;

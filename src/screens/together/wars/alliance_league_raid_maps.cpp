@@ -88,12 +88,22 @@ void AllianceLeagueRaidDefence::Declare(Settings& settings) {
 }
 
 void AllianceLeagueRaidDefence::Setup(const WarContestStage& war, const std::string& rivalId) {
-  const WarProgress::Side* attackers = war.Progress().GetProgressOfAlliance(rivalId);
+  war_ = &war;
+  rivalId_ = rivalId;
+  if (IsActiveAndEnabled()) Show();
+}
+
+void AllianceLeagueRaidDefence::OnEnabled() {
+  if (war_) Show();
+}
+
+void AllianceLeagueRaidDefence::Show() {
+  const WarProgress::Side* attackers = war_->Progress().GetProgressOfAlliance(rivalId_);
   FillSlots<AllianceLeagueRaidDefenceNode>(*nodesContainer_, *nodePrefab_, attackers,
                                            [&](AllianceLeagueRaidDefenceNode& node, int32_t index) {
-                                             node.Setup(war, *attackers, index);
+                                             node.Setup(*war_, *attackers, index);
                                            });
-  ShowLand(*connectionsContainer_, war.Progress().GetRivalOf(rivalId));
+  ShowLand(*connectionsContainer_, war_->Progress().GetRivalOf(rivalId_));
   connectionsContainer_->SetActive(attackers && !attackers->nodes.empty());
 }
 

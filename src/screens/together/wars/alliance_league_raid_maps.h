@@ -26,7 +26,7 @@ class AllianceLeagueRaidMap : public Component {
   Handle<AllianceLeagueRaidMapNode> currentNode_;  // the next base once more; hidden without one
 };
 
-// The user's side's own bases, and how those have fared.
+// The user's side's own bases, and how those have fared. It is made when it is first looked at.
 class AllianceLeagueRaidDefence : public Component {
  public:
   void Setup(const WarContestStage& war, const std::string& rivalId);
@@ -34,6 +34,11 @@ class AllianceLeagueRaidDefence : public Component {
   void Declare(Settings& settings) override;
 
  private:
+  void OnEnabled() override;
+  void Show();
+
+  const WarContestStage* war_ = nullptr;
+  std::string rivalId_;
   Handle<const ObjectTemplate> nodePrefab_;
   Handle<SceneObject> nodesContainer_, connectionsContainer_;
 };

@@ -1,6 +1,9 @@
 #include "screens/together/wars/raid_screen.h"
 
+#include "content/loading/resource_loader.h"
+#include "engine/templates/object_template.h"
 #include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "screens/together/contests/contest_dialogs.h"
 #include "session/session.h"
 #include "view/travel/scene_transitions.h"
@@ -17,6 +20,8 @@ FrameRoutine GoHomeFrom(const TileWorld* field) {
 }
 
 FrameRoutine ShowWarScreen() {
+  // One frame reads it, the next makes it.
+  Service<ResourceLoader>().Load<ObjectTemplate>(User().Contests().War().GetUiPanelAsset());
   co_await NextFrame();
   QVBaseDialog* screen = User().InAlliance()
                              ? ShowMainDialog(User().Contests().Get(config::ContestType::War))
