@@ -123,7 +123,7 @@ bool Monkey::Begin(const std::vector<std::string>& journey) {
   for (int i = 0; i < lines; ++i) {
     if (!Do(journey[i])) return false;
   }
-  if (!Do("wait ready" + kForServer) || !Do("ledger")) return false;
+  if (!Do("wait ready" + kForServer)) return false;
   if (std::ranges::count(journey, "given console") > 0) {
     return Do("expect \"\"", "what he finds there logs errors on purpose");
   }
@@ -174,6 +174,11 @@ bool Monkey::LookRound() {
     if (stepsWithoutGateway_ == 0) return Do("gateway mend") && (holes_ || Do("compare"));
   }
 
+  // What he had read and earned when the journey broke off is none of its business.
+  if (!hasLedger_ && !holes_ && IsFree()) {
+    hasLedger_ = true;
+    return Do("wait 2", "what he has earned flies by") && Do("ledger") && LookRound();
+  }
   if (ScreenLedger::IsPurchaseOnItsWay() && !wasBroken_) {
     if (!Do("wait 11", "it has to come to where he has bought it")) return false;
   }

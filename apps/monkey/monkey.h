@@ -80,6 +80,7 @@ class Monkey {
   std::mt19937 chance_;
   const std::optional<uint32_t> holes_;
   int line_ = 0;
+  bool hasLedger_ = false;           // since he was free at home for the first time
   int stepsWithoutGateway_ = 0;      // 0: it runs
   bool wasBroken_ = false;           // since the last journey, in whatever way
   bool mayHaveAskedToQuit_ = false;  // before the login
