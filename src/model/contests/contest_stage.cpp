@@ -15,7 +15,6 @@
 #include "model/contests/user_contests.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
-#include "model/context/player_ui.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "model/requirements/time_cost.h"
@@ -222,9 +221,9 @@ std::function<void()> ContestStageBase::WhileAlive(std::function<void()> callbac
   };
 }
 
-void ContestStageBase::QueueNonBattle(std::function<void()> callback) {
+void ContestStageBase::QueueNonBattle(std::function<void()> callback, PlayerUi::Priority priority) {
   if (!User().IsSessionUser()) return;
-  Context().Ui().QueueNonBattle(WhileAlive(std::move(callback)), {}, PlayerUi::Priority::Standard);
+  Context().Ui().QueueNonBattle(WhileAlive(std::move(callback)), {}, priority);
 }
 
 void ContestStageBase::QueueHomeBase(std::function<void()> callback) {

@@ -14,6 +14,7 @@
 #include "foundation/time/date_time.h"
 #include "model/contests/contest_announcement.h"
 #include "model/context/analytics.h"
+#include "model/context/player_ui.h"
 #include "records/config/meta.h"
 
 namespace vorn {
@@ -125,7 +126,8 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
 
   // ---- Telling the player ----
   // Once he has an eye for it; never if the profile is gone by then, or is only a copy.
-  void QueueNonBattle(std::function<void()> callback);
+  void QueueNonBattle(std::function<void()> callback,
+                      PlayerUi::Priority priority = PlayerUi::Priority::Standard);
   void QueueHomeBase(std::function<void()> callback);
   void Announce(ContestAnnouncement::Kind kind, const config::MavelAsset* dialog = nullptr);
   // False if he has seen this stage, or the one that is current by now.

@@ -135,9 +135,11 @@ void EliteModeInProgress::StateEnteredPreSync(const model::ContestTO& pastState)
 void EliteModeInProgress::QueueBegunDay() {
   const auto* dialog = EliteConfig() ? EliteConfig()->stageBegunDialog() : nullptr;
   if (!dialog) return;
-  QueueNonBattle([this, dialog] {
+  const auto announce = [this, dialog] {
     if (HasExpireTime() && !IsExpired()) Announce(ContestAnnouncement::Kind::EliteDayBegun, dialog);
-  });
+  };
+  // After what the last day has paid, though that is queued later.
+  QueueNonBattle(announce, PlayerUi::Priority::HeavyDialog);
 }
 
 // ---- The cool-down ----

@@ -40,7 +40,6 @@ const config::ContestStage* FinishDay(ServedPlayer& player, const EliteDay& day)
   const bool won = CountHonourLeft(player) >= GetRequiredHonour(player.Data(), *day.stage);
   player.account.unpaidEliteDays.push_back({day.contest->id, day.stage->id});
   if (!won) return FindStageOfType(*day.contest, ContestStageType::ContestStagePost);
-  GrantPrizes(player, *day.stage, /*place=*/1, config::RewardSourceType::EliteModeReward);
   const int32_t round = ++player.account.eliteMode->eliteProgress->currentRound;
   KeepBestEliteDay(player.User(), round);
   return FindEliteDay(*day.contest, round);
@@ -85,6 +84,10 @@ void AdvanceEliteMode(ServedPlayer& player) {
       state.contestStage = next->id;
       state.stageStartTime = end;
       TellOfStage(player, state);
+    }
+    // The player hears that he has held the day, and is paid then.
+    if (next && next->type == ContestStageType::ContestStageInProgress) {
+      GrantPrizes(player, *day.stage, /*place=*/1, config::RewardSourceType::EliteModeReward);
     }
     if (!next || next->type == ContestStageType::ContestStageFinished) {
       player.account.eliteMode = nullptr;

@@ -76,6 +76,12 @@ const config::Resource* FindPlayerToAttackPvPCommand::BattleStoneCost() const {
   return battleZone_ && AreBattleStonesOn(online_.Data()) ? battleZone_->battleCost.get() : nullptr;
 }
 
+const config::Resource* FindPlayerToAttackPvPCommand::FinalCost() const {
+  // Without a zone it is what any battle costs.
+  if (battleZone_ || !AreBattleStonesOn(online_.Data())) return BattleStoneCost();
+  return online_.Data().WorldConfig().battleCost.get();
+}
+
 int32_t FindPlayerToAttackPvPCommand::RecommendedPower() const {
   return battleZone_ ? RoundToEvenInt(BattleZoneUtils::GetPower(battleZone_, online_.User())) : 0;
 }
@@ -102,11 +108,7 @@ const commands::PlayerToAttackTO* FindPlayerToAttackPvPCommand::GetPlayerToAttac
 
 void FindPlayerToAttackPvPCommand::PrepareWorldSetup(PVPWorldSetup& setup) {
   setup.PrepRewards(battleZone_);
-  const config::Resource* cost = BattleStoneCost();
-  // Without a zone the player isn't asked, but pays what any battle costs.
-  if (!battleZone_ && AreBattleStonesOn(online_.Data())) {
-    cost = online_.Data().WorldConfig().battleCost.get();
-  }
+  const config::Resource* cost = FinalCost();
   if (type_ == config::BattleType::BTPointEvent) {
     PayForBattleCommand::EnqueueForPointEvent(online_, setup.battleId, cost);
   } else {

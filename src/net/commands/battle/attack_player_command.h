@@ -30,6 +30,8 @@ class AttackPlayerCommand {
   virtual ~AttackPlayerCommand() = default;
 
   virtual const config::Resource* BattleStoneCost() const = 0;  // null for none
+  // What is paid in the end, also where the player isn't asked to agree.
+  virtual const config::Resource* FinalCost() const { return BattleStoneCost(); }
   virtual int32_t RecommendedPower() const = 0;
   virtual std::string GetBattleZoneId() const = 0;  // "NA" for none
 
@@ -56,6 +58,7 @@ class FindPlayerToAttackPvPCommand final : public AttackPlayerCommand {
                                const config::EventBattleZoneTemplate& eventZone);
 
   const config::Resource* BattleStoneCost() const override;
+  const config::Resource* FinalCost() const override;
   int32_t RecommendedPower() const override;
   std::string GetBattleZoneId() const override;
   VornServiceResult Execute() override;

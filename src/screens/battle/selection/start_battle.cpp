@@ -88,7 +88,7 @@ FrameRoutine GetAndFight(Attack attack) {
   const config::Resource* cost = command.BattleStoneCost();
   if (attack.asksForSquad) {
     const SquadAnswerPtr squad =
-        BattleShuttleTransition::Show({.costToBattle = cost,
+        BattleShuttleTransition::Show({.costToBattle = command.FinalCost(),
                                        .recommendedPower = command.RecommendedPower(),
                                        .allowAltFaction = attack.allowAltFaction,
                                        .confirmation = attack.confirmation});

@@ -66,6 +66,7 @@ TEST(FindPlayerToAttack, CostsWhatItsZoneOrElseTheGameSays) {
                                                       data.GetBattleZoneConfigById(test.zone));
     EXPECT_EQ(command.GetBattleZoneId(), test.zone);
     EXPECT_EQ(command.BattleStoneCost() ? command.BattleStoneCost()->amount : 0, test.asked);
+    EXPECT_EQ(command.FinalCost() ? command.FinalCost()->amount : 0, test.paid);
 
     const int32_t stones = client.Stock(ResourceType::Stones);
     ASSERT_TRUE(client.Search(std::move(command)));
