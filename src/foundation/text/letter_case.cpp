@@ -87,7 +87,12 @@ std::string ToLower(std::string_view text) {
   return Convert(text, Small);
 }
 std::string ToUpper(std::string_view text) {
-  return Convert(text, Capital);
+  std::string result = Convert(text, Capital);
+  constexpr std::string_view kSharpS = "ß";  // the one letter whose capitals are two
+  for (size_t at = 0; (at = result.find(kSharpS, at)) != std::string::npos; at += 2) {
+    result.replace(at, kSharpS.size(), "SS");
+  }
+  return result;
 }
 
 bool EqualsIgnoreCase(std::string_view a, std::string_view b) {

@@ -9,7 +9,7 @@ TEST(LetterCase, KnowsTheAlphabetsThatHaveIt) {
   constexpr std::pair<const char*, const char*> kPairs[] = {
       {"ABCXYZ 012 [@`{", "abcxyz 012 [@`{"}, {"ÀÖØÞ × ĀĶĹŇŊŶŸŹŽ", "àöøþ × āķĺňŋŷÿźž"},
       {"ȘȚ ƠƯ ẠỸ Ｚ", "șț ơư ạỹ ｚ"},         {"ΆΈΌΏ ΑΡΣΫ", "άέόώ αρσϋ"},
-      {"ЀЏ АЯ ҒӁӘ ԱՖ", "ѐџ ая ғӂә աֆ"},       {"日本語 ß", "日本語 ß"},
+      {"ЀЏ АЯ ҒӁӘ ԱՖ", "ѐџ ая ғӂә աֆ"},       {"日本語", "日本語"},
   };
   for (const auto& [upper, lower] : kPairs) {
     EXPECT_EQ(ToLower(upper), lower);
@@ -19,6 +19,8 @@ TEST(LetterCase, KnowsTheAlphabetsThatHaveIt) {
     EXPECT_TRUE(EqualsIgnoreCase(upper, lower));
   }
   EXPECT_EQ(ToUpper("λόγος"), "ΛΌΓΟΣ");
+  EXPECT_EQ(ToUpper("Außenposten, groß"), "AUSSENPOSTEN, GROSS");
+  EXPECT_EQ(ToLower("Groß"), "groß");
   EXPECT_FALSE(EqualsIgnoreCase("ab", "abc"));
   EXPECT_FALSE(EqualsIgnoreCase("ab", "ac"));
 }
