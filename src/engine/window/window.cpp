@@ -83,6 +83,7 @@ class WindowContext : public GlContext {
 };
 
 constexpr Vector2 kOutside{-1, -1};
+constexpr uint32_t kMsBetweenLooks = 50;  // for events, while the game is paused
 
 Input::Clipboard SystemClipboard() {
   return {[] {
@@ -127,7 +128,9 @@ void Window::Run() {
   FramePacer pacer;
   for (TakeEvents(); !closed_; TakeEvents()) {
     if (scene.IsPaused()) {
-      SDL_WaitEvent(nullptr);
+      // Waiting for an event would send one to the window by another connection. If the window were
+      // closed before that arrived, the X server's complaint would end the program.
+      SDL_Delay(kMsBetweenLooks);
     } else {
       pacer.RunFrame(scene);
     }

@@ -11,6 +11,7 @@
 #include "model/events/user_event_points.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/user_profile.h"
+#include "model/rewards/user_records.h"
 
 namespace vorn {
 
@@ -33,12 +34,9 @@ bool RewardSharesDialog(const ModelContext& context, const config::BaseReward* a
   return mode == RewardClaimMode::Stash || CanAggregateWithSource(a, b);
 }
 
-// How a league has ended comes before what it brought, and so does word of an event.
-bool MustHearNewsFirst(const UserProfile& user, const config::BaseReward* reward) {
-  const bool isOfEvent = reward && (reward->sourceType == RewardSourceType::PointsEvent ||
-                                    reward->sourceType == RewardSourceType::PointsEventLeaderboard);
-  return user.Contests().HasUnshownLeagueChange() ||
-         (isOfEvent && user.EventPoints().HasWaitingPopUp());
+bool IsOfEvent(const config::BaseReward* reward) {
+  return reward && (reward->sourceType == RewardSourceType::PointsEvent ||
+                    reward->sourceType == RewardSourceType::PointsEventLeaderboard);
 }
 
 // What the player has just asked for is shown on the spot.
@@ -102,12 +100,22 @@ void RewardQueue::EnqueueDialog(std::shared_ptr<RewardDialogCollection> collecti
 void RewardQueue::ServeLater(ModelContext& context, std::weak_ptr<Collections> queue) {
   const auto serve = [&context, queue] {
     const std::shared_ptr<Collections> waiting = queue.lock();
-    if (!context.user || !waiting || waiting->empty() ||
-        !MustHearNewsFirst(*context.user, waiting->front()->FirstReward())) {
-      return Serve(context, queue);
+    if (!context.user || !waiting || waiting->empty()) return;
+    // How a league has ended comes before what it brought, and waits for the home base.
+    if (context.user->Contests().HasUnshownLeagueChange()) {
+      return context.Ui().QueueHomeBase([&context, queue] { Serve(context, queue); }, "");
     }
-    // The news waits for the home base.
-    context.Ui().QueueHomeBase([&context, queue] { Serve(context, queue); }, "");
+    // So does word of an event. What was bought meanwhile doesn't wait behind its prizes.
+    if (IsOfEvent(waiting->front()->FirstReward()) && context.user->EventPoints().HasWaitingPopUp()) {
+      const auto prizes = waiting->front();
+      waiting->erase(waiting->begin());
+      const auto enqueueAnew = [&context, queue, prizes] {
+        if (!queue.expired()) context.user->Records().rewardQueue.EnqueueDialog(prizes);
+      };
+      context.Ui().QueueHomeBase(enqueueAnew, "");
+      return ServeLater(context, queue);
+    }
+    Serve(context, queue);
   };
   context.Ui().QueueNonBattle(serve, "", PlayerUi::Priority::Standard);
 }
