@@ -110,7 +110,9 @@ void RewardQueue::ServeLater(ModelContext& context, std::weak_ptr<Collections> q
       const auto prizes = waiting->front();
       waiting->erase(waiting->begin());
       const auto enqueueAnew = [&context, queue, prizes] {
-        if (!queue.expired()) context.user->Records().rewardQueue.EnqueueDialog(prizes);
+        if (context.user && !queue.expired()) {
+          context.user->Records().rewardQueue.EnqueueDialog(prizes);
+        }
       };
       context.Ui().QueueHomeBase(enqueueAnew, "");
       return ServeLater(context, queue);
