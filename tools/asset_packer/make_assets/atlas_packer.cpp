@@ -134,6 +134,23 @@ int Shelve(std::vector<DrawnSprite>& sprites, int sheetWidth, int texelsPerUnit)
   return bottom;
 }
 
+// As small as the shelves allow, for the game holds all of it while it shows one of its sprites.
+Picture SmallestSheet(std::vector<DrawnSprite>& sprites, int texelsPerUnit) {
+  constexpr int kEvenlyHalved = 32;
+  int bestWidth = 0, bestHeight = 0;
+  for (int width = kEvenlyHalved; width <= kLargestSide; width += kEvenlyHalved) {
+    const int shelves = Shelve(sprites, width, texelsPerUnit);
+    const int height = (shelves + kEvenlyHalved - 1) / kEvenlyHalved * kEvenlyHalved;
+    if (height > kLargestSide) continue;
+    if (bestWidth == 0 || width * height < bestWidth * bestHeight) {
+      bestWidth = width, bestHeight = height;
+    }
+  }
+  if (bestWidth == 0) throw std::runtime_error("the sprites don't fit on one sheet");
+  Shelve(sprites, bestWidth, texelsPerUnit);
+  return {bestWidth, bestHeight};
+}
+
 // Its outermost texels fill the margin, so that a plate is crisp up to its edge.
 void Paste(DrawnSprite& sprite, int margin, Picture& sheet) {
   Picture& picture = sprite.picture;
@@ -194,12 +211,7 @@ PackedAtlas PackAtlas(const std::vector<SvgFile>& files, const std::string& text
   }
   std::ranges::stable_sort(sprites, std::greater(),
                            [](const DrawnSprite& sprite) { return sprite.picture.height; });
-  int width = 64, height = 0;
-  while ((height = Shelve(sprites, width, texelsPerUnit)) > width) {
-    if ((width *= 2) > kLargestSide) throw std::runtime_error("the sprites don't fit on one sheet");
-  }
-  constexpr int kEvenlyHalved = 32;
-  Picture sheet(width, (height + kEvenlyHalved - 1) / kEvenlyHalved * kEvenlyHalved);
+  Picture sheet = SmallestSheet(sprites, texelsPerUnit);
   for (DrawnSprite& sprite : sprites) Paste(sprite, kMarginUnits * texelsPerUnit, sheet);
   return {Describe(sprites, textureName, texelsPerUnit), EncodePng(sheet)};
 }
