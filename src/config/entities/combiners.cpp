@@ -22,7 +22,7 @@ bool IsLower(const config::CombinerLevelTemplate& a, const config::CombinerLevel
 }  // namespace
 
 const config::CombinerStarLevelTemplate* GetStarLevelTemplate(
-    const config::CombinerIdentity* identity, int32_t stars) {
+    const config::CombinerIdentity* identity, int64_t stars) {
   if (!identity) return nullptr;
   return Find(identity->starLevels, [stars](const config::CombinerStarLevelTemplate& starLevel) {
     return starLevel.stars == stars;
@@ -50,7 +50,7 @@ const config::CombinerStarLevelTemplate* GetMaxStarLevelTemplate(
 
 const config::CombinerLevelTemplate* GetLevelTemplate(const GameData& data,
                                                       const config::CombinerIdentity& identity,
-                                                      int32_t stars, int32_t level) {
+                                                      int32_t stars, int64_t level) {
   for (const config::CombinerLevelTemplate* candidate : data.CombinerLevels(identity.id)) {
     if (candidate->stars == stars && candidate->level == level) return candidate;
   }
@@ -59,7 +59,7 @@ const config::CombinerLevelTemplate* GetLevelTemplate(const GameData& data,
 
 const config::CombinerLevelTemplate* GetLevelTemplateUpTo(const GameData& data,
                                                           const config::CombinerIdentity& identity,
-                                                          int32_t stars, int32_t level) {
+                                                          int64_t stars, int32_t level) {
   const config::CombinerLevelTemplate* highest = nullptr;
   for (const config::CombinerLevelTemplate* candidate : data.CombinerLevels(identity.id)) {
     if (candidate->stars == stars && candidate->level <= level &&

@@ -11,7 +11,7 @@ class GameData;
 
 // What a star rating gives the combiner.
 const config::CombinerStarLevelTemplate* GetStarLevelTemplate(
-    const config::CombinerIdentity* identity, int32_t stars);
+    const config::CombinerIdentity* identity, int64_t stars);
 const config::CombinerStarLevelTemplate* GetStarLevelTemplate(
     const config::CombinerLevelTemplate* level);
 const config::CombinerStarLevelTemplate* GetMinStarLevelTemplate(
@@ -21,12 +21,12 @@ const config::CombinerStarLevelTemplate* GetMaxStarLevelTemplate(
 
 const config::CombinerLevelTemplate* GetLevelTemplate(const GameData& data,
                                                       const config::CombinerIdentity& identity,
-                                                      int32_t stars, int32_t level);
+                                                      int32_t stars, int64_t level);
 
 // That level or, where the rating has fewer, the highest below it.
 const config::CombinerLevelTemplate* GetLevelTemplateUpTo(const GameData& data,
                                                           const config::CombinerIdentity& identity,
-                                                          int32_t stars, int32_t level);
+                                                          int64_t stars, int32_t level);
 
 // The first level at the rating, or at the lowest one that has any.
 const config::CombinerLevelTemplate* GetLowestLevelTemplate(

@@ -11,7 +11,7 @@ namespace vorn {
 namespace {
 
 const config::AllianceProjectTemplate* FindLevel(const GameData& data,
-                                                 const std::string& upgradePathId, int32_t level) {
+                                                 const std::string& upgradePathId, int64_t level) {
   return Find(data.allianceProjects, [&](const config::AllianceProjectTemplate& project) {
     return project.level == level && project.upgradePath_id == upgradePathId;
   });
@@ -21,12 +21,12 @@ const config::AllianceProjectTemplate* FindLevel(const GameData& data,
 
 const config::AllianceProjectTemplate* GetNextLevel(
     const GameData& data, const config::AllianceProjectTemplate& project) {
-  return FindLevel(data, project.upgradePath_id, project.level + 1);
+  return FindLevel(data, project.upgradePath_id, int64_t{project.level} + 1);
 }
 
 const config::AllianceProjectTemplate* GetPreviousLevel(
     const GameData& data, const config::AllianceProjectTemplate& project) {
-  return FindLevel(data, project.upgradePath_id, project.level - 1);
+  return FindLevel(data, project.upgradePath_id, int64_t{project.level} - 1);
 }
 
 int32_t DonationChunkAmount(const config::AllianceProjectTemplate* project) {

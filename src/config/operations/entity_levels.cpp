@@ -15,7 +15,7 @@ using veskel::As;
 namespace {
 
 template <class Level>
-const Level* FindLevel(const std::vector<const Level*>& levels, int32_t level) {
+const Level* FindLevel(const std::vector<const Level*>& levels, int64_t level) {
   const auto* found = Find(levels, [level](const Level* each) { return each->level == level; });
   return found ? *found : nullptr;
 }
@@ -80,7 +80,8 @@ const config::BuildingTemplate* GetMaxBuildingLevel(
 const config::BuildingTemplate* GetNextLevel(const GameData& data,
                                              const config::BuildingTemplate& building) {
   const config::BuildingUpgradePath* upgradePath = building.buildingUpgradePath();
-  return upgradePath ? GetBuildingLevel(data, *upgradePath, building.level + 1) : nullptr;
+  return upgradePath ? FindLevel(data.BuildingLevels(upgradePath->id), int64_t{building.level} + 1)
+                     : nullptr;
 }
 
 std::optional<int32_t> GetUsersCurrentTechniqueLevel(const model::TroopLevelTO* troop) {

@@ -201,7 +201,7 @@ const config::PlayerLevel* GetNextPlayerLevel(const GameData& data,
                                               const config::PlayerLevel* current) {
   if (!current) return nullptr;
   for (const config::PlayerLevel& level : data.playerLevels) {
-    if (level.level == current->level + 1) return &level;
+    if (level.level == int64_t{current->level} + 1) return &level;
   }
   return nullptr;
 }

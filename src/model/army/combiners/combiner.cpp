@@ -134,12 +134,14 @@ void Combiner::ResolveLevelTemplate() {
 
 const config::CombinerLevelTemplate* Combiner::GetNextLevelTemplate() const {
   if (!levelTemplate_) return nullptr;
-  return GetLevelTemplate(Data(), identity_, levelTemplate_->stars, levelTemplate_->level + 1);
+  return GetLevelTemplate(Data(), identity_, levelTemplate_->stars,
+                          int64_t{levelTemplate_->level} + 1);
 }
 
 const config::CombinerLevelTemplate* Combiner::GetLevelTemplateAtNextRank() const {
   const config::CombinerLevelTemplate* level =
-      levelTO_ ? GetLevelTemplateUpTo(Data(), identity_, levelTO_->starRank + 1, levelTO_->level)
+      levelTO_ ? GetLevelTemplateUpTo(Data(), identity_, int64_t{levelTO_->starRank} + 1,
+                                      levelTO_->level)
                : nullptr;
   return level ? level : GetLowestLevelTemplate(Data(), identity_);
 }
@@ -149,7 +151,7 @@ const config::CombinerStarLevelTemplate* Combiner::StarTemplate() const {
 }
 
 const config::CombinerStarLevelTemplate* Combiner::GetNextStarLevelTemplate() const {
-  return GetStarLevelTemplate(&identity_, GetStarRating() + 1);
+  return GetStarLevelTemplate(&identity_, int64_t{GetStarRating()} + 1);
 }
 
 int32_t Combiner::GetStarRating() const {
@@ -168,7 +170,7 @@ config::ResourceType Combiner::SparkCurrency() const {
            : GetLowestLevelTemplate(Data(), identity_);
   // The first level may cost nothing.
   while (level && level->costs.empty()) {
-    level = GetLevelTemplate(Data(), identity_, level->stars, level->level + 1);
+    level = GetLevelTemplate(Data(), identity_, level->stars, int64_t{level->level} + 1);
   }
   return level ? level->costs.front().type : config::ResourceType::NA;
 }
