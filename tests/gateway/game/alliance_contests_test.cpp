@@ -1,10 +1,13 @@
 // The contests of an alliance: its league with the wars, the events and the raid, each played to
 // its end.
+#include "config/language/translator.h"
+#include "config/language/written_texts.h"
 #include "foundation/collections/lists.h"
 #include "gateway/game/contests_fixture.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/army/squads/player_squads.h"
+#include "model/chat/chats_manager.h"
 #include "model/contests/kingdom_league_stages.h"
 #include "model/contests/war_stages.h"
 #include "model/events/points_event_config.h"
@@ -52,6 +55,12 @@ struct League : AllianceContests {
     Poll(2min + 2min);
     Poll(5min);
     ASSERT_EQ(StageOf(ContestType::War), "fight");
+  }
+  // Of how many wars the chat has the result.
+  size_t WarsTold() {
+    return static_cast<size_t>(std::ranges::count_if(
+        client.Context().Chat().GetScopeChannel(ChatScope::Alliance).Chats(),
+        [](const auto& line) { return line->GetBasicText() == "The war is over."; }));
   }
   std::unique_ptr<TileWorld> AttackNext() {
     AttackWarNodeCommand attack(client.Online(), War().GetPlayerNodeToAttack(true)->nodeId);
@@ -260,6 +269,7 @@ TEST_F(League, EndsWithOneResultForThoseWhoAreThereAndThoseWhoAreAway) {
 }
 
 TEST_F(League, ItsResultReachesWhoeverComesWhenTheNextOneRuns) {
+  const Translator texts(WrittenTexts({{"chat-war-result", "The war is over."}}));
   gateway::Account mate = client.service.NewAccount("mate");
   client.society.alliances.front().members.push_back({.clide = "mate"});
   for (const bool isAway : {false, true}) {
@@ -267,8 +277,10 @@ TEST_F(League, ItsResultReachesWhoeverComesWhenTheNextOneRuns) {
     const std::string id = client.User().Contests().KingdomLeague().Id();
     PollFor(LeagueTimeLeft() - 2h);
     EXPECT_EQ(client.User().Contests().KingdomLeague().DayIndex(), 2) << "the last round";
+    const size_t warsTold = WarsTold();
     TakeAnnouncements();
     client.Pass(LeagueTimeLeft() + 1min);
+    client.others = {client.account};
     for (int twice = 0; twice < 2; ++twice) {
       client.Send(mate, "requests { type: ReqRepType_GetWarProgress getWarProgress {} }");
       client.Pass(1s);
@@ -278,6 +290,7 @@ TEST_F(League, ItsResultReachesWhoeverComesWhenTheNextOneRuns) {
     const size_t result = news.find("league result ");
     ASSERT_NE(result, std::string::npos) << news;
     EXPECT_EQ(news.find("league result ", result + 1), std::string::npos) << news;
+    EXPECT_EQ(WarsTold(), warsTold + 1) << "of the last war too, and once";
     EXPECT_EQ(StageOf(ContestType::KingdomLeague), "waiting");
     EXPECT_NE(client.User().Contests().KingdomLeague().Id(), id);
   }

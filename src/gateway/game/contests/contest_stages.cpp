@@ -62,18 +62,21 @@ model::ContestTO NameStage(const std::string& id, const config::ContestTemplate&
 }
 
 void TellOfStage(ServedPlayer& player, const model::ContestTO& state) {
-  TellOfContest(player,
-                {.type = NotificationType::ContestStageChange, .contestStateChange = state});
+  TellOthersOfStage(player, {player.Clide()}, state);
+}
+
+void TellOthersOfStage(ServedPlayer& player, std::vector<std::string> clides,
+                       const model::ContestTO& state) {
+  Tell(player, {.notification = NotificationTO{.type = NotificationType::ContestStageChange,
+                                               .contestStateChange = state},
+                .clides = std::move(clides)});
 }
 
 void TellMatesOfStage(ServedPlayer& player, const gateway::AllianceRecord& alliance,
                       const model::ContestTO& state) {
   std::vector<std::string> mates = ListRealMembers(player, alliance);
   std::erase(mates, player.Clide());
-  if (mates.empty()) return;
-  Tell(player, {.notification = NotificationTO{.type = NotificationType::ContestStageChange,
-                                               .contestStateChange = state},
-                .clides = std::move(mates)});
+  if (!mates.empty()) TellOthersOfStage(player, std::move(mates), state);
 }
 
 void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update) {

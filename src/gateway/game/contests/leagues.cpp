@@ -1,7 +1,10 @@
 #include "gateway/game/contests/leagues.h"
 
 #include <algorithm>
+#include <iterator>
+#include <string>
 #include <utility>
+#include <vector>
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
@@ -24,14 +27,47 @@ using gateway::AllianceRecord;
 
 // ---- What he is told ----
 
-// By the first member who sees it: when the others come, the next league may run already.
+// By their beginnings.
+using BegunStages = std::vector<std::pair<int64_t, model::ContestTO>>;
+
+BegunStages ListWarStages(const ServedPlayer& player, const LeagueSeason& season, int64_t after,
+                          int64_t until) {
+  BegunStages begun;
+  for (const auto& round : season.wars) {
+    const War& war = round[0];
+    for (const TimedStage& stage : war.stages) {
+      // The next war follows at once.
+      if (&stage == &war.stages.back() && &round != &season.wars.back()) continue;
+      if (stage.start <= after || stage.start > until) continue;
+      begun.emplace_back(stage.start, DescribeWarStage(player, war, stage, stage.start));
+    }
+  }
+  return begun;
+}
+
+// These two by the first member who sees it: when the others come, the next league may run already.
+void TellMatesOfWars(ServedPlayer& player, const LeagueSeason& season, int64_t until) {
+  const std::vector<std::string> members = ListRealMembers(player, season.own);
+  std::vector<std::pair<std::string, int64_t>> mates;
+  player.ForEachOther([&](const gateway::Account& other) {
+    const std::string& clide = other.player->profile->clide;
+    if (Contains(members, clide)) mates.emplace_back(clide, other.contestsToldTime);
+  });
+  for (const auto& [clide, toldTime] : mates) {
+    for (const auto& [time, state] : ListWarStages(player, season, toldTime, until)) {
+      TellOthersOfStage(player, {clide}, state);
+    }
+  }
+}
+
 void TellMatesOfEnd(ServedPlayer& player, const LeagueSeason& season, const TimedStage& stage) {
   TellMatesOfStage(player, season.own, DescribeLeagueStage(player, season, stage, stage.start));
 }
 
 void TellOfStages(ServedPlayer& player, const LeagueSeason& season, int64_t toldTime,
                   bool knowsResult) {
-  std::vector<std::pair<int64_t, model::ContestTO>> begun;
+  const TimedStage* post = season.Find(ContestStageType::ContestStagePost);
+  BegunStages begun;
   const auto add = [&](const TimedStage& stage, const auto& describe) {
     if (toldTime < stage.start && stage.start <= player.nowMs) {
       begun.emplace_back(stage.start, describe(stage));
@@ -46,15 +82,10 @@ void TellOfStages(ServedPlayer& player, const LeagueSeason& season, int64_t told
     add(season.wars[current][0].stages.front(),
         [&](auto& first) { return DescribeLeagueStage(player, season, rounds, first.start); });
   }
-  for (const auto& round : season.wars) {
-    const War& war = round[0];
-    for (const TimedStage& stage : war.stages) {
-      // The next war follows at once.
-      if (&stage == &war.stages.back() && &round != &season.wars.back()) continue;
-      add(stage, [&](auto& each) { return DescribeWarStage(player, war, each, each.start); });
-    }
-  }
-  std::ranges::stable_sort(begun, {}, &std::pair<int64_t, model::ContestTO>::first);
+  const int64_t knownWars = knowsResult && post ? std::max(toldTime, post->start) : toldTime;
+  std::ranges::move(ListWarStages(player, season, knownWars, player.nowMs),
+                    std::back_inserter(begun));
+  std::ranges::stable_sort(begun, {}, &BegunStages::value_type::first);
   for (const auto& [time, state] : begun) TellOfStage(player, state);
 }
 
@@ -159,6 +190,7 @@ void AdvanceLeague(ServedPlayer& player) {
   if (post && player.nowMs >= post->start && !knowsResult) {
     season->record.isSettled = true;
     SettleLeague(player, *season, *post);
+    TellMatesOfWars(player, *season, post->start);
     TellMatesOfEnd(player, *season, *post);
   }
   // Not since he joined: that is dated by when the gateway heard of it, and a stage may have begun

@@ -12,6 +12,7 @@
 #include "screens/battle/results/battle_result_info.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
+#include "sim/battle/setups/results/battle_result.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/world/tile_world.h"
 #include "ui/bars/bar_symbol.h"
@@ -164,7 +165,7 @@ class BattleResultInfoOpponent : public BattleResultInfo {
     PopulateUtil::Activate(defeatedAllianceLabel_,
                            opponent.alliance ? opponent.alliance->Name() : std::string());
 
-    const int32_t destruction = director.GetDestructionDonePercent();
+    const int32_t destruction = GetDestructionForResult(director.World());
     PopulateUtil::Populate(
         destructionLabel_,
         Lang::Tran("battle-result-destruction", {{"destruction", std::to_string(destruction)}},

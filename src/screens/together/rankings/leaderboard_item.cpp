@@ -91,6 +91,8 @@ void LeaderboardItem::Populate(const model::PlayerLeaderBoardItemTO& item, int32
     entry.collectionPoints = item.score;
   } else if (entry.isOwn) {
     entry.collectionPoints = User().Collections().Points();
+  } else if (ally) {
+    entry.collectionPoints = ally->collectionPoints;
   }
   Show(entry, item.position > 0 ? item.position : positionIndex + 1);
 
@@ -102,6 +104,7 @@ void LeaderboardItem::Populate(const model::PlayerLeaderBoardItemTO& item, int32
 
   const bool countsAttacks = type_ == LeaderboardType::PointsEventLeaderboard &&
                              Online().Context().PointsEvents().IsRaidBattle();
+  SetActiveIfExists(attacksIcon_, countsAttacks);
   ShowScores(item.score,
              IsByStreak(type_) || countsAttacks ? std::optional(item.score2) : std::nullopt);
   const bool wins = !options.lastWinner || item.position <= *options.lastWinner;
@@ -210,6 +213,7 @@ void LeaderboardItem::Show(const Entry& entry, int32_t place) {
 
   SetActiveIfExists(doubleLeaderboard_, false);
   SetActiveIfExists(loyaltyLabel_, false);
+  SetActiveIfExists(attacksIcon_, false);
   SetActiveIfExists(myObj_, entry.isOwn);
   SetActiveIfExists(othersObj_, !entry.isOwn);
   SetActiveIfExists(alternatingObj_, place % 2 == 1);
@@ -285,6 +289,7 @@ void LeaderboardItem::Declare(Settings& settings) {
   settings.Add("scoreResource", scoreResource_);
   settings.Add("scoreAmountLabel", scoreAmountLabel_);
   settings.Add("scoreLabel", scoreLabel_);
+  settings.Add("attacksIcon", attacksIcon_);
   settings.Add("loyaltyLabel", loyaltyLabel_);
   settings.Add("doubleLeaderboard", doubleLeaderboard_);
   settings.Add("doubleScoreLabelTwo", doubleScoreLabelTwo_);

@@ -85,9 +85,10 @@ class LeaderboardItem : public Component {
   Handle<FactionSpecificComponent> factionComponent_;
 
   Handle<ResourceAmountSymbol> scoreResource_;
-  Handle<Label> scoreAmountLabel_;  // its own
-  Handle<Label> scoreLabel_;        // for points that are no resource, and for a second number
-  Handle<Label> loyaltyLabel_;      // of a member, in the last week
+  Handle<Label> scoreAmountLabel_;   // its own
+  Handle<Label> scoreLabel_;         // for points that are no resource, and for a second number
+  Handle<SceneObject> attacksIcon_;  // beside the number of somebody's raids
+  Handle<Label> loyaltyLabel_;       // of a member, in the last week
   Handle<SceneObject> doubleLeaderboard_;  // the elite wars beside all wars
   Handle<Label> doubleScoreLabelTwo_;
   Handle<Sprite> doubleScoreSpriteTwo_;

@@ -36,6 +36,8 @@ std::vector<WarNodeAttack> ListAttacks(const WarProgress& war, const std::string
     const auto* node = Find(player->progress, [&](auto& each) { return each.nodeId == nodeId; });
     attack.won = node && node->state == model::WarNodeState::Won;
   }
+  // The war has them by their last attack: a list by that would change under the player's hand.
+  std::ranges::sort(attacks, {}, [](const WarNodeAttack& each) { return each.player.name; });
   return attacks;
 }
 

@@ -58,18 +58,23 @@ TEST(BattleRewards, TellWhatAPerkAddsAndWhatEachTroopCanLearn) {
 }
 
 TEST(BattleResult, OfOthersSaysWhoWonAndCountsNoPointsForTheUser) {
-  UiScene scene({}, ConnectPortraits);
-  TileWorld replay(std::make_unique<ReplayWorldSetup>(Online().Host(), config::VillageLayout(),
-                                                      FromText<model::BattleResultTO>(R"(
+  UiScene scene({.moreConfig = kPost}, ConnectPortraits);
+  const auto base = FromText<config::VillageLayout>(R"(
+      entities { type: LayoutEntityType_Building id: 1 entityId: 'post' building {} })");
+  auto setup =
+      std::make_unique<ReplayWorldSetup>(Online().Host(), base, FromText<model::BattleResultTO>(R"(
           attackerClide: 'corwin' attackerName: 'Corwin' attackerFaction: 'lumarch'
           defenderClide: 'tansy' defenderName: 'Tansy' defenderFaction: 'vorthane'
-          type: BattleType_BTAllianceRaid deltaEventPoints: 27)")));
+          type: BattleType_BTAllianceRaid deltaEventPoints: 27)"));
+  setup->buildingHealth = {{.buildingId = 1, .health = 300, .totalHealth = 600}};
+  TileWorld replay(std::move(setup));
   Online().Host().primary = &replay;
   replay.BattleDirector()->attackerWon = true;
   EXPECT_EQ(Describe(GetRewardsWon(*replay.BattleDirector())), "");
   PostBattleManager::Show(replay);
   scene.RunFrames(2);
   EXPECT_EQ(scene.TextOf("defeatedWhoLabel"), "Corwin defeated [ee4444]Tansy[-]");
+  EXPECT_EQ(scene.TextOf("destructionLabel"), "50% destruction");  // as a raid counts it
   scene.ui.CloseAllDialogs();
   Online().Host().primary = nullptr;
 }
