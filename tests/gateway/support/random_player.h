@@ -46,7 +46,7 @@ class RandomPlayer {
   // He also puts buildings aside, withdraws guards and abdicates. It makes another game of a seed.
   bool isRestless = false;
 
-  // Of what he does and buys. The result of a battle tells by itself what stayed behind.
+  // Of what he does and buys. The result of a battle tells by itself what was lost.
   Ledger ledger;
 
  private:

@@ -32,6 +32,7 @@ void BattleSelectedTroopOverlay::Declare(Settings& settings) {
   settings.Require("stars", stars_);
   settings.Require("classIcon", classIcon_);
   settings.Require("readyTime", readyTime_);
+  settings.Require("upgradeComplete", upgradeComplete_);
   settings.Require("switchedOffForReadyTime", switchedOffForReadyTime_);
   settings.Require("rank", rank_);
   settings.Require("inWorkshop", inWorkshop_);
@@ -40,6 +41,9 @@ void BattleSelectedTroopOverlay::Declare(Settings& settings) {
 }
 
 void BattleSelectedTroopOverlay::OnCreated() {
+  Listen(readyTime_->finished, [this] {
+    if (inWorkshop_->Object().IsActive()) ShowUpgradeComplete();
+  });
   Listen(countdownLimitedTime_->finished,
          [] { User().PowerCores().RefreshPowerCoresTimeLimited(); });
 }
@@ -68,11 +72,20 @@ void BattleSelectedTroopOverlay::ShowAbsence(const config::TroopTemplate& troop)
   rank_->SetActive(!isInWorkshop);
   inWorkshop_->Object().SetActive(isInWorkshop);
   readyTime_->Object().SetActive(isAway);
+  upgradeComplete_->SetActive(false);
   switchedOffForReadyTime_->SetActive(!isAway);
   if (!isAway) return;
   const OwnedTroop owned = troops.GetTroopLevelByUpgradePathId(troop.troopUpgradePath_id);
   readyTime_->SetTargetTime(isInWorkshop ? GetUpgradingFinishTime(Data(), owned.get())
                                          : EndTimeForTroop(troops, troop));
+  if (IsUpgradeStageFinished(Data(), owned.get(), Online().Context().Now())) {
+    ShowUpgradeComplete();
+  }
+}
+
+void BattleSelectedTroopOverlay::ShowUpgradeComplete() {
+  readyTime_->Object().SetActive(false);
+  upgradeComplete_->SetActive(true);
 }
 
 void BattleSelectedTroopOverlay::ShowPowerCore(const config::TroopTemplate& troop) {
