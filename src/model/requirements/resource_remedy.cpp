@@ -251,25 +251,37 @@ Remedy OfferToBuy(Exchange exchange, const std::vector<Resource>& costs,
   }
   const std::string price = std::to_string(exchange.Price().amount);
   const std::string lastName = GetResourceName(costs.back().type);
+  // What he gets for the price: "400 Gold".
+  const auto missing = [&exchange](size_t i) {
+    return GetResourceString(exchange.resources[i].type, exchange.resources[i].amount);
+  };
+  const std::string lastMissing = missing(costs.size() - 1);
 
   Remedy remedy;
   if (costs.size() == 1) {
     remedy.dialog.title = Lang::Tran("not-enough-resource", {{"ResourceName", lastName}},
                                      "Not Enough [ResourceName]");
     remedy.dialog.desc =
-        Lang::Tran("buy-missing-resource-for", {{"ResourceName", lastName}, {"DiamondCost", price}},
+        Lang::Tran("buy-missing-resource-for",
+                   {{"ResourceName", lastName}, {"Missing", lastMissing}, {"DiamondCost", price}},
                    "Buy the missing [ResourceName] for [DiamondCost] diamonds?");
   } else {
     std::string names;  // but the last
+    std::string firstMissing;
     for (size_t i = 0; i + 1 < costs.size(); ++i) {
       names += (i > 0 ? ", " : "") + GetResourceName(costs[i].type);
+      firstMissing += (i > 0 ? ", " : "") + missing(i);
     }
     remedy.dialog.title = Lang::Tran("not-enough-resource-multiple",
                                      {{"ResourceName1", names}, {"ResourceName2", lastName}},
                                      "Not Enough [ResourceName1] or [ResourceName2]");
     remedy.dialog.desc = Lang::Tran(
         "buy-missing-resource-for-multiple",
-        {{"ResourceName1", names}, {"ResourceName2", lastName}, {"DiamondCost", price}},
+        {{"ResourceName1", names},
+         {"ResourceName2", lastName},
+         {"Missing1", firstMissing},
+         {"Missing2", lastMissing},
+         {"DiamondCost", price}},
         "Buy the missing [ResourceName1] and [ResourceName2] for [DiamondCost] diamonds?");
   }
   remedy.dialog.callToAction = Lang::Tran("button-agree-yes", "Yes");

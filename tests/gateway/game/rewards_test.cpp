@@ -109,6 +109,21 @@ TEST(Rewards, ATroopThatHeHasBringsSparksInstead) {
   }
 }
 
+TEST(Rewards, AQuestBringsSparksInsteadOfATroopThatHeHas) {
+  ServedClient client({.moreConfig = R"(
+      quests { id: "quest-troop"
+        rewards { [com.tavrin.vorn.config.troopUnlockReward] { troopUpgradePath_id: "lum-kestrel" } } }
+      quests { id: "quest-troop-again"
+        rewards { [com.tavrin.vorn.config.troopUnlockReward] { troopUpgradePath_id: "lum-kestrel" } } })"});
+  int32_t sparks = 20;
+  for (const char* id : {"quest-troop", "quest-troop-again"}) {
+    CompleteQuestCommand::CreateAndEnqueue(client.Online(), *client.Data().GetQuestById(id));
+    while (TakeAllRewards(client) > 0) continue;
+    EXPECT_EQ(client.User().resources.Get(ResourceType::Spark), sparks) << id;
+    sparks += 150;
+  }
+}
+
 TEST(Rewards, ABuildingKeepsTheIdThatTheClientGaveIt) {
   ServedClient client({.moreConfig = kCrate}, 1, R"(dropTables { chest: "crate"
       always { [com.tavrin.vorn.config.buildingReward] { building_id: "mortar-1" } } })");

@@ -53,6 +53,9 @@ void KeepLevelUp(ServedPlayer& player, const commands::ReqPlayerLevelUp& request
 void KeepQuest(ServedPlayer& player, const commands::ReqCompleteQuest& request) {
   const auto& quest = Known(player.Data().GetQuestById(request.questId), "quest", request.questId);
   Require(!player.User().Quests().IsQuestCompleted(quest.id), "He has completed it before");
+  for (const auto& reward : quest.rewards) {  // before they bring him the troop
+    if (reward) GrantInPlaceOfDuplicate(player, *reward);
+  }
   PlayerActions().CompleteQuest(player.User(), quest);
   GrantWhatClientsCannotApply(player, quest.rewards, {config::RewardSourceType::Quest, quest.id});
 }

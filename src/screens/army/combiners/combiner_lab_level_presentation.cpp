@@ -73,9 +73,9 @@ bool CombinerLabLevelPresentation::CanLevelUp() const {
 
 std::string CombinerLabLevelPresentation::TotalTimeToLevelUp() const {
   if (!CanLevelUp() || DisableLevelUpButton()) return {};
-  return CreateFriendlyTimeSpanString(
+  return CombinerLab::DescribeTimeAway(CreateFriendlyTimeSpanString(
       std::chrono::seconds(combiner_.GetNextLevelTemplate()->upgradeSecs), "",
-      /*cutoffSeconds=*/true);
+      /*cutoffSeconds=*/true));
 }
 
 void CombinerLabLevelPresentation::LevelUpButtonClick() const {

@@ -144,7 +144,8 @@ std::string CombinerLabRankPresentation::PotentialTimeString() const {
   }
   const bool couldStart = combiner_.RankUpStatus() == RankUpState::CouldStartRankUp;
   const config::CombinerStarLevelTemplate* next = combiner_.GetNextStarLevelTemplate();
-  return couldStart && combiner_.ReadyToUse() && next ? text(next->rankUpTimeSeconds) : "";
+  if (!couldStart || !combiner_.ReadyToUse() || !next) return {};
+  return CombinerLab::DescribeTimeAway(text(next->rankUpTimeSeconds));
 }
 
 bool CombinerLabRankPresentation::CanStart() const {

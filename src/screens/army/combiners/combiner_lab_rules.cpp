@@ -34,6 +34,10 @@ PredicatePtr CombinerLab::FindOtherUpgrade(const Combiner& combiner) {
       Lang::Tran("button-other-combiner-upgrading", {{"combiner", name}}, "[combiner] UPGRADING"));
 }
 
+std::string CombinerLab::DescribeTimeAway(const std::string& time) {
+  return Lang::Tran("combiner-time-away", {{"time", time}}, "[time] without fighting");
+}
+
 config::Resource CombinerLab::SkipTimeCost(DateTime finishAt) {
   return TimeCost::GetSkipPrice(Data(), finishAt - Online().Context().Now());
 }

@@ -23,6 +23,9 @@ void FinishDueStep(const Combiner& combiner);
 // Never met, and says who: another combiner is being raised. Null if there is none.
 PredicatePtr FindOtherUpgrade(const Combiner& combiner);
 
+// How long it takes to raise one who is ready: he can't fight meanwhile, even if he is active.
+std::string DescribeTimeAway(const std::string& time);
+
 config::Resource SkipTimeCost(DateTime finishAt);
 // Has the player agree to that price. `skip` is only called if it is still the same step that runs.
 void SkipTime(const Combiner& combiner, std::optional<DateTime> (*finishAt)(const Combiner&),

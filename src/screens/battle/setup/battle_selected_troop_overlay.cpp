@@ -32,7 +32,6 @@ void BattleSelectedTroopOverlay::Declare(Settings& settings) {
   settings.Require("stars", stars_);
   settings.Require("classIcon", classIcon_);
   settings.Require("readyTime", readyTime_);
-  settings.Require("upgradeComplete", upgradeComplete_);
   settings.Require("switchedOffForReadyTime", switchedOffForReadyTime_);
   settings.Require("rank", rank_);
   settings.Require("inWorkshop", inWorkshop_);
@@ -42,7 +41,7 @@ void BattleSelectedTroopOverlay::Declare(Settings& settings) {
 
 void BattleSelectedTroopOverlay::OnCreated() {
   Listen(readyTime_->finished, [this] {
-    if (inWorkshop_->Object().IsActive()) ShowUpgradeComplete();
+    if (inWorkshop_->Object().IsActive()) AskToFetch();
   });
   Listen(countdownLimitedTime_->finished,
          [] { User().PowerCores().RefreshPowerCoresTimeLimited(); });
@@ -72,20 +71,19 @@ void BattleSelectedTroopOverlay::ShowAbsence(const config::TroopTemplate& troop)
   rank_->SetActive(!isInWorkshop);
   inWorkshop_->Object().SetActive(isInWorkshop);
   readyTime_->Object().SetActive(isAway);
-  upgradeComplete_->SetActive(false);
   switchedOffForReadyTime_->SetActive(!isAway);
   if (!isAway) return;
   const OwnedTroop owned = troops.GetTroopLevelByUpgradePathId(troop.troopUpgradePath_id);
   readyTime_->SetTargetTime(isInWorkshop ? GetUpgradingFinishTime(Data(), owned.get())
                                          : EndTimeForTroop(troops, troop));
-  if (IsUpgradeStageFinished(Data(), owned.get(), Online().Context().Now())) {
-    ShowUpgradeComplete();
+  if (isInWorkshop && IsUpgradeStageFinished(Data(), owned.get(), Online().Context().Now())) {
+    AskToFetch();
   }
 }
 
-void BattleSelectedTroopOverlay::ShowUpgradeComplete() {
+void BattleSelectedTroopOverlay::AskToFetch() {
   readyTime_->Object().SetActive(false);
-  upgradeComplete_->SetActive(true);
+  inWorkshop_->SetText(Lang::Tran("squad-fetch-from-workshop", {{"troop", nameLabel_->Text()}}));
 }
 
 void BattleSelectedTroopOverlay::ShowPowerCore(const config::TroopTemplate& troop) {

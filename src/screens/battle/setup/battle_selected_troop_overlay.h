@@ -23,7 +23,7 @@ class BattleSelectedTroopOverlay : public Component {
  private:
   void OnCreated() override;
   void ShowAbsence(const config::TroopTemplate& troop);
-  void ShowUpgradeComplete();
+  void AskToFetch();  // him whose weapon is done
   void ShowPowerCore(const config::TroopTemplate& troop);
 
   Handle<Label> nameLabel_, levelLabel_, powerLabel_;
@@ -31,7 +31,6 @@ class BattleSelectedTroopOverlay : public Component {
   Handle<TroopStarComponent> stars_;
   Handle<Sprite> classIcon_;
   Handle<Countdown> readyTime_;
-  Handle<SceneObject> upgradeComplete_;  // in the place of the time, until it is fetched
   Handle<SceneObject> switchedOffForReadyTime_;
   Handle<SceneObject> rank_;
   Handle<PowerCoreIndicator> powerCoreEquippedIndicator_;

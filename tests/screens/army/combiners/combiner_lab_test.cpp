@@ -71,7 +71,7 @@ TEST(CombinerLab, OffersWhatCanBeDoneWithACombiner) {
                   Unlock({"lum-vanguard-prime", "lum-beacon-prime", "lum-courier-prime",
                           "lum-mender-prime"});
                 },
-                "150", "120", "4h", false},
+                "150", "120", "4h without fighting", false},
                {"his rank rises", [&] { all.StartRankUp(id, InMs(0)); }, "50~", "120?", "", false},
                {"it has risen", [&] { all.CompleteRankUp(id); }, "-?", "120", "", false}};
   for (const auto& step : steps) {
