@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
@@ -13,7 +15,13 @@
 
 namespace vorn {
 
+namespace {
+
 using SceneObjectUtils::SetActiveIfExists;
+
+constexpr double kDoubleClickSeconds = 1;
+
+}  // namespace
 
 void MultiCostButton::Declare(Settings& settings) {
   Component::Declare(settings);
@@ -32,20 +40,32 @@ void MultiCostButton::OnCreated() {
   for (ButtonSymbol* button : Buttons()) {
     if (!button) continue;
     button->ResetOnClick(*this, [this] {
-      if (use_ == ButtonUse::Skip && SceneClock().UnscaledTime() < skipsFrom_) return;
+      if (!TakesClick()) return;
+      clickedTime_ = SceneClock().UnscaledTime();
+      clickedCosts_ = costs_;
       clicked_.Raise();
       onClick_();
     });
   }
 }
 
+bool MultiCostButton::TakesClick() const {
+  const double now = SceneClock().UnscaledTime();
+  if (use_ == ButtonUse::Skip) return now >= skipsFrom_;  // its price falls by itself
+  const auto isSame = [](const config::Resource& a, const config::Resource& b) {
+    return a.type == b.type && a.amount == b.amount;
+  };
+  return now >= clickedTime_ + kDoubleClickSeconds || costs_.empty() || use_ == ButtonUse::Free ||
+         use_ == ButtonUse::Claim || std::ranges::equal(costs_, clickedCosts_, isSame);
+}
+
 // ---- The price ----
 
 void MultiCostButton::SetupCosts(std::span<const config::Resource> costs, ButtonUse use) {
-  constexpr double kDoubleClickSeconds = 1;
   const bool tookAnothersPlace = use_ && use_ != use;
   if (tookAnothersPlace) skipsFrom_ = SceneClock().UnscaledTime() + kDoubleClickSeconds;
   use_ = use;
+  costs_.assign(costs.begin(), costs.end());
   ShowPrices(secondPrice_ || costs.empty() ? costs : costs.first(1));
   SetActiveIfExists(originalPrice_, false);
   for (ButtonSymbol* button : Buttons()) SetActiveIfExists(button, button == GetButtonToUse(use));

@@ -4,6 +4,7 @@
 //   buy_->SetupCosts(next.costs);
 //
 // It shows as much as its template has room for: up to two prices, and the price before a sale.
+// A click in the second after the last one agrees to no other price: it may be the second of two.
 #pragma once
 
 #include <array>
@@ -11,6 +12,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "engine/scene/handlers.h"
 #include "engine/templates/action_call.h"
@@ -52,6 +54,7 @@ class MultiCostButton : public Component {
 
  private:
   void OnCreated() override;
+  bool TakesClick() const;
   void ShowPrices(std::span<const config::Resource> costs);
   std::array<ButtonSymbol*, 4> Buttons() const;
 
@@ -61,7 +64,8 @@ class MultiCostButton : public Component {
   ActionCall onClick_;
 
   std::optional<ButtonUse> use_;  // none before the first price
-  double skipsFrom_ = 0;          // [s] of real time
+  std::vector<config::Resource> costs_, clickedCosts_;
+  double skipsFrom_ = 0, clickedTime_ = -1;  // [s] of real time
   Handlers<> clicked_;
 };
 

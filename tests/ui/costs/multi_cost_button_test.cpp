@@ -88,5 +88,23 @@ TEST_F(MultiCostButtonTest, ADoubleClickOnAnotherButtonBuysNoSkip) {
   EXPECT_EQ(skips, 1);
 }
 
+TEST_F(MultiCostButtonTest, ADoubleClickBuysNoSecondLevel) {
+  int32_t level = 1, price = 100;
+  button.SetupCost({ResourceType::Gold, price});
+  button.AddOnClick(button, [&] {
+    ++level;
+    if (level > 3) price *= 4;
+    button.SetupCost({ResourceType::Gold, price});
+  });
+  scene.RunFrames();
+  for (const int32_t expected : {2, 3, 4, 4}) {  // at the same price one may go on at once
+    scene.hand.Tap(button.Object());
+    EXPECT_EQ(level, expected);
+  }
+  scene.RunSeconds(1);
+  scene.hand.Tap(button.Object());
+  EXPECT_EQ(level, 5);
+}
+
 }  // namespace
 }  // namespace vorn
