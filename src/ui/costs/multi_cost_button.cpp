@@ -19,7 +19,7 @@ namespace {
 
 using SceneObjectUtils::SetActiveIfExists;
 
-constexpr double kDoubleClickSeconds = 1;
+constexpr double kDoubleClickSeconds = 0.5;
 
 }  // namespace
 
@@ -63,7 +63,7 @@ bool MultiCostButton::TakesClick() const {
 
 void MultiCostButton::SetupCosts(std::span<const config::Resource> costs, ButtonUse use) {
   const bool tookAnothersPlace = use_ && use_ != use;
-  if (tookAnothersPlace) skipsFrom_ = SceneClock().UnscaledTime() + kDoubleClickSeconds;
+  if (tookAnothersPlace) skipsFrom_ = SceneClock().UnscaledTime() + 2 * kDoubleClickSeconds;
   use_ = use;
   costs_.assign(costs.begin(), costs.end());
   ShowPrices(secondPrice_ || costs.empty() ? costs : costs.first(1));

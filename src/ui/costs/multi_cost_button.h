@@ -4,7 +4,7 @@
 //   buy_->SetupCosts(next.costs);
 //
 // It shows as much as its template has room for: up to two prices, and the price before a sale.
-// A click in the second after the last one agrees to no other price: it may be the second of two.
+// A click right after the last one agrees to no other price, for it may be the second of two.
 #pragma once
 
 #include <array>

@@ -4,9 +4,12 @@
 #include <memory>
 
 #include "engine/widgets/bounds.h"
+#include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
 #include "records/record.h"
 #include "session/session.h"
 #include "sim/home/home_base.h"
+#include "sim/world/buildings/entity_building.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
@@ -51,18 +54,36 @@ void RaiseOverSigns(Vector3& position, const TileEntity& building) {
   }
 }
 
+// Whether its next level could be begun now, with a builder and the price.
+bool CanRise(const TileEntity& entity) {
+  const EntityBuilding* building = entity.Building();
+  if (!building || building->WorkInProgress() || !Session::HasProfile()) return false;
+  const config::BuildingTemplate* next = building->FindNextLevel();
+  return next && Requirements::Eval(next->requirement(), {User()});
+}
+
 ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction& action) {
   if (!WorldView::IsReady()) return nullptr;
-  for (TileEntity* entity : WorldView::Current()->World()->Entities().All()) {
-    if (entity->IsRemoved() || !entity->Matches(action.selector.get())) continue;
-    if (ShownCamera()) ShownCamera()->SoftPanToPosition(GroundUnder(*entity), kUsualPanSeconds);
-    return WorldHighlights::CreateForWorld(*entity);
+  TileEntity* building = WorldHighlights::FindBuilding(action.selector.get());
+  if (!building) {
+    Logger::WarnCh(LogChannels::Actions, "Could not find building for", veskel::ToJson(action));
+    return nullptr;
   }
-  Logger::WarnCh(LogChannels::Actions, "Could not find building for", veskel::ToJson(action));
-  return nullptr;
+  if (ShownCamera()) ShownCamera()->SoftPanToPosition(GroundUnder(*building), kUsualPanSeconds);
+  return WorldHighlights::CreateForWorld(*building);
 }
 
 }  // namespace
+
+TileEntity* WorldHighlights::FindBuilding(const config::BuildingSelector* selector) {
+  TileEntity* first = nullptr;
+  for (TileEntity* entity : WorldView::Current()->World()->Entities().All()) {
+    if (entity->IsRemoved() || !entity->Matches(selector)) continue;
+    if (!selector || !selector->levelRange || CanRise(*entity)) return entity;
+    if (!first) first = entity;
+  }
+  return first;
+}
 
 ActionHighlightOverlay* WorldHighlights::CreateForWorld(Vector3 position) {
   return ActionHighlightOverlay::Create(false, [position](const SceneObject& arrow) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "foundation/math/vector3.h"
+#include "records/forward.h"
 
 namespace vorn {
 
@@ -14,6 +15,10 @@ namespace WorldHighlights {
 // Each is null if there is no template, and ends with the view.
 ActionHighlightOverlay* CreateForWorld(Vector3 position);    // in the simulation's space
 ActionHighlightOverlay* CreateForWorld(TileEntity& entity);  // above the signs over it
+
+// The shown world's first that matches, or null. Who asks for a level wants it to rise: there one
+// that can goes first.
+TileEntity* FindBuilding(const config::BuildingSelector* selector);
 
 // Closes all dialogs, and shows the player the entity for a few seconds.
 bool CanPointToWorldEntity();

@@ -101,7 +101,7 @@ TEST_F(MultiCostButtonTest, ADoubleClickBuysNoSecondLevel) {
     scene.hand.Tap(button.Object());
     EXPECT_EQ(level, expected);
   }
-  scene.RunSeconds(1);
+  scene.RunSeconds(0.5f);
   scene.hand.Tap(button.Object());
   EXPECT_EQ(level, 5);
 }

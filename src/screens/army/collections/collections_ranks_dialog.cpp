@@ -81,6 +81,7 @@ void CollectionsRankIncreasedDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("rankIcon", rankIcon_);
   settings.Require("subtitle", subtitle_);
+  settings.Require("hint", hint_);
 }
 
 void CollectionsRankIncreasedDialog::OnCreated() {
@@ -92,6 +93,8 @@ void CollectionsRankIncreasedDialog::OnCreated() {
   subtitle_->SetText(Lang::Tran("collections-levelup-subtitle",
                                 {{"rank", ToUpper(Lang::Tran(rank->name))}},
                                 "YOU ARE NOW [rank]!"));
+  const bool isTop = &User().Collections().GetNextRank(*rank) == rank;
+  hint_->SetText(Lang::Tran(isTop ? "collections-top" : "collections-levelup-hint"));
 }
 
 void CollectionsRankIncreasedDialog::Close() {

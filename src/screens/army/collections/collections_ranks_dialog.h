@@ -35,7 +35,7 @@ class CollectionsRankIncreasedDialog : public BaseDialog {
   void OnCreated() override;
 
   Handle<UIScalingSprite> rankIcon_;
-  Handle<Label> subtitle_;
+  Handle<Label> subtitle_, hint_;
 };
 
 }  // namespace vorn

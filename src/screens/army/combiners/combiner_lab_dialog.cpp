@@ -48,6 +48,7 @@ void CombinerLabDialog::Declare(Settings& settings) {
   settings.Require("combinerName", combinerName_);
   settings.Require("starLevel", starLevel_);
   settings.Require("sparkCurrency", sparkCurrency_);
+  settings.Require("rankCurrency", rankCurrency_);
   settings.Require("viewRotater", viewRotater_);
   settings.Add("arrows", arrows_);
   settings.Add("showOn360Available", showOn360Available_);
@@ -116,8 +117,7 @@ void CombinerLabDialog::RefreshState() {
   const bool isLocked = combiner->UnlockStatus() == Combiner::UnlockState::Locked;
   combinerName_->SetText(GetName(GetQueryEnv(User()), combiner->LevelTemplate()));
   starLevel_->SetStars(combiner->GetStarRating());
-  const config::ResourceType sparks = combiner->SparkCurrency();
-  sparkCurrency_->Set(sparks, User().resources.Get(sparks));
+  ShowSparks(*combiner);
   SceneObjectUtils::SetAllActive(combiner->Unlocked(), showOn360Available_);
 
   rankPanel_->Setup(*combiner);
@@ -128,6 +128,17 @@ void CombinerLabDialog::RefreshState() {
   for (UIScalingSprite* sprite : requiredBotsPictures_) {
     if (picture) LoadPortraitInto(sprite, PortraitOf(picture));
   }
+}
+
+void CombinerLabDialog::ShowSparks(const Combiner& combiner) {
+  const config::ResourceType forLevels = combiner.SparkCurrency();
+  sparkCurrency_->Set(forLevels, User().resources.Get(forLevels));
+
+  const auto* rank = combiner.Unlocked() ? combiner.GetNextStarLevelTemplate() : nullptr;
+  const config::ResourceType forRank =
+      rank && !rank->costs.empty() ? rank->costs.front().type : forLevels;
+  rankCurrency_->Object().SetActive(forRank != forLevels);
+  if (forRank != forLevels) rankCurrency_->Set(forRank, User().resources.Get(forRank));
 }
 
 // ---- What the player does ----

@@ -35,6 +35,7 @@ class CombinerLabDialog : public BaseDialog {
 
   Combiner* Current() const;  // null if the player can have none
   void RefreshState();
+  void ShowSparks(const Combiner& combiner);
   void FinishDueStep();
   void TurnTo(const Combiner& combiner);
   void SetNewCombiner(bool next);
@@ -51,6 +52,7 @@ class CombinerLabDialog : public BaseDialog {
   Handle<Label> combinerName_;
   Handle<TroopStarComponent> starLevel_;
   Handle<ResourceAmountSymbol> sparkCurrency_;
+  Handle<ResourceAmountSymbol> rankCurrency_;  // only where a rank takes other sparks than a level
   Handle<ViewRotater> viewRotater_;
   std::vector<Handle<SceneObject>> arrows_;
   std::vector<Handle<SceneObject>> showOn360Available_;

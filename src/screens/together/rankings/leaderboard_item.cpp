@@ -85,12 +85,12 @@ void LeaderboardItem::Populate(const model::PlayerLeaderBoardItemTO& item, int32
     entry.about += (entry.about.empty() ? "" : ", ") + RoleName(*ally);
     entry.aboutIcon = RoleIcon(*ally);
   }
-  if (item.player && item.player->collections) {
+  if (entry.isOwn) {  // what a record of him says is as of the login
+    entry.collectionPoints = User().Collections().Points();
+  } else if (item.player && item.player->collections) {
     entry.collectionPoints = item.player->collections->points;
   } else if (type_ == LeaderboardType::CollectionPointsLeaderboard) {
     entry.collectionPoints = item.score;
-  } else if (entry.isOwn) {
-    entry.collectionPoints = User().Collections().Points();
   } else if (ally) {
     entry.collectionPoints = ally->collectionPoints;
   }

@@ -28,14 +28,13 @@
 namespace vorn {
 namespace {
 
-// What is left of the strikes for each base that he has attacked. A win costs one less than it
-// counts.
-int64_t CountStrikesLeft(const WarProgress& war, const WarProgress::Player& player) {
-  int64_t left = player.wins;
+// Of the strikes for each base that he has taken. A win costs one less than it counts.
+int64_t CountStrikesSaved(const WarProgress& war, const WarProgress::Player& player) {
+  int64_t saved = player.wins;
   for (const model::WarNodeProgressTO& node : player.progress) {
-    left += war.GetStrikeCap() - node.attempts;
+    if (node.state == model::WarNodeState::Won) saved += war.GetStrikeCap() - node.attempts;
   }
-  return left;
+  return saved;
 }
 
 // The server may be yet to say that it is over.
@@ -141,7 +140,7 @@ void AllianceLeagueRaidDialog::ShowOwnProgress() {
 
   PopulateUtil::Populate(playerPointsEarnedThisRaid_, player ? player->points : 0);
   PopulateUtil::Populate(playerAttemptsLeftTotalThisRaid_,
-                         player ? CountStrikesLeft(progress, *player) : 0);
+                         player ? CountStrikesSaved(progress, *player) : 0);
   SceneObjectUtils::SetAllActive(!isComplete && !isFailed && IsFought(war), raidIncomplete_);
   SceneObjectUtils::SetAllActive(isFailed, raidFailed_);
   SceneObjectUtils::SetAllActive(isComplete, raidComplete_);

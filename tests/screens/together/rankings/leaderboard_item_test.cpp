@@ -1,5 +1,6 @@
 #include "screens/together/rankings/leaderboard_item.h"
 
+#include "engine/widgets/sprites/ui_scaling_sprite.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/profile/user_profile.h"
 #include "records/net/contest.h"
@@ -62,6 +63,18 @@ TEST_F(RankingRow, ShowsAPlayerAsHisBoardCounts) {
                  {.ofMembers = each.ofMembers});
     EXPECT_EQ(Shown(), each.shown) << each.item;
   }
+}
+
+TEST_F(RankingRow, HasTheUsersPresentBadgeAsACollector) {
+  const auto badgeFor = [this](const char* item) {
+    row.Populate(FromText<model::PlayerLeaderBoardItemTO>(item), 0);
+    RunSeconds(0.5f);
+    return Object("collectionsTierSprite").Get<UIScalingSprite>()->SpriteName();
+  };
+  const std::string present = badgeFor("clide: 'ada'");
+  EXPECT_NE(present, "");
+  EXPECT_EQ(badgeFor("clide: 'ada' player { collections { points: 5000 } }"), present)
+      << "a record of him is as of the login";
 }
 
 TEST_F(RankingRow, LetsAnOfficerThrowAMemberOut) {

@@ -1,0 +1,48 @@
+#include "view/highlights/world_highlights.h"
+
+#include <gtest/gtest.h>
+
+#include "config/game_data.h"
+#include "records/config/entity.h"
+#include "records/support/text_records.h"
+#include "session/session.h"
+#include "sim/world/buildings/entity_building.h"
+#include "view/support/world_scene.h"
+
+namespace vorn {
+namespace {
+
+// A quest leads to "a post of level 1" so that the player upgrades one.
+TEST(WorldHighlights, LeadsToABuildingThatCanRise) {
+  WorldScene scene(SessionOptions{.moreConfig = R"(
+      entityCommonTemplates { id: "post" tags: "post" }
+      buildingUpgradePaths { id: "shut" entityCommon_id: "post" }
+      buildingUpgradePaths { id: "open" entityCommon_id: "post" }
+      buildings { id: "shut-1" buildingUpgradePath_id: "shut" width: 1 height: 1 base_entity { level: 1 } }
+      buildings { id: "shut-2" buildingUpgradePath_id: "shut" width: 1 height: 1 requirement_id: "never"
+                  base_entity { level: 2 } }
+      buildings { id: "open-1" buildingUpgradePath_id: "open" width: 1 height: 1 base_entity { level: 1 } }
+      buildings { id: "open-2" buildingUpgradePath_id: "open" width: 1 height: 1 base_entity { level: 2 } })"});
+  scene.ShowHome();
+  const auto add = [&scene](const char* id, float x) {
+    TileEntity& building = scene.AddEntity(Data().GetBuildingById(id), {x, 2});
+    config::LayoutEntity built;
+    built.building.Ensure();
+    building.Building()->PopulateFromLayoutTO(built);
+    return &building;
+  };
+  const auto found = [](const char* selector) {
+    const auto wanted = FromText<config::BuildingSelector>(selector);
+    return WorldHighlights::FindBuilding(&wanted);
+  };
+  const char* ofLevel1 = "tag: 'post' levelRange { min: 1 max: 1 }";
+
+  const TileEntity* shut = add("shut-1", 2);
+  EXPECT_EQ(found(ofLevel1), shut) << "better than none";
+  const TileEntity* open = add("open-1", 4);
+  EXPECT_EQ(found(ofLevel1), open);
+  EXPECT_EQ(found("tag: 'post'"), shut) << "where no level matters, the first";
+}
+
+}  // namespace
+}  // namespace vorn
