@@ -37,6 +37,7 @@ void GameData::IndexLevels() {
     troopLevels_[troop.troopUpgradePath_id].push_back(&troop);
   }
   for (const config::BuildingTemplate& building : buildings) {
+    if (building.id.empty()) continue;  // no request to the server could name it
     const config::BuildingUpgradePath* line = building.buildingUpgradePath();
     buildingLevels_[line ? std::string_view(line->id) : ""].push_back(&building);
   }

@@ -31,9 +31,10 @@ config::GameConfig MakeConfig() {
   config.buildingUpgradePaths[1].id = "unbuilt";
   config.troopUpgradePaths.resize(1);
   config.troopUpgradePaths[0].id = "scout";
-  config.buildings = {Building("rock", "", 1), Building("tower-2", "tower", 2),
-                      Building("tower-1", "tower", 1), Building("tower-3", "tower", 3),
-                      Building("tower-3b", "tower", 3)};
+  config.buildings = {
+      Building("rock", "", 1),          Building("tower-2", "tower", 2),
+      Building("tower-1", "tower", 1),  Building("tower-3", "tower", 3),
+      Building("tower-3b", "tower", 3), Building("", "tower", 4)};  // of a damaged config
   config.troops = {Troop("scout-0", "scout", 0), Troop("scout-2", "scout", 2),
                    Troop("scout-1", "scout", 1)};
   config.projectiles.resize(1);
