@@ -46,7 +46,7 @@ TileWorld& BaseOf(const UserProfile& user) {
 template <class Component = EntityBuilding>
 Component& Demanded(const UserProfile& user, int32_t buildingId) {
   const TileEntity* entity = BaseOf(user).Entities().FindStandingBuilding(buildingId);
-  Demand(entity && buildingId > 0, "doesn't exist", buildingId);
+  Demand(entity && buildingId >= 0, "doesn't exist", buildingId);
   auto* component = entity->FindComponent<Component>();
   Demand(component, "can't do that", buildingId);
   return *component;
