@@ -11,6 +11,7 @@
 #include "engine/drawing/screen.h"
 #include "engine/input/input.h"
 #include "engine/widgets/flaws.h"
+#include "engine/widgets/touch/touch_router.h"
 #include "screens/home/canvas_hud.h"
 #include "ui/dialogs/root_ui.h"
 
@@ -44,7 +45,8 @@ Vector2 Driver::MoveTo(const Target& target) {
   const auto holdsStill = [&] {
     const std::optional<Vector2> before = std::exchange(last, target.Reach());
     framesReached = last ? framesReached + 1 : 0;
-    return before && last && (Distance(*before, *last) < kStill || framesReached > kFramesForRest);
+    return before && last && Service<TouchRouter>().TakesPressAt(*last) &&
+           (Distance(*before, *last) < kStill || framesReached > kFramesForRest);
   };
   Rig& rig = Running();
   if (!rig.RunUntil([&] { return !rig.IsRunning() || holdsStill(); }, patienceSeconds_)) {

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "engine/widgets/touch/touch_router.h"
 #include "foundation/text/number_text.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/labels/populate_util.h"
@@ -19,7 +20,11 @@ namespace {
 
 using SceneObjectUtils::SetActiveIfExists;
 
-constexpr double kDoubleClickSeconds = 0.5;
+constexpr double kSecondsBeforeSkip = 1, kSecondsOfRest = 0.5;
+
+bool IsSamePrice(const config::Resource& a, const config::Resource& b) {
+  return a.type == b.type && a.amount == b.amount;
+}
 
 }  // namespace
 
@@ -40,31 +45,26 @@ void MultiCostButton::OnCreated() {
   for (ButtonSymbol* button : Buttons()) {
     if (!button) continue;
     button->ResetOnClick(*this, [this] {
-      if (!TakesClick()) return;
-      clickedTime_ = SceneClock().UnscaledTime();
-      clickedCosts_ = costs_;
+      const double now = SceneClock().UnscaledTime();
+      if (use_ == ButtonUse::Skip && now < skipsFrom_) {
+        skipsFrom_ = std::max(skipsFrom_, now + kSecondsOfRest);  // he may be hammering at it
+        return;
+      }
       clicked_.Raise();
       onClick_();
     });
   }
 }
 
-bool MultiCostButton::TakesClick() const {
-  const double now = SceneClock().UnscaledTime();
-  if (use_ == ButtonUse::Skip) return now >= skipsFrom_;  // its price falls by itself
-  const auto isSame = [](const config::Resource& a, const config::Resource& b) {
-    return a.type == b.type && a.amount == b.amount;
-  };
-  return now >= clickedTime_ + kDoubleClickSeconds || costs_.empty() || use_ == ButtonUse::Free ||
-         use_ == ButtonUse::Claim || std::ranges::equal(costs_, clickedCosts_, isSame);
-}
-
 // ---- The price ----
 
 void MultiCostButton::SetupCosts(std::span<const config::Resource> costs, ButtonUse use) {
   const bool tookAnothersPlace = use_ && use_ != use;
-  if (tookAnothersPlace) skipsFrom_ = SceneClock().UnscaledTime() + 2 * kDoubleClickSeconds;
+  if (tookAnothersPlace) skipsFrom_ = SceneClock().UnscaledTime() + kSecondsBeforeSkip;
   use_ = use;
+  // The price of a wait falls by itself.
+  const bool isAnother = use != ButtonUse::Skip && !std::ranges::equal(costs, costs_, IsSamePrice);
+  if (tookAnothersPlace || isAnother) Service<TouchRouter>().EndClicksOn(Object());
   costs_.assign(costs.begin(), costs.end());
   ShowPrices(secondPrice_ || costs.empty() ? costs : costs.first(1));
   SetActiveIfExists(originalPrice_, false);

@@ -4,7 +4,7 @@
 //   buy_->SetupCosts(next.costs);
 //
 // It shows as much as its template has room for: up to two prices, and the price before a sale.
-// A click right after the last one agrees to no other price, for it may be the second of two.
+// The second half of a double click agrees to no other price than the first.
 #pragma once
 
 #include <array>
@@ -54,7 +54,6 @@ class MultiCostButton : public Component {
 
  private:
   void OnCreated() override;
-  bool TakesClick() const;
   void ShowPrices(std::span<const config::Resource> costs);
   std::array<ButtonSymbol*, 4> Buttons() const;
 
@@ -64,8 +63,8 @@ class MultiCostButton : public Component {
   ActionCall onClick_;
 
   std::optional<ButtonUse> use_;  // none before the first price
-  std::vector<config::Resource> costs_, clickedCosts_;
-  double skipsFrom_ = 0, clickedTime_ = -1;  // [s] of real time
+  std::vector<config::Resource> costs_;
+  double skipsFrom_ = 0;  // [s] of real time
   Handlers<> clicked_;
 };
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/touch/touch_router.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/dialogs/escape_key.h"
 
@@ -34,6 +35,7 @@ void QVBaseDialog::OnFrame() {
 
 void QVBaseDialog::Close() {
   if (std::exchange(isClosed_, true)) return;
+  Service<TouchRouter>().EndClicksOn(Object());  // while it fades
   TransitionDialogOut();
   closed.Raise();
 }

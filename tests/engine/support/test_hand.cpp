@@ -1,5 +1,6 @@
 #include "engine/support/test_hand.h"
 
+#include "engine/widgets/touch/touch_router.h"
 #include "engine/widgets/ui_root.h"
 
 namespace vorn {
@@ -31,6 +32,7 @@ void TestHand::Release() {
 
 void TestHand::Tap(const SceneObject& object, Vector2 point) {
   MoveTo(object, point);
+  while (!Service<TouchRouter>().TakesPressAt(pixel_)) runFrame_();
   Press();
   Release();
 }

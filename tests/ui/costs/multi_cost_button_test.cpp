@@ -80,8 +80,10 @@ TEST_F(MultiCostButtonTest, ADoubleClickOnAnotherButtonBuysNoSkip) {
     button.SetupCost({ResourceType::Premium, 3}, Use::Skip);
   });
   scene.RunFrames();
-  scene.hand.Tap(button.Object());
-  scene.hand.Tap(button.Object());
+  for (int i = 0; i < 6; ++i) {  // nor does who goes on hammering
+    scene.hand.Tap(button.Object());
+    scene.RunSeconds(0.3f);
+  }
   EXPECT_EQ(skips, 0);
   scene.RunSeconds(1);
   scene.hand.Tap(button.Object());
@@ -97,8 +99,10 @@ TEST_F(MultiCostButtonTest, ADoubleClickBuysNoSecondLevel) {
     button.SetupCost({ResourceType::Gold, price});
   });
   scene.RunFrames();
+  scene.hand.MoveTo(button.Object());
   for (const int32_t expected : {2, 3, 4, 4}) {  // at the same price one may go on at once
-    scene.hand.Tap(button.Object());
+    scene.hand.Press();
+    scene.hand.Release();
     EXPECT_EQ(level, expected);
   }
   scene.RunSeconds(0.5f);

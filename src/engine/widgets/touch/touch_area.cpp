@@ -29,6 +29,7 @@ void TouchArea::OnRead(Reading& /*reading*/) {
 }
 
 void TouchArea::OnEnabled() {
+  seenSince_.reset();
   Service<TouchRouter>().areas_.push_back(this);
 }
 

@@ -1,6 +1,7 @@
 // Lets the rectangle of its object's widget catch touches, while it is enabled.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 
 #include "engine/scene/component.h"
@@ -11,6 +12,11 @@ namespace vorn {
 
 class TouchArea : public Component {
  public:
+  struct Moment {
+    double time = 0;  // [s] of real time
+    int64_t frame = 0;
+  };
+
   Insets reach;  // [units] beyond the widget, for a small control
 
   Rect Area() const;  // in its object's space; empty without a widget
@@ -20,8 +26,12 @@ class TouchArea : public Component {
   void OnRead(Reading& reading) override;
 
  private:
+  friend class TouchRouter;
+
   void OnEnabled() override;
   void OnDisabled() override;
+
+  std::optional<Moment> seenSince_;  // none before its first frame
 };
 
 // Where a pixel of the screen lies on the plane of an object of the interface, in that object's

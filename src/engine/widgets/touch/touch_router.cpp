@@ -13,6 +13,7 @@ namespace vorn {
 namespace {
 
 constexpr double kDoubleClickSeconds = 0.35;
+constexpr int64_t kDoubleClickFrames = 6;  // if they are slow, clicks come late
 
 // [pixels] A finger is less steady than a mouse.
 float DragThreshold(int32_t touch) {
@@ -80,6 +81,30 @@ SceneObject* TouchRouter::Raycast(Vector2 pixel) const {
   return topmost;
 }
 
+bool TouchRouter::TakesPressAt(Vector2 pixel, int32_t touch) const {
+  return IsMeant(Raycast(pixel), pixel, touch);
+}
+
+bool TouchRouter::IsMeant(const SceneObject* hit, Vector2 pixel, int32_t touch) const {
+  if (!hit || !lastPress_ || lastPress_->hit == hit) return true;
+  if (Distance(pixel, lastPress_->place) > 2 * DragThreshold(touch)) return true;
+  const auto isLongAgo = [now = Now()](const TouchArea::Moment& moment) {
+    return now.time - moment.time >= kDoubleClickSeconds &&
+           now.frame - moment.frame >= kDoubleClickFrames;
+  };
+  const std::optional<TouchArea::Moment>& seenSince = hit->Get<TouchArea>()->seenSince_;
+  return isLongAgo(lastPress_->at) && seenSince && isLongAgo(*seenSince);
+}
+
+TouchArea::Moment TouchRouter::Now() const {
+  return {SceneClock().UnscaledTime(), frame_};
+}
+
+void TouchRouter::EndClicksOn(const SceneObject& changed) {
+  if (lastPress_ && lastPress_->hit && lastPress_->hit->IsWithin(changed))
+    lastPress_->hit = nullptr;
+}
+
 void TouchRouter::Select(SceneObject* object) {
   if (selected_ == object) return;
   TellListeners(std::exchange(selected_, object), &TouchListener::OnSelect, false);
@@ -87,6 +112,10 @@ void TouchRouter::Select(SceneObject* object) {
 }
 
 void TouchRouter::Route() {
+  ++frame_;
+  for (TouchArea* area : areas_) {
+    if (!area->seenSince_) area->seenSince_ = Now();
+  }
   if (selected_ && !selected_->IsActiveInHierarchy()) selected_ = nullptr;
   FollowMouse();
 
@@ -105,7 +134,12 @@ void TouchRouter::Route() {
     }
   }
   for (const Touch& touch : input_.Touches()) {
-    if (touch.phase == Touch::Phase::kBegan && (enabled || Raycast(touch.position))) Begin(touch);
+    if (touch.phase != Touch::Phase::kBegan) continue;
+    if (enabled || Raycast(touch.position)) {
+      Begin(touch);
+    } else if (lastPress_) {
+      lastPress_->at = Now();
+    }
   }
   current_ = nullptr;
 
@@ -137,6 +171,11 @@ void TouchRouter::Begin(const Touch& touch) {
   SceneObject* hit = Raycast(touch.position);
   // One object hears one touch at a time.
   if (hit && Find(touches_, [&](const Tracking& other) { return other.pressed == hit; })) return;
+  if (!IsMeant(hit, touch.position, touch.id)) {
+    lastPress_->at = Now();
+    return;
+  }
+  lastPress_ = {touch.position, Now(), hit};
   Tracking& tracking = touches_.emplace_back();
   tracking.id = touch.id;
   tracking.start = tracking.position = touch.position;
@@ -173,6 +212,7 @@ void TouchRouter::Move(Tracking& touch, Vector2 position) {
 void TouchRouter::StartDrag(Tracking& touch) {
   const Vector2 movement = touch.position - touch.start;
   touch.isDragging = true;
+  lastPress_.reset();  // a list is flung again and again from one place
   const auto keepsIt = [&](const TouchListener* listener) { return listener->KeepsDrag(movement); };
   if (std::ranges::none_of(RunningOn<TouchListener>(touch.pressed), keepsIt)) {
     touch.dragged = ChooseCatcher(touch.catchers, movement);

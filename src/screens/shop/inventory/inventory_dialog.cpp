@@ -8,6 +8,7 @@
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "engine/widgets/touch/touch_router.h"
 #include "model/profile/user_rooster_data.h"
 #include "model/rewards/user_boosts.h"
 #include "model/rewards/user_inventory.h"
@@ -64,8 +65,10 @@ void InventoryDialog::Populate() {
   table_->RemoveAll();
   if (first == sections.end()) return;
 
-  // While there are more of what he uses, another tap must not take something else.
+  // While there are more of what he uses, another tap must not take something else; nor must the
+  // rest of a double click that took the last.
   if (!HoldsSelected(sections[selectedPlace_.first])) {
+    Service<TouchRouter>().EndClicksOn(*useButton_);
     selectedPlace_ = {static_cast<int32_t>(first - sections.begin()), 0};
   }
   SelectItem(sections[selectedPlace_.first][selectedPlace_.second], selectedPlace_);

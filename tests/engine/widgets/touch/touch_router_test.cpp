@@ -64,6 +64,41 @@ TEST_F(Touching, ATapIsPressReleaseClickAndADragHasNoClick) {
             "b.hover ");
 }
 
+TEST_F(Touching, ADoubleClickPressesNothingElse) {
+  hand.Tap(a);
+  SceneObject& dialog = Make("<widget name='c' place='fill'><Ear/></widget>", &a);
+  Heard();
+  const auto click = [&] {
+    hand.Press();
+    hand.Release();
+  };
+  click();
+  click();
+  EXPECT_EQ(Heard(), "a.leave c.hover ");
+  hand.Tap(b);  // another place can be meant at once
+  EXPECT_EQ(Heard(), "c.leave b.hover a.unselect b.select b.press b.release b.click ");
+  hand.MoveTo(dialog);
+  click();
+  EXPECT_EQ(Heard(), "b.leave c.hover b.unselect c.select c.press c.release c.click ");
+
+  dialog.DestroyNow();
+  click();
+  EXPECT_EQ(Heard(), "a.hover ");
+  RunSeconds(0.5f);
+  click();
+  EXPECT_EQ(Heard(), "a.select a.press a.release a.click ");
+  router.EndClicksOn(root);
+  click();
+  EXPECT_EQ(Heard(), "");
+
+  RunSeconds(0.5f);
+  hand.Drag(a, {0, 30});
+  Heard();
+  hand.MoveTo(a);
+  click();  // a list is flung again and again
+  EXPECT_EQ(Heard(), "a.press a.release a.click ");
+}
+
 TEST_F(Touching, TwoFingersPressTwoThingsAndSwitchingOffReleasesThem) {
   const UiRoot& ui = *root.Get<UiRoot>();
   hand.input.Press(ui.ToScreen({}, a), 1);

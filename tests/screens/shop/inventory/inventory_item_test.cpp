@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "model/rewards/user_inventory.h"
+#include "screens/shop/inventory/inventory_dialog.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {
@@ -47,6 +48,25 @@ TEST(InventoryItem, TellsWhatWouldBeLost) {
 
     EXPECT_TRUE(scene.TextOf("body").ends_with(c.says)) << scene.TextOf("body");
     EXPECT_EQ(GetStashedCurrencies().size(), 1u);
+  }
+}
+
+TEST(InventoryItem, IsNotUsedByTheSecondHalfOfADoubleClick) {
+  UiScene scene;
+  Stash(ResourceType::Premium, 7);
+  Stash(ResourceType::Premium, 7);
+  Stash(ResourceType::Gold, 1);
+  InventoryDialog::Show();
+  scene.RunSeconds(1);
+
+  scene.hand.MoveTo(scene.Object("useButton"));
+  for (const int left : {2, 1, 1, 1}) {  // of the same he may use all at once
+    scene.hand.Press();
+    scene.hand.Release();
+    scene.RunFrames();
+    int count = 0;
+    for (const InventoryItem& item : GetStashedCurrencies()) count += item.count;
+    EXPECT_EQ(count, left);
   }
 }
 
