@@ -267,7 +267,11 @@ void WarStagePost::PostResult(const model::ContestTO& state, bool isOld) const {
   const WarProgress::Side* own = GetProgressOfPlayerAlliance();
   const WarProgress::Side* rival = own ? progress_.GetRivalOf(UserAlliance()->Id()) : nullptr;
   if (!rival || !rival->alliance) return PostToAllianceChat("finished", state, {}, isOld);
-  PostToAllianceChat("result", state,
+  const bool isTied = own->points == rival->points && own->points > 0;
+  const std::string_view occasion = !isTied                        ? "result"
+                                    : own == progress_.GetLeader() ? "won-tied"
+                                                                   : "lost-tied";
+  PostToAllianceChat(occasion, state,
                      {{"rival", rival->alliance->name},
                       {"points", AddCommasToNumber(own->points)},
                       {"rivalPoints", AddCommasToNumber(rival->points)}},

@@ -52,9 +52,9 @@ void UserEventPoints::Setup() {
       upcomingEvents_.push_back(&event);
     }
   }
+  lastEndedEvent_ = lastEnded;  // likewise, or he had its prizes before word of its end
   if (!Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
 
-  lastEndedEvent_ = lastEnded;
   User()->EventPointsRewards().UpdateData();
   SetCurrentEventData();
   UpdatePreviousPrestigePoints();

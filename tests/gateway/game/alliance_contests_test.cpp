@@ -227,6 +227,24 @@ TEST_F(League, WhoeverLeavesAWarFightsForNoOtherUntilHoursLater) {
   EXPECT_TRUE(War().FindPlayerProgress());
 }
 
+TEST_F(League, WhoeverLeavesTakesNothingFromItsPastWars) {
+  const auto countPoints = [this] {
+    LogIn();
+    const auto& league = client.User().Contests().KingdomLeague();
+    return league.FindProgress("lamplighters")->totalRaidPoints;
+  };
+  AwaitWar();
+  Win(*AttackNext());
+  Poll(War().GetTimeToExpire());
+  const int32_t points = countPoints();
+  LeaveAllianceCommand::Enqueue(client.Online(), {});
+  client.Flush();
+  RequestJoinAllianceCommand::Request(
+      client.Online(), client.Context().Alliances().GetOrCreate("lamplighters", ""), "");
+  Poll();
+  EXPECT_EQ(countPoints(), points);
+}
+
 TEST_F(League, EachOfItsWinsCountsForTheAllianceThatHasWonIt) {
   PollFor(LeagueTimeLeft() - 30min);
   int32_t wins = 0;

@@ -78,7 +78,7 @@ TEST(WarStages, HowAWarEndedStaysInTheChatOfTheAllianceThatFoughtIt) {
       news.contestStateChange = player.State("war", stage, kWarProgress);
     }
     player.context.Notifications().AddFromSync(sync);
-    EXPECT_EQ(player.LookUp(), hasLeft ? "" : "'chat-war-result'");
+    EXPECT_EQ(player.LookUp(), hasLeft ? "" : "'chat-war-lost-tied'");
   }
 }
 
@@ -136,14 +136,28 @@ TEST(WarStages, AStageThatIsOverOrWasSeenIsNotAnnounced) {
 
 TEST(WarStages, TheAllianceHearsHowItsWarHasEnded) {
   CapturedLog log;
-  PlayerAtWar player;
-  const KeysAsTexts texts(
-      WrittenTexts({{"chat-war-result", "[points] against [rivalPoints] of [rival]"}}));
-  player.LookUp();
-  player.Live(player.State("war", "post", R"(warProgress {
-      warProgressItems { alliance { id: "basalt" name: "Basalt" } points: 1740 }
-      warProgressItems { alliance { id: "amber" name: "Amber" } points: 1020 } })"));
-  EXPECT_EQ(player.LookUp(), "contest.end '1,020 against 1,740 of Basalt'");
+  const struct {
+    const char *own, *rival, *told;
+  } cases[] = {
+      {"points: 1020", "points: 1740", "1,020 against 1,740 of Basalt"},
+      {"points: 480 lastScoreChangeTS: 1", "points: 480 lastScoreChangeTS: 2", "480 before Basalt"},
+      {"points: 480 lastScoreChangeTS: 2", "points: 480 lastScoreChangeTS: 1", "480 after Basalt"},
+      {"points: 0", "points: 0", "0 against 0 of Basalt"},
+  };
+  for (const auto& test : cases) {
+    PlayerAtWar player;
+    const KeysAsTexts texts(
+        WrittenTexts({{"chat-war-result", "[points] against [rivalPoints] of [rival]"},
+                      {"chat-war-won-tied", "[points] before [rival]"},
+                      {"chat-war-lost-tied", "[points] after [rival]"}}));
+    player.LookUp();
+    player.Live(player.State("war", "post",
+                             fmt::format(R"(warProgress {{
+            warProgressItems {{ alliance {{ id: "basalt" name: "Basalt" }} {} }}
+            warProgressItems {{ alliance {{ id: "amber" name: "Amber" }} {} }} }})",
+                                         test.rival, test.own)));
+    EXPECT_EQ(player.LookUp(), fmt::format("contest.end '{}'", test.told));
+  }
 }
 
 TEST(WarStages, TellWhoStandsWhere) {

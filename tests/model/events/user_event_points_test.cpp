@@ -250,13 +250,20 @@ TEST_F(UserEventPointsTest, NoPointsOfAnEventThatWasOverAtTheLoginCountInTheNext
 }
 
 TEST_F(UserEventPointsTest, ShowsTheResultOfAnEventThatEndedSinceTheLastLogin) {
-  now = UnixMsToDateTime(350);
   struct Case {
+    int64_t now;
     int64_t lastLogin;
     std::string score;
     size_t shown;
   };
-  for (const auto& [lastLogin, score, shown] : {Case{250, "5", 0}, {150, "0", 0}, {150, "5", 1}}) {
+  const Case cases[] = {
+      {350, 250, "5", 0},
+      {350, 150, "0", 0},
+      {350, 150, "5", 1},
+      {250, 150, "6", 2},  // before the next one begins
+  };
+  for (const auto& [time, lastLogin, score, shown] : cases) {
+    now = UnixMsToDateTime(time);
     const std::string ended = "ended" + std::to_string(lastLogin) + "-" + score;
     Sync("pointsEventParticipations { eventId: '" + ended + "' points: " + score + " }" +
          "pointsEventParticipations { eventId: 'running' points: 7 }");

@@ -126,6 +126,19 @@ void TellOfTable(ServedPlayer& player, const LeagueSeason& season, int64_t toldT
   }
 }
 
+// Before a member can leave, who would take his part in them along.
+void KeepPastWars(ServedPlayer& player) {
+  const std::optional<LeagueSeason> season = FindSeason(player);
+  if (!season) return;
+  std::vector<model::WarProgressTO> pastWars;
+  for (const auto& round : season->wars) {
+    const War& war = round[0];
+    if (player.nowMs < war.Fighting().end) break;
+    pastWars.push_back({.warProgressItems = DescribeSides(player, war, war.Fighting().end)});
+  }
+  if (pastWars.size() > season->record.pastWars.size()) season->record.pastWars = pastWars;
+}
+
 // ---- Its beginning ----
 
 void Begin(ServedPlayer& player, AllianceRecord& alliance, const std::string& contestTemplateId) {
@@ -182,6 +195,7 @@ commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
 void AdvanceLeague(ServedPlayer& player) {
   const Membership own = FindMembership(player);
   if (!own || player.Service().FindOwnPlayer(player.Clide())) return;
+  KeepPastWars(player);
   std::optional<LeagueSeason> season = FindSeason(player);
   if (!season) return BeginWhereBotsLead(player, *own.alliance, player.nowMs);
 

@@ -167,6 +167,7 @@ uint32_t StrikesOf(const War& war) {
 
 std::vector<WarProgressItemTO> DescribeSides(const ServedPlayer& player, const War& war,
                                              int64_t time) {
+  if (war.result && time >= war.Fighting().end) return war.result->warProgressItems;
   return {DescribeSide(player, war, war.sides[0], war.sides[1], time),
           DescribeSide(player, war, war.sides[1], war.sides[0], time)};
 }

@@ -25,6 +25,7 @@ struct War {
   const config::ContestTemplate* contest = nullptr;
   std::vector<TimedStage> stages;
   WarSide sides[2];
+  const model::WarProgressTO* result = nullptr;  // once it is over, if it has been kept
 
   const TimedStage& Fighting() const;
 };
