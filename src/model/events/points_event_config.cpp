@@ -152,19 +152,13 @@ PointsEventConfig::StepsAround PointsEventConfig::FindPreviousAndCurrentRewards(
 
 // ---- Raids ----
 
-std::span<const AllianceRaidBase> PointsEventConfig::GetCurrentRaidBases() const {
-  const PointsEvent* event = GetCurrentPointsEvent();
-  if (!event) return {};
-  return event->allianceRaidBases;
-}
-
-bool PointsEventConfig::IsAllianceRaidEvent() const {
-  const PointsEvent* event = GetCurrentPointsEvent();
-  return event && event->allianceRaidConfig;
-}
-
 bool PointsEventConfig::IsRaidBattle() const {
-  return IsAllianceRaidEvent() && !GetCurrentRaidBases().empty();
+  const PointsEvent* event = GetCurrentPointsEvent();
+  return event && IsRaid(*event);
+}
+
+bool PointsEventConfig::IsRaid(const PointsEvent& event) {
+  return event.allianceRaidConfig && !event.allianceRaidBases.empty();
 }
 
 bool PointsEventConfig::DoRaidTokensRegen() const {
@@ -196,8 +190,13 @@ const AllianceRaidBase* PointsEventConfig::FindRaidBase(std::string_view id) con
 }
 
 int32_t PointsEventConfig::GetEventPointsDisplay(int32_t points) const {
+  const PointsEvent* event = GetCurrentPointsEvent();
+  return event ? GetEventPointsDisplay(points, *event) : points;
+}
+
+int32_t PointsEventConfig::GetEventPointsDisplay(int32_t points, const PointsEvent& event) const {
   const int32_t multiplier = context_.Data().Globals().raidBattlePointsMultiplier;
-  if (multiplier < 1 || !IsRaidBattle()) return points;
+  if (multiplier < 1 || !IsRaid(event)) return points;
   // Whoever has scored is never shown a 0.
   return points > 0 ? std::max(points / multiplier, 1) : points / multiplier;
 }

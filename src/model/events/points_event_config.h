@@ -62,9 +62,8 @@ class PointsEventConfig {
   StepsAround FindPreviousAndCurrentRewards(int32_t points) const;
 
   // ---- Raids ----
-  std::span<const liveconfig::AllianceRaidBase> GetCurrentRaidBases() const;
-  bool IsAllianceRaidEvent() const;  // the current event has rules for raid tokens
-  bool IsRaidBattle() const;         // and bases to raid as well
+  static bool IsRaid(const PointsEvent& event);  // with bases, and rules for the tokens
+  bool IsRaidBattle() const;                     // the current event is one
   bool DoRaidTokensRegen() const;
   int32_t SecondsToRaidTokenRegen() const;  // from one token to the next
   int32_t GetAllianceRaidTokenCap() const;  // 0 unless a raid runs for the user
@@ -72,7 +71,8 @@ class PointsEventConfig {
   const liveconfig::AllianceRaidBase* FindRaidBase(std::string_view id) const;
 
   // Raids count in small fractions of the points that the player is shown.
-  int32_t GetEventPointsDisplay(int32_t points) const;
+  int32_t GetEventPointsDisplay(int32_t points) const;  // in the current event
+  int32_t GetEventPointsDisplay(int32_t points, const PointsEvent& event) const;
 
  private:
   const PointsEvent* GetFirstVisibleEvent() const;

@@ -112,8 +112,9 @@ TEST_F(PointsEventConfigTest, AdmitsOnlyThoseWhoMeetAllRequirements) {
 }
 
 TEST_F(PointsEventConfigTest, AppliesTheRulesOfARaidOnlyWhileItRuns) {
-  SetEvent(R"(allianceRaidBases { id: "fort" }
-              allianceRaidConfig { maximumRaidTokens: 4 raidTokenRechargeTimeSeconds: 600 })");
+  const auto* raid = SetEvent(R"(
+      allianceRaidBases { id: "fort" }
+      allianceRaidConfig { maximumRaidTokens: 4 raidTokenRechargeTimeSeconds: 600 })");
   At(7000);
   EXPECT_TRUE(events.IsRaidBattle());
   EXPECT_EQ(events.GetAllianceRaidTokenCap(), 0);
@@ -126,6 +127,7 @@ TEST_F(PointsEventConfigTest, AppliesTheRulesOfARaidOnlyWhileItRuns) {
   }
   At(25000);
   EXPECT_EQ(events.GetEventPointsDisplay(2500), 2500);
+  EXPECT_EQ(events.GetEventPointsDisplay(2500, *raid), 2) << "in results that are read later";
   EXPECT_TRUE(events.FindRaidBase("fort")) << "for the replays of its battles";
 }
 

@@ -42,7 +42,9 @@ class PointsEventLeaderboardPanel : public PointsEventPanel {
   }
 
   void Request() {
-    details_->SetActive(!Online().Context().PointsEvents().IsRaidBattle());
+    const bool isCurrent =
+        GetEvent().id == Online().Context().PointsEvents().GetCurrentPointsEventId();
+    details_->SetActive(isCurrent && !PointsEventConfig::IsRaid(GetEvent()));
     PopulateUtil::Tran(status_, "loading");
     onBoard_ =
         User()
@@ -64,11 +66,12 @@ class PointsEventLeaderboardPanel : public PointsEventPanel {
     std::vector<Row> rows;
     for (model::PlayerLeaderBoardItemTO item : board->items) {
       if (ranksAlliances && rows.size() == most) rows.emplace_back();
-      item.score = events.GetEventPointsDisplay(item.score);
+      item.score = events.GetEventPointsDisplay(item.score, GetEvent());
       rows.emplace_back(std::move(item));
     }
     const PlayerRowOptions options{
         .ofMembers = true,
+        .countsAttacks = PointsEventConfig::IsRaid(GetEvent()),
         .lastWinner = ranksAlliances ? std::optional<int32_t>(most) : std::nullopt};
     table_->Populate(std::move(rows), [this, options](CellSlot& slot, const Row& row) {
       if (!row) {
@@ -84,7 +87,8 @@ class PointsEventLeaderboardPanel : public PointsEventPanel {
   Handle<QVPooledUITable> table_;
   Handle<ObjectTemplate> maxEntries_;  // stands below the last one who counts
   Handle<Label> status_, detailScoreType_;
-  Handle<SceneObject> details_;  // the user's own total; in a raid his row has all there is to say
+  // The user's own total in the current event; in a raid his row has all there is to say.
+  Handle<SceneObject> details_;
 
   Subscription onBoard_, onUpdated_, onOutOfDate_;
 };

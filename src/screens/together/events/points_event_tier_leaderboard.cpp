@@ -109,8 +109,8 @@ class PointsEventTierLeaderboardLoader : public BaseLeaderboardLoader {
     myItem_->Populate(*alliance, mine->rank - 1, Displayed(mine->entry->score));
   }
 
-  static int32_t Displayed(int32_t points) {
-    return Online().Context().PointsEvents().GetEventPointsDisplay(points);
+  int32_t Displayed(int32_t points) const {
+    return Online().Context().PointsEvents().GetEventPointsDisplay(points, event_);
   }
 
   Handle<LeaderboardItem> myItem_;

@@ -95,7 +95,7 @@ void PointsEventsDialog::SetPointsEvent() {
   isFinished_ = Events().CanShowLeaderBoardWhenEventFinished(&event_);
   Frame()->SetTitle(Lang::Tran(event_.eventName));
   timeLeft_->SetActive(!isFinished_);
-  const bool isRaid = event_.allianceRaidConfig && !event_.allianceRaidBases.empty();
+  const bool isRaid = PointsEventConfig::IsRaid(event_);
   eventBattleHolder_->SetActive(!isRaid);
   raidBattleHolder_->SetActive(isRaid);
   ShowRaidTokens();

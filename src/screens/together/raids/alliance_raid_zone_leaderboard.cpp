@@ -22,7 +22,7 @@ class AllianceRaidZoneLeaderboardItem : public LeaderboardItem {
   void Show(const model::PlayerLeaderBoardItemTO& contributor, int32_t positionIndex) {
     constexpr float kScoreOfOnePercent = 100;
     SetLeaderboardType(config::LeaderboardType::PointsEventLeaderboard);
-    Populate(contributor, positionIndex, {.ofMembers = true});
+    Populate(contributor, positionIndex, {.ofMembers = true, .countsAttacks = true});
     percentageLabel_->SetText(
         FormatFixed(static_cast<float>(contributor.score) / kScoreOfOnePercent, 2) + "%");
     PopulateUtil::Populate(attemptsLabel_, contributor.score2);

@@ -14,7 +14,6 @@
 #include "model/contests/leagues.h"
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/user_contests.h"
-#include "model/events/points_event_config.h"
 #include "model/profile/player_name.h"
 #include "records/net/contest.h"
 #include "screens/home/visit_question.h"
@@ -102,11 +101,9 @@ void LeaderboardItem::Populate(const model::PlayerLeaderBoardItemTO& item, int32
     ShowFaded(Lang::Tran("allaince-leaderboard-left-alliance", "Left Alliance"));
   }
 
-  const bool countsAttacks = type_ == LeaderboardType::PointsEventLeaderboard &&
-                             Online().Context().PointsEvents().IsRaidBattle();
-  SetActiveIfExists(attacksIcon_, countsAttacks);
-  ShowScores(item.score,
-             IsByStreak(type_) || countsAttacks ? std::optional(item.score2) : std::nullopt);
+  SetActiveIfExists(attacksIcon_, options.countsAttacks);
+  ShowScores(item.score, IsByStreak(type_) || options.countsAttacks ? std::optional(item.score2)
+                                                                    : std::nullopt);
   const bool wins = !options.lastWinner || item.position <= *options.lastWinner;
   if (scoreAmountLabel_) {
     scoreAmountLabel_->SetColor(wins ? pointsEventValidScore_ : pointsEventInvalidScore_);

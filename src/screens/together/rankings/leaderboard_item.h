@@ -27,6 +27,7 @@ class UIScalingSprite;
 
 struct PlayerRowOptions {
   bool ofMembers = false;             // of the user's alliance: who has left it is faded
+  bool countsAttacks = false;         // beside the points, as in a raid
   std::optional<int32_t> lastWinner;  // the last place that earns a prize
 };
 
