@@ -2,12 +2,14 @@
 
 #include <cstdlib>
 #include <string>
+#include <vector>
 
 #include "config/game_data.h"
 #include "config/operations/battle_results.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "foundation/time/time_span_text.h"
 #include "model/chat/replay_sharing.h"
 #include "screens/battle/log/battle_log_item.h"
@@ -73,7 +75,8 @@ void BattleLogDetail::Populate(const model::BattleResultTO& battle, bool isAttac
 }
 
 void BattleLogDetail::ShowResources(bool isAttack) {
-  const std::vector<config::Resource> loot = GetRaidedResources(battle_);
+  std::vector<config::Resource> loot = GetRaidedResources(battle_);
+  std::erase_if(loot, [](const config::Resource& taken) { return taken.amount == 0; });
   ContentFiller::ContentActivate(
       resources_, loot,
       [](ResourceAmountSymbol& symbol, const config::Resource& taken) { symbol.SetCost(taken); });
@@ -85,6 +88,8 @@ void BattleLogDetail::ShowResources(bool isAttack) {
   const int32_t honour = isAttack ? battle_.attackerHonourChange : battle_.defenderHonourChange;
   honour_->Object().SetActive(honour != 0);
   honour_->SetCost({.type = config::ResourceType::Honour, .amount = honour});
+  // It stands beside what was taken.
+  if (honour > 0) honour_->SetLabel("+" + AddCommasToNumber(honour));
 }
 
 void BattleLogDetail::ShowReplay() {
