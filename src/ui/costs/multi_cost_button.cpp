@@ -15,7 +15,6 @@
 #include "ui/symbols/resource_amount_symbol.h"
 
 namespace vorn {
-
 namespace {
 
 using SceneObjectUtils::SetActiveIfExists;

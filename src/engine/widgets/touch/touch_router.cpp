@@ -101,8 +101,9 @@ TouchArea::Moment TouchRouter::Now() const {
 }
 
 void TouchRouter::EndClicksOn(const SceneObject& changed) {
-  if (lastPress_ && lastPress_->hit && lastPress_->hit->IsWithin(changed))
+  if (lastPress_ && lastPress_->hit && lastPress_->hit->IsWithin(changed)) {
     lastPress_->hit = nullptr;
+  }
 }
 
 void TouchRouter::Select(SceneObject* object) {

@@ -62,11 +62,11 @@ model::ContestTO NameStage(const std::string& id, const config::ContestTemplate&
 }
 
 void TellOfStage(ServedPlayer& player, const model::ContestTO& state) {
-  TellOthersOfStage(player, {player.Clide()}, state);
+  TellOfStage(player, {player.Clide()}, state);
 }
 
-void TellOthersOfStage(ServedPlayer& player, std::vector<std::string> clides,
-                       const model::ContestTO& state) {
+void TellOfStage(ServedPlayer& player, std::vector<std::string> clides,
+                 const model::ContestTO& state) {
   Tell(player, {.notification = NotificationTO{.type = NotificationType::ContestStageChange,
                                                .contestStateChange = state},
                 .clides = std::move(clides)});
@@ -76,7 +76,7 @@ void TellMatesOfStage(ServedPlayer& player, const gateway::AllianceRecord& allia
                       const model::ContestTO& state) {
   std::vector<std::string> mates = ListRealMembers(player, alliance);
   std::erase(mates, player.Clide());
-  if (!mates.empty()) TellOthersOfStage(player, std::move(mates), state);
+  if (!mates.empty()) TellOfStage(player, std::move(mates), state);
 }
 
 void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update) {

@@ -36,8 +36,8 @@ model::ContestTO NameStage(const std::string& id, const config::ContestTemplate&
                            const TimedStage& stage);
 
 void TellOfStage(ServedPlayer& player, const model::ContestTO& state);
-void TellOthersOfStage(ServedPlayer& player, std::vector<std::string> clides,
-                       const model::ContestTO& state);
+void TellOfStage(ServedPlayer& player, std::vector<std::string> clides,
+                 const model::ContestTO& state);
 // The other members with a client.
 void TellMatesOfStage(ServedPlayer& player, const gateway::AllianceRecord& alliance,
                       const model::ContestTO& state);

@@ -55,7 +55,7 @@ void TellMatesOfWars(ServedPlayer& player, const LeagueSeason& season, int64_t u
   });
   for (const auto& [clide, toldTime] : mates) {
     for (const auto& [time, state] : ListWarStages(player, season, toldTime, until)) {
-      TellOthersOfStage(player, {clide}, state);
+      TellOfStage(player, {clide}, state);
     }
   }
 }
@@ -126,17 +126,17 @@ void TellOfTable(ServedPlayer& player, const LeagueSeason& season, int64_t toldT
   }
 }
 
-// Before a member can leave, who would take his part in them along.
-void KeepPastWars(ServedPlayer& player) {
-  const std::optional<LeagueSeason> season = FindSeason(player);
-  if (!season) return;
-  std::vector<model::WarProgressTO> pastWars;
-  for (const auto& round : season->wars) {
-    const War& war = round[0];
+// Before a member can leave, who would take his part in them along. True if another has ended: the
+// season is to be found anew then.
+bool KeepPastWars(const ServedPlayer& player, const LeagueSeason& season) {
+  auto& pastWars = season.record.pastWars;
+  const size_t known = pastWars.size();
+  while (pastWars.size() < season.wars.size()) {
+    const War& war = season.wars[pastWars.size()][0];
     if (player.nowMs < war.Fighting().end) break;
     pastWars.push_back({.warProgressItems = DescribeSides(player, war, war.Fighting().end)});
   }
-  if (pastWars.size() > season->record.pastWars.size()) season->record.pastWars = pastWars;
+  return pastWars.size() > known;
 }
 
 // ---- Its beginning ----
@@ -195,8 +195,8 @@ commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
 void AdvanceLeague(ServedPlayer& player) {
   const Membership own = FindMembership(player);
   if (!own || player.Service().FindOwnPlayer(player.Clide())) return;
-  KeepPastWars(player);
   std::optional<LeagueSeason> season = FindSeason(player);
+  if (season && KeepPastWars(player, *season)) return AdvanceLeague(player);
   if (!season) return BeginWhereBotsLead(player, *own.alliance, player.nowMs);
 
   const bool knowsResult = season->record.isSettled;
