@@ -140,8 +140,9 @@ void UserEventPoints::QueueEventPopUp(const PointsEvent& event) {
         if (!user || user->Number() != number) return;
         UserEventPoints& points = user->EventPoints();
         points.waitingPopUps_.erase(event.id);
-        // It may have ended while this waited.
-        if (points.ConcernsUser(event)) points.popUpDue.Raise(event);
+        // It may have ended while this waited, or he may have won his first points.
+        const bool isNews = context.PointsEvents().IsEventOver(&event) || points.IsNews(event);
+        if (isNews && points.ConcernsUser(event)) points.popUpDue.Raise(event);
       },
       "ShowEventDialog " + event.id);  // the result of one isn't dropped for the next one's start
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/context/demo_player.h"
@@ -201,7 +203,8 @@ TEST_F(UserEventPointsTest, ShowsAResultThatWaitedUntilTheNextEventHadBegun) {
   Sync("");
   UpdateAt(150);
   points.Add(30);
-  ui->waiting.clear();
+  for (const auto& show : std::exchange(ui->waiting, {})) show();
+  EXPECT_TRUE(popUps.empty()) << "an invitation to what he has begun in the meantime";
   UpdateAt(201);
   ASSERT_EQ(points.EventPoints(), 0);
   for (const auto& show : ui->waiting) show();

@@ -179,9 +179,10 @@ void WorldEditorUI::CommitEditClicked() {
   const std::vector<TileEntity*>& floating = editor_->Mover().InvalidItems();
   if (editor_->CanCommitEditMode()) {
     editor_->CommitEditMode();
-  } else if (offered && editor_->PlacingEntity() && !floating.empty()) {
-    // He is to see the place before he pays.
+  } else if (offered && editor_->PlacingEntity()) {
+    // He is to see the place and the price before he pays.
     editor_->Mover().AutoResolve();
+    editor_->Inventory().PlaceAll();
     PanTo(*editor_->PlacingEntity());
   } else if (offered) {
     editor_->AutoResolveAndCommit();
