@@ -13,8 +13,9 @@ ActionHighlightOverlay* ActionHighlightOverlay::Create(bool atTop, Locate locate
       Service<ResourceLoader>().Load<ObjectTemplate>(Data().UIConfig().highlightArrow()));
   if (!arrow) return nullptr;
   arrow->locate_ = std::move(locate);
-  Panel* panel = arrow->Object().Get<Panel>();
-  if (panel && !atTop) panel->SetDepth(arrow->worldDepth_);
+  if (atTop) return arrow;
+  arrow->uiOffset_ = arrow->worldOffset_;
+  if (Panel* panel = arrow->Object().Get<Panel>()) panel->SetDepth(arrow->worldDepth_);
   return arrow;
 }
 
@@ -29,6 +30,7 @@ ActionHighlightOverlay* ActionHighlightOverlay::CreateForUi(SceneObject& target,
 void ActionHighlightOverlay::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Add("worldDepth", worldDepth_);
+  settings.Add("worldOffset", worldOffset_);
 }
 
 void ActionHighlightOverlay::OnLateFrame() {

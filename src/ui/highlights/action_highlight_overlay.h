@@ -30,7 +30,9 @@ class ActionHighlightOverlay : public Component {
 
   Locate locate_;
   Vector2 uiOffset_;
+  // Of one that isn't `atTop`.
   int32_t worldDepth_ = -20;
+  Vector2 worldOffset_;
 };
 
 }  // namespace vorn
