@@ -537,6 +537,17 @@ TEST_F(Raid, TheBaseKeepsTheDamageOfWhoeverHoldsTheLock) {
   ExpectTheSameAfterALogin();
 }
 
+TEST_F(Raid, WhoeverHasLeftHoldsNoBase) {
+  AwaitEvent(3);
+  LockInTheEnd();
+  gateway::AllianceRecord& alliance = client.society.alliances.front();
+  for (gateway::RaidBase& base : alliance.events.back().raidBases) base.lockedBy = "mate";
+  alliance.members.push_back({.clide = "mate"});
+  EXPECT_EQ(Lock(), commands::LockAttemptStatus::ALREADY_LOCKED);
+  alliance.members.pop_back();
+  EXPECT_EQ(Lock(), commands::LockAttemptStatus::OK);
+}
+
 TEST_F(Raid, TheOthersScoreWhatTheyTakeFromTheBases) {
   AwaitEvent(3);
   float before = 0;

@@ -129,7 +129,9 @@ void SendPrizes(ServedPlayer& player, const AllianceRecord& alliance, const Poin
     for (const std::string& clide :
          ListRealMembers(player, alliance, static_cast<int64_t>(event.eventEndTime))) {
       auto& sent = player.society.sentRewards.emplace_back(
-          gateway::SentReward{.clide = clide, .reward = prize->reward});
+          gateway::SentReward{.clide = clide,
+                              .reward = prize->reward,
+                              .earnedTime = static_cast<int64_t>(event.eventEndTime) - 1});
       sent.reward->sourceType = config::RewardSourceType::PointsEventLeaderboard;
       sent.reward->sourceId = rewardId;
     }

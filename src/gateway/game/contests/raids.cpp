@@ -176,9 +176,10 @@ Lock FindBot(const ServedPlayer& player, const Target& target) {
 // Without a name when the base is free.
 Lock FindLock(const ServedPlayer& player, const Target& target) {
   const RaidBase& record = *target.record;
-  if (!record.lockedBy.empty() && player.nowMs < record.lockedUntil) {
-    return {record.lockedBy, record.lockedUntil};
-  }
+  // Whoever leaves, or is thrown out, leaves his base to the others.
+  const auto* holder = Find(target.alliance->members,
+                            [&](const auto& member) { return member.clide == record.lockedBy; });
+  if (holder && player.nowMs < record.lockedUntil) return {record.lockedBy, record.lockedUntil};
   return FindBot(player, target);
 }
 

@@ -61,7 +61,10 @@ void AskToLeaveAlliance() {
     RootUI::Instance().CloseAllDialogs();
     Online().routines.Start(LeaveAlliance());
   };
-  BasicDialog::Show({.body = Lang::Tran("leavealliance-confirm", {{"alliance", alliance->Name()}},
+  // It ends with its last member.
+  const char* question =
+      alliance->GetMemberCount() > 1 ? "leavealliance-confirm" : "leavealliance-confirm-last";
+  BasicDialog::Show({.body = Lang::Tran(question, {{"alliance", alliance->Name()}},
                                         "Do you really want to leave [alliance]?"),
                      .title = Lang::Tran("leavealliance-confirm-title", "Leave Alliance"),
                      .headline = Lang::Tran("leavealliance-confirm-headline", "Are you sure?"),

@@ -54,6 +54,7 @@ void AllianceLeagueResultDialog::Declare(Settings& settings) {
   settings.Require("leagueProgress", leagueProgress_);
   settings.Require("newLeagueProgress", newLeagueProgress_);
   settings.Require("rewardsGrid", rewardsGrid_);
+  settings.Require("tableNote", tableNote_);
 }
 
 void AllianceLeagueResultDialog::Setup(ContestStageBase& stage) {
@@ -61,6 +62,9 @@ void AllianceLeagueResultDialog::Setup(ContestStageBase& stage) {
   const Alliance* alliance = User().GetAlliance();
   ShowPlace(league, alliance ? league.GetPositionIndex(alliance->Id()) : -1);
   contestId_ = league.Id();
+  // Who comes home later finds the next league there, or none.
+  const KingdomLeagueStage& current = User().Contests().KingdomLeague();
+  tableNote_->SetActive(current.IsWaitingActiveOrPost() && current.Id() == contestId_);
   ShowLeagueChange();
   Listen(User().Contests().newLeagueChangeNotification, [this](const std::string& contestId) {
     if (contestId == contestId_) ShowLeagueChange();

@@ -34,6 +34,7 @@ class AllianceLeagueResultDialog : public ContestStageDialog {
   Portraits leaguePrevious_, leagueNext_;
   Stars leagueProgress_, newLeagueProgress_;  // of those leagues
   Handle<QVPooledUITable> rewardsGrid_;
+  Handle<SceneObject> tableNote_;  // where all places can be seen
 
   std::string contestId_;
 };
