@@ -133,7 +133,7 @@ void BuildingInfoTip::ShowStats(const TileEntity& building) {
   FillInfoLine(health_, healthAmount_, StatValueIn(stats, EntityStatNames::HealthOf(level)));
   FillInfoLine(damage_, damageAmount_, StatValueIn(stats, EntityStatNames::kDps));
   const auto* storage = building.FindComponent<ManaStorage>();
-  const int32_t mana = storage ? storage->storedMana : 0;
+  const int32_t mana = storage ? storage->ManaGivenOff() : 0;
   FillInfoLine(mana_, manaAmount_, mana > 0 ? std::to_string(mana) : std::string());
 }
 

@@ -65,7 +65,7 @@ void ManaTargetOverlay::Declare(Settings& settings) {
 void ManaTargetOverlay::Init(const ManaStorage& storage) {
   const TileWorld& world = storage.Entity().World();
   Track(storage.Entity());
-  amountLabel_->SetText("+" + std::to_string(storage.storedMana));
+  amountLabel_->SetText("+" + std::to_string(storage.ManaGivenOff()));
   if (BattleDirector* director = world.BattleDirector()) {
     return Listen(director->stageChanged, [this](BattleDirectorStage) { Object().Destroy(); });
   }

@@ -18,8 +18,10 @@ void ManaStorage::SetParent(TileEntity& parent) {
   onKilled_ = Status().killed.Subscribe([this](EntityStatus&) { GiveOffMana(); });
 }
 
+int32_t ManaStorage::ManaGivenOff() const { return Effects().GetManaProduced(storedMana); }
+
 void ManaStorage::GiveOffMana() {
-  const int32_t mana = Effects().GetManaProduced(storedMana);
+  const int32_t mana = ManaGivenOff();
   World().ForEachComponent<ManaAwareWorldComponent>(
       [&](ManaAwareWorldComponent& taker) { taker.GiveOffMana(Entity(), mana); });
 }
