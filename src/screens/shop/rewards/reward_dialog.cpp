@@ -1,5 +1,6 @@
 #include "screens/shop/rewards/reward_dialog.h"
 
+#include <set>
 #include <utility>
 
 #include "config/game_data.h"
@@ -53,10 +54,17 @@ bool GoesToInventory(const RewardDialogCollection::RewardCount& group) {
   return group.claimMode == RewardClaimMode::Stash && !As<config::ChestReward>(group.Template());
 }
 
-// The one that ran when it was earned: a new ally gets what others have earned before he came.
-std::string NameEvent(const commands::RewardTO& reward) {
-  const auto* event =
-      Online().Context().PointsEvents().GetRunningPointsEventAt(UnixMsToDateTime(reward.timestamp));
+// The one that ran when they were earned: a new ally gets what others have earned before he came.
+// Supplies of several events share a dialog, which then names none.
+std::string NameEvent(const RewardDialogCollection& collection) {
+  std::set<const liveconfig::PointsEvent*> events;
+  for (const RewardDialogCollection::RewardCount& group : collection.Counts()) {
+    for (const GrantedReward& reward : group.rewards) {
+      events.insert(Online().Context().PointsEvents().GetRunningPointsEventAt(
+          UnixMsToDateTime(reward->timestamp)));
+    }
+  }
+  const liveconfig::PointsEvent* event = events.size() == 1 ? *events.begin() : nullptr;
   return event ? Lang::Tran(event->eventName) : Lang::Tran("reward-event", "Event");
 }
 
@@ -117,8 +125,7 @@ std::string RewardDialog::TitleKey(const RewardDialogCollection::RewardCount& gr
 
 void RewardDialog::ShowRewards() {
   if (DialogSymbol* frame = Frame()) {
-    frame->SetTitle(
-        Lang::Tran(TitleKey(First()), {{"event", NameEvent(*First().rewards.front())}}));
+    frame->SetTitle(Lang::Tran(TitleKey(First()), {{"event", NameEvent(*collection_)}}));
   }
   stashNote_->SetActive(GoesToInventory(First()));
 

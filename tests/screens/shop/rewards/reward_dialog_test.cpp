@@ -4,6 +4,7 @@
 
 #include "config/game_data.h"
 #include "engine/input/input.h"
+#include "model/context/live_fixture.h"
 #include "model/profile/player_info.h"
 #include "model/rewards/user_inventory.h"
 #include "records/record.h"
@@ -138,6 +139,31 @@ TEST(RewardDialog, HasTheMostParticularTitle) {
   EXPECT_EQ(titleOf(troop, Mode::Claim), "reward-title-TroopUnlockReward");
   troop.sourceType = RewardSourceType::Quest;
   EXPECT_EQ(titleOf(troop, Mode::Claim), "reward-title-Quest");
+}
+
+// Supplies of two events share a dialog.
+TEST(RewardDialog, NamesTheEventThatAllOfThemAreFrom) {
+  UiScene scene;
+  SetLive(Online().Context(), R"(
+      pointsEvents { id: "first" liveStatus: LiveStatus_Live eventName: "event-banner-days"
+                     eventStartTime: 1000 eventEndTime: 2000 }
+      pointsEvents { id: "second" liveStatus: LiveStatus_Live eventName: "event-long-siege"
+                     eventStartTime: 3000 eventEndTime: 4000 })");
+  const auto titleOf = [&scene](int64_t firstEarned, int64_t secondEarned) {
+    const auto prizes = CollectionOf(HundredGold(RewardSourceType::PointsEvent), Mode::Stash, 2);
+    prizes->Counts()[0].rewards[0]->timestamp = firstEarned;
+    prizes->Counts()[0].rewards[1]->timestamp = secondEarned;
+    RewardDialog::Show(prizes);
+    std::string title = scene.TextOf("title");
+    Answer(scene, "ctaButton");
+    scene.ui.CloseAllDialogs();
+    scene.RunSeconds(1);
+    return title;
+  };
+
+  EXPECT_EQ(titleOf(1100, 1200), "Banner Days: a prize!");
+  EXPECT_EQ(titleOf(3100, 3200), "The Long Siege: a prize!");
+  EXPECT_EQ(titleOf(1100, 3100), "Event: a prize!");
 }
 
 }  // namespace
