@@ -13,7 +13,7 @@ void ConnectPortraits(Session& session) {
                    auto& model =
                        SceneObject::Create("model", &place.Object()).Add<QVUICameraWidget>();
                    model.SetSize(place.Width(), place.Height());
-                   model.Show(ModelOf(&building));
+                   model.Show(PortraitOf(&building).model);  // of a hangar its shuttle
                  });
 }
 
