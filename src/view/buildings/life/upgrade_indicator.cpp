@@ -9,6 +9,7 @@
 #include "model/requirements/requirements.h"
 #include "session/session.h"
 #include "sim/world/buildings/entity_building.h"
+#include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/entity/tile_entity.h"
 #include "view/effects/vfx_fade_out.h"
 
@@ -32,6 +33,7 @@ void UpgradeIndicator::Update() {
 }
 
 bool UpgradeIndicator::CanUpgradeNow() {
+  if (building_.Selectable() && building_.Selectable()->placeholder) return false;
   const EntityBuilding& building = *building_.Building();
   if (building.WorkInProgress() || !User().resources.CanAfford(building.Template().costs)) {
     return false;
