@@ -9,6 +9,7 @@
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/power_level.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/player_env.h"
 #include "model/progress/battle_zone_utils.h"
 #include "records/config/combat.h"
@@ -36,9 +37,19 @@ float PowerOf(const WorldSetup& setup) {
   return BattleZoneUtils::GetPower(setup.battleZone, User());
 }
 
-std::string AdviseAnotherPlace(float needed, int32_t power) {
+// Where he may try next; after an event's battle, that event's own.
+std::vector<const config::BattleZoneTemplate*> GetPlacesLike(
+    const config::BattleZoneTemplate* fought) {
+  if (fought && GetEventZone(User().Context().Data(), *fought)) {
+    const auto* event = Online().Context().PointsEvents().GetCurrentRunningPointsEvent();
+    if (event) return GetBattleZones(User(), *event);
+  }
+  return GetBattleZones(User());
+}
+
+std::string AdviseAnotherPlace(const WorldSetup& setup, float needed, int32_t power) {
   const config::BattleZoneTemplate* zone =
-      FindSuggestedBattleZone(GetBattleZones(User()), User(), power);
+      FindSuggestedBattleZone(GetPlacesLike(setup.battleZone), User(), power);
   return Lang::Tran(zone ? "defeat-advice-power-zone" : "defeat-advice-power",
                     {{"needed", std::to_string(RoundToEvenInt(needed))},
                      {"power", std::to_string(power)},
@@ -64,7 +75,9 @@ std::string GetDefeatAdvice(const BattleDirector& director) {
   int32_t power = 0;
   for (const auto* troop : battle.Setup().GetTroops()) power += GetTroopPower(User(), troop);
   const float needed = PowerOf(battle.Setup());
-  if (needed > static_cast<float>(power) * kMuchStronger) return AdviseAnotherPlace(needed, power);
+  if (needed > static_cast<float>(power) * kMuchStronger) {
+    return AdviseAnotherPlace(battle.Setup(), needed, power);
+  }
   if (!director.AreAllTroopsDeployed()) return Lang::Tran("defeat-advice-land-all");
   if (const config::EntityTemplate* enemy = FindWorstEnemy(battle)) {
     return Lang::Tran("defeat-advice-enemy", {{"enemy", GetName(GetQueryEnv(User()), enemy)}});
