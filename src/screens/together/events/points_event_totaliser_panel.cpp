@@ -49,12 +49,12 @@ class PointsEventTotaliserRewardItem : public Component {
   // `points` are those of this round that are shown.
   void Populate(const liveconfig::PointsEvent& event, size_t index, int32_t points) {
     index_ = index;
-    ShowProgress(event, points);
     const bool isStart = index == event.totaliserRewards.size();
     SceneObjectUtils::SetActiveIfExists(
         reached_, isStart || IsObtained(event, event.totaliserRewards[index]));
     startObj_->SetActive(isStart);
     rewardObj_->SetActive(!isStart);
+    ShowProgress(event, points);  // the marker's place depends on the row's height
     if (isStart) return;
     const liveconfig::TotaliserReward& milestone = event.totaliserRewards[index];
     rewardHolder_->SetupReward(milestone, PointsOfFullRounds(event));
