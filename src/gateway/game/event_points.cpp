@@ -50,14 +50,13 @@ int32_t TimesGranted(ServedPlayer& player, const std::string& eventId,
 // The client counts each prize by its id, so that is named as the source.
 void GrantStep(ServedPlayer& player, const liveconfig::PointsEvent& event,
                const liveconfig::TotaliserReward& step) {
+  // An alliance's points may reach him when the next event has begun.
+  const int64_t earned = std::min(player.nowMs, static_cast<int64_t>(event.eventEndTime) - 1);
   for (const std::string& rewardId : step.eventRewardIds) {
     const auto* prize = player.Data().GetEventRewardById(rewardId);
     if (!prize) continue;
-    const RewardSource source{config::RewardSourceType::PointsEvent, rewardId};
+    const RewardSource source{config::RewardSourceType::PointsEvent, rewardId, earned};
     if (Grant(player, {&prize->reward, 1}, source).empty()) continue;
-    // An alliance's points may reach him when the next event has begun.
-    int64_t& earned = player.account.openRewards.back().reward->timestamp;
-    earned = std::min(earned, static_cast<int64_t>(event.eventEndTime) - 1);
     RecordOfEvent(player.account.eventRewards, event.id).rewards.push_back({rewardId, 1});
   }
 }

@@ -36,8 +36,10 @@ commands::NotificationTO GrantOne(ServedPlayer& player, RewardBox reward, Reward
   notification.id = player.MakeId("reward");
   notification.type = commands::NotificationType::Reward;
   notification.timestamp = StampNews(player);
-  notification.reward = commands::RewardTO{
-      .id = notification.id, .timestamp = player.nowMs, .rewardTemplate = std::move(reward)};
+  notification.reward =
+      commands::RewardTO{.id = notification.id,
+                         .timestamp = source.earnedTime > 0 ? source.earnedTime : player.nowMs,
+                         .rewardTemplate = std::move(reward)};
   veskel::Link(notification, player.Data().Root());
   return notification;
 }

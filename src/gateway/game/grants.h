@@ -2,6 +2,7 @@
 // notification, until he claims or stashes it.
 #pragma once
 
+#include <cstdint>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,7 @@ using Granted = std::vector<commands::NotificationTO>;
 struct RewardSource {
   config::RewardSourceType type = config::RewardSourceType::UnknownRewardSourceType;
   std::string_view id;
+  int64_t earnedTime = 0;  // 0: now
 };
 
 // All give the notifications that they have made.

@@ -12,11 +12,8 @@ namespace {
 void ReceiveRewards(ServedPlayer& player) {
   std::erase_if(player.society.sentRewards, [&](const gateway::SentReward& sent) {
     if (sent.clide != player.Clide()) return false;
-    const auto granted =
-        Grant(player, {&sent.reward, 1}, {sent.reward->sourceType, sent.reward->sourceId});
-    if (sent.earnedTime > 0 && !granted.empty()) {
-      player.account.openRewards.back().reward->timestamp = sent.earnedTime;
-    }
+    Grant(player, {&sent.reward, 1},
+          {sent.reward->sourceType, sent.reward->sourceId, sent.earnedTime});
     return true;
   });
 }

@@ -18,7 +18,9 @@ void ManaStorage::SetParent(TileEntity& parent) {
   onKilled_ = Status().killed.Subscribe([this](EntityStatus&) { GiveOffMana(); });
 }
 
-int32_t ManaStorage::ManaGivenOff() const { return Effects().GetManaProduced(storedMana); }
+int32_t ManaStorage::ManaGivenOff() const {
+  return Effects().GetManaProduced(storedMana);
+}
 
 void ManaStorage::GiveOffMana() {
   const int32_t mana = ManaGivenOff();

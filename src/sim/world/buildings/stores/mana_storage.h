@@ -13,7 +13,7 @@ class ManaStorage : public EntityComponent {
   explicit ManaStorage(int32_t mana) : storedMana(mana) {}
   void SetParent(TileEntity& parent) override;
 
-  int32_t storedMana;  // given off in full each time
+  int32_t storedMana;            // given off in full each time
   int32_t ManaGivenOff() const;  // what the building's effects make of that
 
  private:
