@@ -1,5 +1,6 @@
 #include "screens/battle/hud/deploy/negative_click.h"
 
+#include "engine/drawing/cameras/camera.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
@@ -52,8 +53,12 @@ void NegativeClick::ShowAtPosition(Vector3 ground, TryDeployResult result) {
   if (text.empty()) return;
   if (!textOverlay_) textOverlay_ = GenericTextOverlay::Create();
   if (!textOverlay_) return;
-  textOverlay_->ShowText(std::move(text), place, textOffset_, textColor_, textHoldTime_,
-                         textFadeTime_);
+  // High up on the screen it stands below the tap: above it, the hint about the aim would cover it.
+  constexpr float kHighUp = 0.75f;  // of the screen's height
+  const Camera* camera = TileViewUtils::WorldCamera();
+  const bool isHighUp = camera && camera->WorldToViewport(place).y > kHighUp;
+  textOverlay_->ShowText(std::move(text), place, textOffset_ * (isHighUp ? -1 : 1), textColor_,
+                         textHoldTime_, textFadeTime_);
 }
 
 FrameRoutine NegativeClick::TurnOff() {
