@@ -1,10 +1,13 @@
 #include "screens/shared/toasts/alert_toast.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/bounds.h"
 #include "engine/widgets/text/label.h"
+#include "engine/widgets/touch/touch_router.h"
 #include "engine/widgets/ui_root.h"
 #include "foundation/logging/logger.h"
 #include "foundation/time/device_clock.h"
@@ -30,18 +33,25 @@ AlertToast* AlertToast::AddToRootUI(std::string messageText, float seconds) {
   return toast;
 }
 
-// A dialog covers the HUD's buttons, and on a wide screen a short message fits between them.
+// It stands at the screen's bottom, unless that would cover a button or a list there; it stays
+// above them then. All is covered by a dialog.
 void AlertToast::KeepOffHud() {
-  const int32_t room = UiRoot::Of(Object())->Width() - 2 * besideHud_;
-  heightOfHud_->SetActive(!RootUI::Instance().GetCurrentDialog() &&
-                          Object().Get<Widget>()->Width() > room);
+  constexpr float kStep = 40;  // [units] narrower than any button
+  if (heightOfHud_->IsActive() || RootUI::Instance().GetCurrentDialog()) return;
+  const UiRoot& root = *UiRoot::Of(Object());
+  const Rect rect = WidgetBounds(Object(), root.Object());
+  for (float x = rect.x; x < rect.Max().x + kStep; x += kStep) {
+    const Vector2 point{std::min(x, rect.Max().x), rect.Center().y};
+    if (Service<TouchRouter>().Raycast(root.ToScreen(point, root.Object()))) {
+      return heightOfHud_->SetActive(true);
+    }
+  }
 }
 
 void AlertToast::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("message", message_);
   settings.Require("heightOfHud", heightOfHud_);
-  settings.Require("besideHud", besideHud_);
 }
 
 void AlertToast::OnFrame() {

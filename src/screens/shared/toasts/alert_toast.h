@@ -23,7 +23,6 @@ class AlertToast : public Component {
 
   Handle<Label> message_;
   Handle<SceneObject> heightOfHud_;     // below the message, where that would cover buttons
-  int32_t besideHud_ = 0;               // [units] that buttons take at either side
   DateTime expireTime_ = kMaxDateTime;  // by the device's clock
 };
 
