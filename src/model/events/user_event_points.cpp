@@ -203,7 +203,7 @@ const PointsEventParticipationTO* UserEventPoints::GetPointsEventParticipation(
 }
 
 bool UserEventPoints::ShouldShowTakePartDialog() const {
-  return eventPoints_ == 0 || !GetPointsEventParticipation(eventId_);
+  return eventPoints_ == 0;
 }
 
 // ---- The totaliser ----

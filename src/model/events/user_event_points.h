@@ -58,7 +58,7 @@ class UserEventPoints : public PlayerComponent {
 
   const model::PointsEventParticipationTO* GetPointsEventParticipation(
       std::string_view eventId) const;
-  bool ShouldShowTakePartDialog() const;
+  bool ShouldShowTakePartDialog() const;  // he has no points yet
 
   // ---- The totaliser ----
   // The points, but no more than all of its run-throughs hold.

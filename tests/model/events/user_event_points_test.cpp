@@ -112,6 +112,7 @@ TEST_F(UserEventPointsTest, InvitesToAnEventShowsItsResultAndBeginsTheNextWithou
   EXPECT_EQ(popUps, std::vector<std::string>{"first"});
 
   points.Add(30);
+  EXPECT_FALSE(points.ShouldShowTakePartDialog()) << "before a sync knows of his first points";
   UpdateAt(201);
   UpdateAt(202);
   EXPECT_EQ(popUps, (std::vector<std::string>{"first", "first"}));
