@@ -92,6 +92,7 @@ VisitHud* VisitHud::Show() {
 
 void VisitHud::Declare(Settings& settings) {
   BaseHudUi::Declare(settings);
+  settings.Add("caption", caption_);
   settings.Require("label", label_);
   settings.Require("allianceName", allianceName_);
   settings.Require("buildingInfo", buildingInfo_);
@@ -109,6 +110,7 @@ void VisitHud::OnFirstFrame() {
   const WorldSetup& setup = world->Setup();
   const auto* raid = dynamic_cast<const VisitRaidWorldSetup*>(&setup);
   const WorldPlayerInfo& host = world->DefensiveOwner()->PlayerInfo();
+  if (caption_ && raid) caption_->SetKey("visit-scouting");
   label_->SetText(raid ? raid->ZoneNameTranslation() : host.name);
   PopulateUtil::Activate(allianceName_,
                          host.alliance && !raid ? host.alliance->Name() : std::string());

@@ -38,7 +38,7 @@ class VisitHud : public BaseHudUi {
   void ExitClicked();
   void ProfileClicked();
 
-  Handle<Label> label_, allianceName_;
+  Handle<Label> caption_, label_, allianceName_;
   Handle<BuildingInfoTip> buildingInfo_;  // of the building that he taps
   Handle<SceneObject> profile_;           // leads to the host's card
   Handle<SceneObject> battleButton_;      // over a base that he may attack now, in a raid or a war

@@ -13,6 +13,14 @@
 #include "ui/labels/populate_util.h"
 
 namespace vorn {
+namespace {
+
+std::string DescribeSlot(int32_t number, const config::SquadSlotTemplate& slot) {
+  return Lang::Tran("squad-unlock-at", {{"number", std::to_string(number)},
+                                        {"power", AddCommasToNumber(slot.combinedSquadPower)}});
+}
+
+}  // namespace
 
 // ---- SquadUnlockPanel ----
 
@@ -20,6 +28,7 @@ void SquadUnlockPanel::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("combinedPowerLabel", combinedPowerLabel_);
   settings.Require("unlocksAtLabel", unlocksAtLabel_);
+  settings.Add("reachedAtLabel", reachedAtLabel_);
   settings.Require("progressBar", progressBar_);
 }
 
@@ -33,9 +42,10 @@ void SquadUnlockPanel::OnEnabled() {
   if (!reached || !next) return;
   const auto from = static_cast<float>(reached->combinedSquadPower);
   const auto to = static_cast<float>(next->combinedSquadPower);
-  unlocksAtLabel_->SetText(Lang::Tran(
-      "squad-unlock-at", {{"number", std::to_string(User().Squads().GetSquadCount() + 1)},
-                          {"power", AddCommasToNumber(next->combinedSquadPower)}}));
+  const int32_t squads = User().Squads().GetSquadCount();
+  unlocksAtLabel_->SetText(DescribeSlot(squads + 1, *next));
+  PopulateUtil::Activate(reachedAtLabel_,
+                         from > 0 ? DescribeSlot(squads, *reached) : std::string());
   if (from != to) progressBar_->SetValue((static_cast<float>(power) - from) / (to - from), 1);
 }
 

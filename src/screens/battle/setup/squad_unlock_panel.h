@@ -17,6 +17,7 @@ class SquadUnlockPanel : public Component {
   void OnEnabled() override;
 
   Handle<Label> combinedPowerLabel_, unlocksAtLabel_;
+  Handle<Label> reachedAtLabel_;  // where the bar begins
   Handle<BarSymbol> progressBar_;
 };
 

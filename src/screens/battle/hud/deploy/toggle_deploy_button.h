@@ -24,6 +24,8 @@ class ToggleDeployButton : public BattleDeployButton {
   static WorldAttackerState* AttackerState();  // null outside a battle
 
  private:
+  void ShowTooltip();
+
   Handle<UIScalingSprite> picture_;
   Handle<Label> nameLabel_, title_, description_;
   Handle<SceneObject> tooltipHolder_;
