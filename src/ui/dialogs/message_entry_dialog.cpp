@@ -52,11 +52,21 @@ void MessageEntryDialog::SetHint(std::string text) {
   hint_->SetText(std::move(text));
 }
 
-void MessageEntryDialog::Submit() {
+// The caller sets the limits and the first text once it is shown.
+void MessageEntryDialog::OnFrame() {
+  BaseDialog::OnFrame();
+  submit_->SetClickable(MaySubmit());
+}
+
+bool MessageEntryDialog::MaySubmit() const {
   const std::string& text = input_->Text();
-  if (IsClosed() || (!text.empty() && text.find_first_not_of(' ') == text.npos)) return;
-  submitted_ = submitPredicate ? submitPredicate(text)
-                               : std::cmp_greater_equal(Utf16Length(text), minLength);
+  if (!text.empty() && text.find_first_not_of(' ') == text.npos) return false;
+  return submitPredicate || std::cmp_greater_equal(Utf16Length(text), minLength);
+}
+
+void MessageEntryDialog::Submit() {
+  if (IsClosed() || !MaySubmit()) return;
+  submitted_ = !submitPredicate || submitPredicate(input_->Text());
   if (submitted_) Close();
 }
 

@@ -42,6 +42,8 @@ class MessageEntryDialog : public BaseDialog {
  private:
   static MessageEntryDialog* Ask(MessageEntryDialog* dialog, Question question);
   void OnCreated() override;
+  void OnFrame() override;
+  bool MaySubmit() const;
   void Submit();
   void TextChange();
 
