@@ -109,9 +109,10 @@ void PostWarBattleScreen::ShowProgress(const WarContestStage& war, const std::st
   PopulateUtil::Populate(pointsValueText_,
                          didWin ? progress.GetNumberOfPointsForPlayer(clide)
                                 : progress.GetPossiblePointsRemainingForPlayer(clide));
-  // A victory costs no strike.
+  // A victory that counts costs no strike.
   const int64_t strikes = std::min<int64_t>(
-      progress.GetNumberOfStrikesRemainingForPlayer(clide) + didWin, progress.GetStrikeCap());
+      progress.GetNumberOfStrikesRemainingForPlayer(clide) + (didWin && !wasTooLate),
+      progress.GetStrikeCap());
   strikesText_->SetText(Lang::Tran(
       "war-strike-remaining",
       {{"now", std::to_string(strikes)}, {"total", std::to_string(progress.GetStrikeCap())}},
