@@ -73,7 +73,8 @@ std::string DescribeNumberBuilt(const config::BuildingUpgradePath* line) {
                                          {"Denominator", std::to_string(allowed)}});
 }
 
-// Those of its stats for which the shop has a text; its health if it has none of them.
+// Those of its stats for which the shop has a text, a line for each; its health if it has none of
+// them.
 std::string DescribeInBrief(const config::BuildingTemplate& building) {
   std::string facts, health;
   for (const config::EntityStat& stat : GenerateStats(Online().Context(), &building)) {
@@ -83,7 +84,7 @@ std::string DescribeInBrief(const config::BuildingTemplate& building) {
     if (stat.name == EntityStatNames::HealthOf(building)) {
       health = fact;
     } else {
-      facts += (facts.empty() ? "" : " · ") + fact;
+      facts += (facts.empty() ? "" : "\n") + fact;
     }
   }
   return facts.empty() ? health : facts;

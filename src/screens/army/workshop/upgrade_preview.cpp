@@ -64,9 +64,12 @@ void UpgradePreview::ShowWeapon(const config::TroopTemplate& troop) {
   if (!next) return;
 
   PopulateUtil::Populate(after_, GetWeaponStageText(*next));
-  const std::string cap = AddCommasToNumber(GetNextCap(Data(), *next));
-  PopulateUtil::Populate(result_, Lang::Tran("level-cap-increased", {{"number", cap}},
-                                             "Level cap now increased to [number]"));
+  const int32_t highest = GetNextCap(Data(), *next);
+  const std::string cap = AddCommasToNumber(highest);
+  PopulateUtil::Populate(result_, next->level >= highest
+                                      ? Lang::Tran("level-cap-reached")
+                                      : Lang::Tran("level-cap-increased", {{"number", cap}},
+                                                   "Level cap now increased to [number]"));
   PopulateUtil::Populate(
       time_, CreateDurationString(std::chrono::seconds(next->troopStage->upgradeTimeSeconds)));
   ShowPrice(next->costs);

@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/bounds.h"
+#include "engine/widgets/panels/panel.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/touch/touch_router.h"
 #include "engine/widgets/ui_root.h"
@@ -15,6 +16,21 @@
 #include "ui/dialogs/root_ui.h"
 
 namespace vorn {
+namespace {
+
+// The first from the left along a line. What floats over the world doesn't count: it moves.
+const SceneObject* FindTouchable(const UiRoot& root, float left, float right, float y) {
+  constexpr float kStep = 40;  // [units] narrower than any button
+  for (float x = left; x < right + kStep; x += kStep) {
+    const Vector2 point{std::min(x, right), y};
+    const SceneObject* hit = Service<TouchRouter>().Raycast(root.ToScreen(point, root.Object()));
+    const Panel* panel = hit ? hit->GetInParents<Panel>() : nullptr;
+    if (panel && panel->Depth() >= 0) return hit;
+  }
+  return nullptr;
+}
+
+}  // namespace
 
 AlertToast* AlertToast::AddToRootUI(std::string messageText, float seconds) {
   if (auto* last = RootUI::Instance().Object().GetInChildren<AlertToast>()) {
@@ -33,19 +49,33 @@ AlertToast* AlertToast::AddToRootUI(std::string messageText, float seconds) {
   return toast;
 }
 
-// It stands at the screen's bottom, unless that would cover a button or a list there; it stays
-// above them then. All is covered by a dialog.
+// It stands at the screen's bottom. Where that would cover a button or a list, it stands above
+// them, and there beside a panel that is as high. All is covered by a dialog.
 void AlertToast::KeepOffHud() {
-  constexpr float kStep = 40;  // [units] narrower than any button
-  if (heightOfHud_->IsActive() || RootUI::Instance().GetCurrentDialog()) return;
+  if (RootUI::Instance().GetCurrentDialog()) return;
+  constexpr float kGap = 16;
   const UiRoot& root = *UiRoot::Of(Object());
-  const Rect rect = WidgetBounds(Object(), root.Object());
-  for (float x = rect.x; x < rect.Max().x + kStep; x += kStep) {
-    const Vector2 point{std::min(x, rect.Max().x), rect.Center().y};
-    if (Service<TouchRouter>().Raycast(root.ToScreen(point, root.Object()))) {
-      return heightOfHud_->SetActive(true);
-    }
+  auto& own = *Object().Get<Widget>();
+  LayoutWishes wishes = own.Wishes();
+  const auto width = static_cast<float>(own.Width());
+  const auto step = static_cast<float>(heightOfHud_->Height());
+  const bool wasAbove = heightOfHud_->Object().IsActive();
+  const float height = static_cast<float>(own.Height()) - (wasAbove ? step : 0);
+  const float bottom = root.LocalRect().y + wishes.margin.bottom + height / 2;
+
+  float left = -width / 2;
+  const bool isAbove = FindTouchable(root, left, left + width, bottom);
+  const float last = root.LocalRect().Max().x - kGap - width;
+  while (isAbove && left <= last) {
+    const SceneObject* hit = FindTouchable(root, left, left + width, bottom + step);
+    if (!hit) break;
+    left = std::max(left, WidgetBounds(*hit, root.Object()).Max().x) + kGap;
   }
+  const float aside = left <= last ? 2 * left + width : 0;
+  if (isAbove != wasAbove) heightOfHud_->Object().SetActive(isAbove);
+  if (aside == wishes.margin.left) return;
+  wishes.margin.left = aside;
+  own.SetWishes(wishes);
 }
 
 void AlertToast::Declare(Settings& settings) {

@@ -9,6 +9,7 @@
 namespace vorn {
 
 class Label;
+class Widget;
 
 class AlertToast : public Component {
  public:
@@ -22,7 +23,7 @@ class AlertToast : public Component {
   void KeepOffHud();
 
   Handle<Label> message_;
-  Handle<SceneObject> heightOfHud_;     // below the message, where that would cover buttons
+  Handle<Widget> heightOfHud_;          // below the message, where that would cover buttons
   DateTime expireTime_ = kMaxDateTime;  // by the device's clock
 };
 

@@ -1,0 +1,41 @@
+#include "screens/shared/toasts/alert_toast.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/widgets/bounds.h"
+#include "ui/support/ui_scene.h"
+
+namespace vorn {
+namespace {
+
+TEST(AlertToast, ItCoversNothingThatCanBeTouched) {
+  UiScene scene;
+  SceneObject& hud = scene.Show(R"(
+      <widget place="fill"><Panel/>
+        <widget name="button" place="bottom" height="80" width="80" active="false"><TouchArea/></widget>
+        <widget name="panel" place="leftEdge" width="480" active="false"><TouchArea/></widget>
+      </widget>)");
+  const SceneObject& message = AlertToast::AddToRootUI("Beacon is on guard now.", 60)->Object();
+  const auto place = [&] {
+    scene.RunFrames(20);
+    return WidgetBounds(message, hud);
+  };
+  const Rect alone = place();
+  EXPECT_NEAR(alone.Center().x, 0, 1);
+
+  SceneObject& button = scene.Object("button");
+  button.SetActive(true);
+  EXPECT_GT(place().height, alone.height + 80);  // it stands on what is as high as the HUD
+  EXPECT_NEAR(place().Center().x, 0, 1);
+
+  SceneObject& panel = scene.Object("panel");
+  panel.SetActive(true);
+  EXPECT_GT(place().x, WidgetBounds(panel, hud).Max().x);
+
+  panel.SetActive(false);
+  button.SetActive(false);
+  EXPECT_EQ(place(), alone);
+}
+
+}  // namespace
+}  // namespace vorn
