@@ -1,11 +1,16 @@
 #include "view/troops/entity_technique_view.h"
 
+#include <algorithm>
+
+#include "config/entities/assets.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object_utils.h"
 #include "records/config/combat.h"
+#include "records/config/view.h"
 #include "sim/battle/battle_director.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/movement/entity_navigation.h"
+#include "sim/world/entity/entity_position.h"
 #include "view/cameras/iso_camera.h"
 #include "view/effects/vfx_utils.h"
 #include "view/entities/model.h"
@@ -82,7 +87,16 @@ void EntityTechniqueView::UpdateTargetFlag() {
   if (!target) return ClearTargetFlag();
   const auto& makeFlag = Service<TechniqueHud>().makeTargetFlag;
   if (!flag_ && makeFlag) flag_ = makeFlag(Entity());
-  if (flag_) flag_->MoveTo(*target);
+  if (flag_) flag_->MoveTo(*target + Vector3{0, 0, FlagHeight(*target)});
+}
+
+// It goes up over the unit's head when that gets to the target: a giant would be behind its flag.
+float EntityTechniqueView::FlagHeight(Vector3 target) const {
+  const config::TroopView* view = GetView(&Entity().Template());
+  const float radius = Entity().Position().PhysicalRadius();
+  if (!view || radius <= 0) return 0;
+  const float away = Distance(ToVector2(target), ToVector2(Entity().CenterPosition())) / radius;
+  return view->scaleFactor * view->healthBarOffset * std::clamp(2 - away, 0.0f, 1.0f);
 }
 
 void EntityTechniqueView::ClearTargetFlag() {

@@ -19,6 +19,7 @@ class EntityTechniqueView : public ViewComponent {
   void OnEndedTechnique();
   void OnBattleOver();
   void UpdateTargetFlag();
+  float FlagHeight(Vector3 target) const;
   void ClearTargetFlag();
   void UpdateRamBehaviour();
 

@@ -128,8 +128,8 @@ void PortraitStage::Frame(SceneObject& model, const Framing& framing, float zoom
   const Vector3 size = seen.Size(), center = seen.Center();
   framedSize_ = Vector2{std::max(size.x, framing.leastSize), std::max(size.y, framing.leastSize)} /
                 (framing.fill * zoom);
-  eye.SetPosition(eye.Position() +
-                  eye.Rotation() * Vector3{center.x, center.y, seen.min.z - kRoomToMove});
+  eyeOnMiddle_ =
+      eye.Position() + eye.Rotation() * Vector3{center.x, center.y, seen.min.z - kRoomToMove};
   camera_->far = size.z + 2 * kRoomToMove;
 }
 
@@ -141,12 +141,15 @@ void PortraitStage::Light(const SceneObject& model) {
 
 // All stages stand in one place. Only for the time of the drawing is this one's model on the layer
 // that their cameras see, and its sun on, which would light the world too.
-void PortraitStage::Draw(Texture& target) {
+void PortraitStage::Draw(Texture& target, const Place& place) {
   objectContainer_->SetLayerOfSubtree(std::countr_zero(camera_->layers.bits));
   sun_->SetEnabled(true);
 
   camera_->target = &target;
-  camera_->halfHeight = std::max(framedSize_.y, framedSize_.x / camera_->Aspect()) / 2;
+  const float aspect = camera_->Aspect() * (1 - 2 * place.sideRoom);
+  camera_->halfHeight = std::max(framedSize_.y, framedSize_.x / aspect) / 2;
+  const float rise = place.stands ? camera_->halfHeight - framedSize_.y / 2 : 0;
+  camera_->Object().SetPosition(eyeOnMiddle_ + camera_->Object().Rotation() * Vector3{0, rise, 0});
   camera_->DrawNow();
 
   sun_->SetEnabled(false);
@@ -156,7 +159,7 @@ void PortraitStage::Draw(Texture& target) {
 Image PortraitStage::Photograph(int width, int height) {
   if (!Service<Drawing>().IsOn()) return Image(width, height);
   const std::shared_ptr<Texture> target = Service<TargetPool>().Borrow({2 * width, 2 * height});
-  Draw(*target);
+  Draw(*target, {});
   return Halved(Service<Drawing>().ReadBack(*target));
 }
 

@@ -27,8 +27,13 @@ class PortraitStage : public Component {
   // Once. A building's model hears of its record by the message `prepare`.
   SceneObject& Put(const ObjectTemplate& model, const ModelPortrait& how, std::string_view prepare);
 
-  void Draw(Texture& target);               // on a transparent ground
-  Image Photograph(int width, int height);  // with smooth edges; transparent without a Gpu
+  // Where in its picture a model is.
+  struct Place {
+    float sideRoom = 0;   // the share of the width, on either side, that only its gestures reach
+    bool stands = false;  // at the bottom, not in the middle
+  };
+  void Draw(Texture& target, const Place& place);  // on a transparent ground
+  Image Photograph(int width, int height);         // with smooth edges; transparent without a Gpu
 
   void Declare(Settings& settings) override;
 
@@ -58,6 +63,7 @@ class PortraitStage : public Component {
   float brightness_ = 0, mostGain_ = 1;
 
   Vector2 framedSize_{1, 1};  // [units]
+  Vector3 eyeOnMiddle_;       // from where the camera has the model in the middle of the picture
 };
 
 }  // namespace vorn

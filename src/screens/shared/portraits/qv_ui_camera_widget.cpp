@@ -10,7 +10,6 @@
 #include "engine/templates/component_class.h"
 #include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
-#include "screens/shared/portraits/portrait_stage.h"
 
 namespace vorn {
 
@@ -62,7 +61,9 @@ void QVUICameraWidget::OnLateFrame() {
   if (!stage_ || !model_ || !IsInView()) return;
 
   needsRender_ |= FitTarget();
-  if (std::exchange(needsRender_, false) || continuous_ || ModelMoves()) stage_->Draw(Target());
+  if (std::exchange(needsRender_, false) || continuous_ || ModelMoves()) {
+    stage_->Draw(Target(), place_);
+  }
 }
 
 bool QVUICameraWidget::ModelMoves() const {
@@ -78,6 +79,8 @@ bool QVUICameraWidget::ModelMoves() const {
 void QVUICameraWidget::Declare(Settings& settings) {
   DrawnPicture::Declare(settings);
   settings.Add("continuous", continuous_);
+  settings.Add("sideRoom", place_.sideRoom);
+  settings.Add("stands", place_.stands);
 }
 
 REGISTER_ELEMENT(QVUICameraWidget, "cameraWidget");

@@ -3,16 +3,17 @@
 //   <cameraWidget id="model" width="280" height="280"/>
 //   model_->Show(ModelOf(troop));
 //
+// One that is wider than high or moves far may want `stands` or `sideRoom`: PortraitStage::Place.
+//
 // It draws anew only when it is in view and something has changed or moves, and has a stage and a
 // texture only while it is active. For a list, still pictures are far cheaper: load_portrait.h.
 #pragma once
 
 #include "screens/shared/portraits/portrait.h"
+#include "screens/shared/portraits/portrait_stage.h"
 #include "ui/backgrounds/drawn_picture.h"
 
 namespace vorn {
-
-class PortraitStage;
 
 class QVUICameraWidget : public DrawnPicture {
  public:
@@ -35,6 +36,7 @@ class QVUICameraWidget : public DrawnPicture {
   bool ModelMoves() const;
 
   bool continuous_ = false;  // it draws in every frame, as for a model that a tween moves
+  PortraitStage::Place place_;
 
   ModelPortrait wanted_;
   bool greyedOut_ = false;

@@ -191,9 +191,10 @@ void CanvasTroopNav::SetPath(Vector2 destination) {
   const PathPoints points = Tiles().FindPath(ToVector2(CenterPosition()), goal, controls);
   if (points.size() < 2) return;
 
-  // It makes straight for the point before the last one that no wall hides.
+  // It makes straight for the point before the last one that nothing hides.
   path_.clear();
-  for (const Vector2 point : CutShort(points, Entity(), nullptr, {})) {
+  for (const Vector2 point :
+       CutShort(points, Entity(), nullptr, {.includeNonCanvasWalkables = true})) {
     path_.push_back(ToVector3(point));
   }
 }

@@ -8,6 +8,7 @@
 #include "sim/movement/home/entity_canvas_change_form.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/entity_status.h"
+#include "sim/world/space/tile_map.h"
 
 namespace vorn {
 namespace {
@@ -46,6 +47,28 @@ TEST(CanvasTroopNav, AGuardRestsNearItsOutpostWithItsBackToIt) {
     EXPECT_LT(r.Off(kOutpost), 5.5);  // a corner of the square, and the middle of that tile
     EXPECT_LT(Angle(r.troop.Position().Facing(), r.troop.CenterPosition() - kOutpost), 1);
   }
+}
+
+// Also where that doesn't block: there a model stands all the same.
+TEST(CanvasTroopNav, ItWalksRoundABuilding) {
+  TestHome home;
+  home.Load(Standing(1, "outpost-1", 8, 15) + Standing(2, "gold-mine-1", 15, 15) +
+            Standing(3, "outpost-1", 22, 15));
+  const TileEntity& troop = home.AddTroop("walker-1", {9.5f, 13.5f});
+  const TileEntity& mine = home.Building(2).Entity();
+  int crossings = 0;
+  int ticksOnIt = 0;
+  for (int round = 0; round < 10; ++round) {
+    const float before = troop.CenterPosition().x;
+    troop.FindComponent<CanvasTroopNav>()->SetOutpost(round % 2 == 0 ? 3 : 1);
+    for (int tick = 0; tick < 200; ++tick) {
+      home.Tick();
+      ticksOnIt += home.World().Tiles().Get(troop.CenterPosition())->GetBuilding() == &mine;
+    }
+    crossings += (before < 16) != (troop.CenterPosition().x < 16);
+  }
+  EXPECT_EQ(crossings, 10);
+  EXPECT_LT(ticksOnIt, 10);  // it may cut a corner
 }
 
 TEST(CanvasTroopNav, ItWalksToANewBuildingAndCheersThereOnce) {
