@@ -101,9 +101,12 @@ TEST(SpriteCrop, KeepsTheCentreInView) {
   }
 }
 
-TEST_F(SpriteTest, AScalingSpriteFitsOrTellsItsCorners) {
+TEST_F(SpriteTest, AScalingSpriteFitsCutsOrTellsItsCorners) {
   EXPECT_EQ(CoveredRect(Drawn("<scalingSprite sprite='gold' mode='fit' width='100' height='50'/>")),
             (Rect{-25, -25, 50, 50}));
+  EXPECT_NEAR(CoveredArea(Drawn("<scalingSprite sprite='gold' width='100' height='50' "
+                                "cutCorners='10 4'/>")),
+              5000 - 50 - 8, 0.1);
   const auto& corners =
       Drawn("<scalingSprite sprite='gold' coloursAreRelativeUVs='true'/>").vertices;
   EXPECT_EQ(corners.at(1).color, (Color{0, 1, 0, 1}));

@@ -93,6 +93,13 @@ void SpriteQuads::Cut(const Rect& rect, FillDirection direction, float amount) {
   if (amount > 0.5f) AddWithin(whole, secondHalf, behindHand);
 }
 
+void SpriteQuads::CutCorners(const Rect& rect, Vector2 lengths) {
+  const std::vector<WidgetVertex> whole = std::exchange(geometry_.vertices, {});
+  const auto [topLeft, bottomRight] = lengths;
+  AddWithin(whole, {{rect.x, rect.Max().y - topLeft}, {1, -1}},
+            {{rect.Max().x, rect.y + bottomRight}, {-1, 1}});
+}
+
 void SpriteQuads::AddWithin(const std::vector<WidgetVertex>& quads, HalfPlane first,
                             HalfPlane second) {
   for (size_t start = 0; start < quads.size(); start += 4) {

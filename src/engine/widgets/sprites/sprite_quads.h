@@ -27,6 +27,8 @@ class SpriteQuads {
   // These change all that was added.
   void Flip(const Rect& rect, bool x, bool y);
   void Cut(const Rect& rect, FillDirection direction, float amount);
+  // At the top left and at the bottom right, where plates are cut: how far along the edges.
+  void CutCorners(const Rect& rect, Vector2 lengths);
 
  private:
   struct HalfPlane {

@@ -50,16 +50,22 @@ void UIScalingSprite::Fill(WidgetGeometry& geometry, const Rect& rect) {
   if (IsMaskBaked()) {
     Quads(geometry).Add(DrawingRect(rect), {0, 0, 1, 1});
     geometry.texture = baked_->texture.get();
-  } else if (mode_ != ScalingMode::kScaleToFillAuto) {
+    return;
+  }
+  if (mode_ != ScalingMode::kScaleToFillAuto) {
     Sprite::Fill(geometry, rect);
   } else if (data && !rect.IsEmpty()) {
     Quads(geometry).Add(DrawingRect(rect), ShownUv(*data, rect));
-    if (!coloursAreRelativeUVs_) return;
-    for (WidgetVertex& vertex : geometry.vertices) {
-      const Vector2 first = geometry.vertices.front().position;
-      vertex.color = {vertex.position.x > first.x ? 1.0f : 0,
-                      vertex.position.y > first.y ? 1.0f : 0, 0, GetColor().a};
-    }
+    if (coloursAreRelativeUVs_) TellCorners(geometry);
+  }
+  if (data && cutCorners_ != Vector2()) Quads(geometry).CutCorners(rect, cutCorners_);
+}
+
+void UIScalingSprite::TellCorners(WidgetGeometry& geometry) const {
+  const Vector2 first = geometry.vertices.front().position;
+  for (WidgetVertex& vertex : geometry.vertices) {
+    vertex.color = {vertex.position.x > first.x ? 1.0f : 0, vertex.position.y > first.y ? 1.0f : 0,
+                    0, GetColor().a};
   }
 }
 
@@ -97,6 +103,7 @@ void UIScalingSprite::Declare(Settings& settings) {
   Sprite::Declare(settings);
   settings.Add("mode", mode_);
   settings.Add("center", center_);
+  settings.Add("cutCorners", cutCorners_);
   settings.Add("coloursAreRelativeUVs", coloursAreRelativeUVs_);
   settings.Add("mask", mask_);
   settings.Add("maskAsset", maskAsset_);

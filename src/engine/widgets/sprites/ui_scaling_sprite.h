@@ -47,10 +47,12 @@ class UIScalingSprite : public Sprite {
     ScalingMode mode;
   };
 
+  void TellCorners(WidgetGeometry& geometry) const;
   Rect ShownUv(const AtlasSprite& data, const Rect& rect) const;
 
   ScalingMode mode_ = ScalingMode::kScaleToFillAuto;
   Rect center_{0.1f, 0, 0.8f, 0.8f};
+  Vector2 cutCorners_;                  // [units] off the top left one and the bottom right one
   bool coloursAreRelativeUVs_ = false;  // red and green tell a shader which corner it is
   Handle<Texture> mask_;
   std::string maskAsset_;  // is loaded when there is no mask

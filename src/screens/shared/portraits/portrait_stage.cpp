@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <memory>
+#include <vector>
 
 #include "config/game_data.h"
 #include "content/loading/resource_loader.h"
@@ -75,6 +76,40 @@ Image Halved(const Image& large) {
     }
   }
   return halved;
+}
+
+// What the picture's edge has cut off from all else, such as the tip of something in orbit.
+void RemoveScraps(Image& image) {
+  enum class Part : uint8_t { kUnknown, kScrap, kFigure };
+  const size_t width = image.width, height = image.height, largest = width * height / 200;
+  std::vector<Part> parts(width * height);
+  std::vector<size_t> scrap;
+  bool isScrap = true;
+  const auto visit = [&](size_t x, size_t y) {
+    const size_t at = y * width + x;
+    if (x >= width || y >= height || image.bytes[4 * at + 3] == 0) return;
+    if (parts[at] == Part::kFigure) isScrap = false;
+    if (parts[at] != Part::kUnknown) return;
+    parts[at] = Part::kScrap;
+    scrap.push_back(at);
+    if (scrap.size() > largest) isScrap = false;
+  };
+  const auto removeFrom = [&](size_t x, size_t y) {
+    scrap.clear();
+    isScrap = true;
+    visit(x, y);
+    for (size_t i = 0; i < scrap.size() && isScrap; ++i) {
+      const size_t column = scrap[i] % width, row = scrap[i] / width;
+      visit(column - 1, row), visit(column + 1, row);
+      visit(column, row - 1), visit(column, row + 1);
+    }
+    for (const size_t at : scrap) {
+      if (isScrap) image.bytes[4 * at + 3] = 0;
+      parts[at] = Part::kFigure;
+    }
+  };
+  for (size_t x = 0; x < width; ++x) removeFrom(x, 0), removeFrom(x, height - 1);
+  for (size_t y = 0; y < height; ++y) removeFrom(0, y), removeFrom(width - 1, y);
 }
 
 }  // namespace
@@ -160,7 +195,9 @@ Image PortraitStage::Photograph(int width, int height) {
   if (!Service<Drawing>().IsOn()) return Image(width, height);
   const std::shared_ptr<Texture> target = Service<TargetPool>().Borrow({2 * width, 2 * height});
   Draw(*target, {});
-  return Halved(Service<Drawing>().ReadBack(*target));
+  Image photograph = Halved(Service<Drawing>().ReadBack(*target));
+  RemoveScraps(photograph);
+  return photograph;
 }
 
 void PortraitStage::Framing::Declare(Settings& settings) {

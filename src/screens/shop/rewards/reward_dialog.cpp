@@ -143,8 +143,10 @@ void RewardDialog::ShowRewards() {
     return;
   }
   rewardGrid_->Populate(collection_->Counts(), setUp);
+  const auto tiles = rewardGrid_->Cells<RewardInfo>();
+  RewardInfo::LineUp(tiles);
   float delaySeconds = 0;
-  for (RewardInfo* tile : rewardGrid_->Cells<RewardInfo>()) {
+  for (RewardInfo* tile : tiles) {
     tile->DelayArrival(std::exchange(delaySeconds, delaySeconds + secondsBetweenRewards_));
   }
 }

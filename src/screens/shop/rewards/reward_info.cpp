@@ -1,5 +1,7 @@
 #include "screens/shop/rewards/reward_info.h"
 
+#include <algorithm>
+
 #include "config/entities/entity_common.h"
 #include "config/entities/levels.h"
 #include "config/entities/techniques.h"
@@ -78,6 +80,8 @@ void RewardInfo::Declare(Settings& settings) {
   settings.Add("rewardTypeHeader", rewardTypeHeader_);
   settings.Add("troop", troop_);
   settings.Add("description", description_);
+  settings.Add("textsAbove", textsAbove_);
+  settings.Add("textsBelow", textsBelow_);
   settings.Add("infoButton", infoButton_);
   settings.Add("arrival", arrival_);
   settings.Add("countSeconds", countSeconds_);
@@ -108,6 +112,18 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
     ShowTroop(*troop);
   } else if (As<config::PlayerNameChangeReward>(reward)) {
     PopulateUtil::Tran(titleLabel_, "reward-name-change", "Name Change");
+  }
+}
+
+void RewardInfo::LineUp(const std::vector<RewardInfo*>& tiles) {
+  for (const auto texts : {&RewardInfo::textsAbove_, &RewardInfo::textsBelow_}) {
+    int32_t height = 0;
+    for (const RewardInfo* tile : tiles) {
+      if (tile->*texts) height = std::max(height, (tile->*texts)->Height());
+    }
+    for (RewardInfo* tile : tiles) {
+      if (tile->*texts) (tile->*texts)->SetHeight(height);
+    }
   }
 }
 

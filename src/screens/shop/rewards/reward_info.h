@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "engine/scene/component.h"
 #include "records/config/reward.h"
@@ -15,11 +16,14 @@ class Arrival;
 class Label;
 class PortraitPanelSymbol;
 class RewardPanelSymbol;
+class Widget;
 
 class RewardInfo : public Component {
  public:
   void Setup(const config::BaseReward* reward, int32_t count);
   void DelayArrival(float seconds);  // by so much more
+  // Tiles side by side: each keeps room for the texts that another has, so the pictures are level.
+  static void LineUp(const std::vector<RewardInfo*>& tiles);
 
   // So much of it, so many times; none for a reward of another kind.
   const std::optional<config::Resource>& Currency() const { return currency_; }
@@ -38,7 +42,8 @@ class RewardInfo : public Component {
   Handle<RewardPanelSymbol> rewardImage_;
   Handle<PortraitPanelSymbol> troop_;  // in the place of that picture
   Handle<Label> titleLabel_, rewardTypeHeader_, description_;
-  Handle<SceneObject> infoButton_;  // only for a crystal
+  Handle<Widget> textsAbove_, textsBelow_;  // hold the last two
+  Handle<SceneObject> infoButton_;          // only for a crystal
   Handle<Arrival> arrival_;
   float countSeconds_ = 0.6f;
 
