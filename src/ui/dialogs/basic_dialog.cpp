@@ -59,7 +59,7 @@ void BasicDialog::Declare(Settings& settings) {
 
 void BasicDialog::Fill(DialogData data) {
   if (head_) head_->SetActive(!data.title.empty());
-  if (body_) body_->SetText(std::move(data.body));
+  SetBody(std::move(data.body));
   if (DialogSymbol* frame = Frame()) frame->SetTitle(std::move(data.title));
   if (data.headline.empty()) data.headline = Lang::Tran("dialog-areyousure", "ARE YOU SURE?");
   if (headline_) headline_->SetText(std::move(data.headline));
@@ -88,7 +88,13 @@ void BasicDialog::OnFrame() {
   if (!followed_ || IsClosed()) return;
   std::optional<std::string> body = followed_();
   if (!body) return Close();
-  if (body_) body_->SetText(std::move(*body));
+  SetBody(std::move(*body));
+}
+
+void BasicDialog::SetBody(std::string body) {
+  if (!body_) return;
+  body_->Object().SetActive(!body.empty());
+  body_->SetText(std::move(body));
 }
 
 void BasicDialog::Answer(ButtonSymbol& button, const std::function<void()>& action) {

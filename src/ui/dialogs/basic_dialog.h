@@ -72,6 +72,7 @@ class BasicDialog : public BaseDialog {
   bool closeOnClick_ = true;
 
  private:
+  void SetBody(std::string body);  // an empty one takes no room
   void Answer(ButtonSymbol& button, const std::function<void()>& action);
 
   Buttons buttonDatas_;
