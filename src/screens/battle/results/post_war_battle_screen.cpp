@@ -104,8 +104,9 @@ void PostWarBattleScreen::ShowProgress(const WarContestStage& war, const std::st
   const int32_t nodePoints = progress.GetPointsPlayerEarnedForNode(clide, nodeId);
   nodePoints_.CountTo(nodePoints, kSecondsToCount);
   const bool wasTooLate = didWin && nodePoints == 0 && !war.IsFought();
-  nodePointsNote_->SetText(wasTooLate ? Lang::Tran("war-battle-too-late", "The war was over before")
-                                      : Lang::Tran("war-points-for-base", "Points for this base"));
+  nodePointsNote_->SetText(wasTooLate
+                               ? Lang::Tran("war-battle-too-late", "The war was already over")
+                               : Lang::Tran("war-points-for-base", "Points for this base"));
   PopulateUtil::Populate(pointsValueText_,
                          didWin ? progress.GetNumberOfPointsForPlayer(clide)
                                 : progress.GetPossiblePointsRemainingForPlayer(clide));
