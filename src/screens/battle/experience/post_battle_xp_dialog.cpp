@@ -20,6 +20,7 @@
 #include "screens/shared/showcase/troop_3d_container.h"
 #include "screens/shared/showcase/troop_select_view.h"
 #include "screens/shared/showcase/troop_selector_vfx_switcher.h"
+#include "screens/shared/toasts/alert_toast.h"
 #include "session/client.h"
 #include "session/session.h"
 #include "sim/world/tile_world.h"
@@ -44,6 +45,7 @@ FrameRoutine PostBattleXPDialog::ShowTask(TileWorld& world) {
   const Transition::Lock curtain = Transition::Show(TransitionType::Black);
   co_await Transition::WaitUntilFadedIn();
   co_await TakeDownWorldView();
+  AlertToast::RemoveFromRootUI();  // "Shared!" would lie over the first troop's level
 
   const Handle dialog =
       RootUI::LoadShowDialog<PostBattleXPDialog>(&config::UIConfig::postBattleXPDialog);

@@ -33,10 +33,7 @@ const SceneObject* FindTouchable(const UiRoot& root, float left, float right, fl
 }  // namespace
 
 AlertToast* AlertToast::AddToRootUI(std::string messageText, float seconds) {
-  if (auto* last = RootUI::Instance().Object().GetInChildren<AlertToast>()) {
-    last->Object().SetActive(false);
-    last->Object().Destroy();
-  }
+  RemoveFromRootUI();
   auto* toast =
       RootUI::AddPrefab<AlertToast>(Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(
           [](const GameData& data) { return data.UIConfig().alertToast(); }));
@@ -47,6 +44,13 @@ AlertToast* AlertToast::AddToRootUI(std::string messageText, float seconds) {
   toast->expireTime_ =
       DeviceClock::Now() + std::chrono::round<TimeSpan>(std::chrono::duration<float>(seconds));
   return toast;
+}
+
+void AlertToast::RemoveFromRootUI() {
+  auto* last = RootUI::Instance().Object().GetInChildren<AlertToast>();
+  if (!last) return;
+  last->Object().SetActive(false);
+  last->Object().Destroy();
 }
 
 // It stands at the screen's bottom. Where that would cover a button or a list, it stands above

@@ -15,6 +15,7 @@ class AlertToast : public Component {
  public:
   // Null if there is no template for it.
   static AlertToast* AddToRootUI(std::string messageText, float seconds);
+  static void RemoveFromRootUI();  // the last one, if it's still there
 
   void Declare(Settings& settings) override;
 
