@@ -213,6 +213,27 @@ TEST_F(BattleHudTest, TheChosenBoostMarksWhomItWouldReachFromTheMouse) {
   EXPECT_EQ(marked, EntityStatus::HighlightMode::None);
 }
 
+TEST_F(BattleHudTest, ATapWithABoostInHandChoosesNoTechnique) {
+  world.Setup().boostsAvailable = {{Data().GetBoostById("old-friends"), 1}};
+  ShowHud();
+  Deploy(0);
+  TileEntity& troop = *world.GetOffensiveUnitById(Troop(0).id);
+  const auto* technique = Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
+  scene.RunUntil([&] { return technique->CanSelectTechnique(); });
+  world.SetPaused(true);
+  const Vector3 outsideTheZone = scene.FindEntity("castle")->CenterPosition() + Vector3{5, -5, 0};
+  troop.Position().SetCenterPosition(outsideTheZone);
+  const auto* boost = scene.Object("deployBoostButton").Get<BattleDeployButton>();
+  scene.Tap("deployBoostButton");
+  TapAt(outsideTheZone);
+  EXPECT_TRUE(boost->Selected());
+  EXPECT_FALSE(technique->Selected());
+
+  scene.Tap("deployBoostButton");  // which puts it away
+  TapAt(outsideTheZone);
+  EXPECT_TRUE(technique->Selected());
+}
+
 TEST_F(BattleHudTest, TheLandingZoneIsShownAgainForWhateverIsChosen) {
   world.Setup().boostsAvailable = {{Data().GetBoostById("old-friends"), 1}};
   world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");

@@ -187,6 +187,13 @@ std::vector<BattleDeployButton*> BattleDeployer::LandingButtons() const {
   return buttons;
 }
 
+bool BattleDeployer::HoldsSpecial() const {
+  const auto isHeld = [](const BattleDeployButton* button) {
+    return button && button->Selected() && button->CanDeploy();
+  };
+  return isHeld(boost_->Button()) || isHeld(combiner_->Button());
+}
+
 void BattleDeployer::ShowReach() {
   const BattleDeployButton* chosen = nullptr;
   if (!techniques_->Selected() && !combiner_->IsOn() && View() && !View()->IsShuttleEntering()) {
@@ -209,10 +216,12 @@ void BattleDeployer::HideReach() {
 
 void BattleDeployer::HandleTap() {
   // What is chosen for landing goes first: a squad lands side by side, so a tap beside a troop need
-  // not be meant for it.
+  // not be meant for it. With a boost or the combiner in hand no tap is.
+  const bool holdsSpecial = HoldsSpecial();
   std::optional<TryDeployResult> result;
   if (!techniques_->Selected()) result = DeploySelected();
-  if (result == TryDeployResult::Success || techniques_->SelectTroopAt(TappedGround())) return;
+  if (result == TryDeployResult::Success) return;
+  if (!holdsSpecial && techniques_->SelectTroopAt(TappedGround())) return;
   if (!result) {
     result =
         techniques_->TryUse(TappedGround(), [this](BattleDeployButton& button, Vector3 ground) {

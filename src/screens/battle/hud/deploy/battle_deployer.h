@@ -49,6 +49,7 @@ class BattleDeployer : public WorldDependent {
 
   // ---- What the next tap deploys ----
   std::vector<BattleDeployButton*> LandingButtons() const;  // of troops, boost and combiner
+  bool HoldsSpecial() const;                                // the boost or the combiner
   void ShowReach();
   void HideReach();
 
