@@ -43,6 +43,17 @@ class BattleHudTest : public testing::Test {
     scene.RunSeconds(0.5f);
   }
 
+  // The first troop, once its technique can be chosen.
+  TileEntity& LandReady() {
+    ShowHud();
+    Deploy(0);
+    scene.RunUntil([] { return Technique().CanSelectTechnique(); });
+    return *world.GetOffensiveUnitById(Troop(0).id);
+  }
+  static DeployTechniqueButton& Technique() {
+    return *Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
+  }
+
   // On what is seen at that point [tiles].
   void TapAt(Vector3 point) {
     const Camera& camera = *WorldScene::View().EngineCamera();
@@ -127,17 +138,13 @@ TEST_F(BattleHudTest, MarksThePriceOfATechniqueAsSoonAsItsTroopIsIn) {
 }
 
 TEST_F(BattleHudTest, ATapFindsATroopInTheAirButIsForTheTargetThatItStandsBeside) {
-  ShowHud();
-  Deploy(0);
-  TileEntity& troop = *world.GetOffensiveUnitById(Troop(0).id);
-  const auto* button = Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
-  scene.RunUntil([&] { return button->CanSelectTechnique(); });
+  TileEntity& troop = LandReady();
   world.SetPaused(true);
   const EntityPosition& castle = scene.FindEntity("castle")->Position();
   const Vector3 inTheAir = castle.Center() + Vector3{5, -5, 4};
   troop.Position().SetCenterPosition(inTheAir);
   TapAt(inTheAir);
-  EXPECT_TRUE(button->Selected());
+  EXPECT_TRUE(Technique().Selected());
 
   const Vector3 edge = castle.Center() + Vector3{castle.PhysicalRadius(), 0, 0};
   troop.Position().SetCenterPosition(edge + Vector3{0.6f, 0, 0});
@@ -149,15 +156,11 @@ TEST_F(BattleHudTest, ATapFindsATroopInTheAirButIsForTheTargetThatItStandsBeside
 }
 
 TEST_F(BattleHudTest, ATechniqueAimedByABusyTroopFollowsAsSoonAsItCan) {
-  ShowHud();
-  Deploy(0);
-  TileEntity& troop = *world.GetOffensiveUnitById(Troop(0).id);
-  auto* button = Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
-  scene.RunUntil([&] { return button->CanSelectTechnique(); });
+  TileEntity& troop = LandReady();
   const EntityPosition& castle = scene.FindEntity("castle")->Position();
   troop.Position().SetCenterPosition(castle.Center() + Vector3{5, -5, 0});
   troop.Status().AddUserAbilityBusyLocker(troop.Status());
-  button->onClick(*button);
+  Technique().onClick(Technique());
   EXPECT_LT(scene.View().GetTickRate(), 1);
 
   const int32_t mana = attacker.Mana();
@@ -215,11 +218,7 @@ TEST_F(BattleHudTest, TheChosenBoostMarksWhomItWouldReachFromTheMouse) {
 
 TEST_F(BattleHudTest, ATapWithABoostInHandChoosesNoTechnique) {
   world.Setup().boostsAvailable = {{Data().GetBoostById("old-friends"), 1}};
-  ShowHud();
-  Deploy(0);
-  TileEntity& troop = *world.GetOffensiveUnitById(Troop(0).id);
-  const auto* technique = Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
-  scene.RunUntil([&] { return technique->CanSelectTechnique(); });
+  TileEntity& troop = LandReady();
   world.SetPaused(true);
   const Vector3 outsideTheZone = scene.FindEntity("castle")->CenterPosition() + Vector3{5, -5, 0};
   troop.Position().SetCenterPosition(outsideTheZone);
@@ -227,11 +226,11 @@ TEST_F(BattleHudTest, ATapWithABoostInHandChoosesNoTechnique) {
   scene.Tap("deployBoostButton");
   TapAt(outsideTheZone);
   EXPECT_TRUE(boost->Selected());
-  EXPECT_FALSE(technique->Selected());
+  EXPECT_FALSE(Technique().Selected());
 
   scene.Tap("deployBoostButton");  // which puts it away
   TapAt(outsideTheZone);
-  EXPECT_TRUE(technique->Selected());
+  EXPECT_TRUE(Technique().Selected());
 }
 
 TEST_F(BattleHudTest, TheLandingZoneIsShownAgainForWhateverIsChosen) {

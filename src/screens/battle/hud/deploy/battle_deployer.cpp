@@ -217,11 +217,10 @@ void BattleDeployer::HideReach() {
 void BattleDeployer::HandleTap() {
   // What is chosen for landing goes first: a squad lands side by side, so a tap beside a troop need
   // not be meant for it. With a boost or the combiner in hand no tap is.
-  const bool holdsSpecial = HoldsSpecial();
   std::optional<TryDeployResult> result;
   if (!techniques_->Selected()) result = DeploySelected();
   if (result == TryDeployResult::Success) return;
-  if (!holdsSpecial && techniques_->SelectTroopAt(TappedGround())) return;
+  if (!HoldsSpecial() && techniques_->SelectTroopAt(TappedGround())) return;
   if (!result) {
     result =
         techniques_->TryUse(TappedGround(), [this](BattleDeployButton& button, Vector3 ground) {
