@@ -126,7 +126,9 @@ void PlayerHud::ShowContests() {
         Service<ResourceLoader>().Load<ObjectTemplate>(stage->StageTemplate().canvasHudPanel());
     if (panel) UIUtils::AddChild(*contestDisplayArea_, *panel);
   }
-  contestDisplayArea_->SetActive(!contestDisplayArea_->Children().empty());
+  const auto panels = static_cast<int32_t>(contestDisplayArea_->Children().size());
+  contestDisplayArea_->SetActive(panels > 0);
+  notificationsToaster_->SetAmountToShow(panels > 1 ? 1 : 2);  // down to the chat's handle
 }
 
 ResourceAmountSymbol* PlayerHud::Purse(config::ResourceType type) const {

@@ -91,7 +91,7 @@ void ShowUnopenedAddress(const std::string& url) {
   const std::string address =
       url.starts_with(kMail) ? url.substr(kMail.size(), url.find('?') - kMail.size()) : url;
   BasicDialog::Show(Lang::Tran("address-not-opened", {{"address", address}},
-                               "This device can't open it. You find it at: [address]"));
+                               "This device can't open it. You'll find it at: [address]"));
 }
 
 FrameRoutine ExplainPermissions() {

@@ -56,12 +56,20 @@ void ToastStacker::RemoveAll() {
   schedule_.clear();
 }
 
+bool ToastStacker::HasRoomForNext() const {
+  const auto passes = [](const Entry& entry) { return entry.toast && entry.dueAt; };
+  return now_ >= fadedAt_ && std::ranges::count_if(shown_, passes) < amountToShow_;
+}
+
 void ToastStacker::OnFrame() {
   std::erase_if(shown_, [this](const Entry& entry) {
-    if (entry.toast && IsDue(entry)) entry.toast->Remove();
+    if (entry.toast && IsDue(entry)) {
+      entry.toast->Remove();
+      fadedAt_ = now_ + Toast::kFadeSeconds;
+    }
     return !entry.toast || IsDue(entry);
   });
-  if (!schedule_.empty() && IsDue(schedule_.front())) {
+  if (!schedule_.empty() && IsDue(schedule_.front()) && HasRoomForNext()) {
     Toast* next = schedule_.front().toast;
     schedule_.pop_front();
     if (next) Show({next, now_ + Toast::kFadeSeconds + staySeconds_});

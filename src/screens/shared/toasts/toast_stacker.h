@@ -1,5 +1,6 @@
-// A column of toasts, the oldest on top, in which new ones push out the old. Its clock stands while
-// it is hidden, so that no news comes and goes behind a dialog.
+// A column of toasts, the oldest on top, in which new ones push out the old. Scheduled ones don't:
+// they wait until another's time is up, so that each can be read. The clock stands while the column
+// is hidden, so that no news comes and goes behind a dialog.
 #pragma once
 
 #include <cstdint>
@@ -25,6 +26,8 @@ class ToastStacker : public Component {
 
   void RemoveAll();  // also those to come
 
+  void SetAmountToShow(int32_t amount) { amountToShow_ = amount; }
+
   // The shown ones first.
   std::vector<Toast*> GetActiveOrQueuedToasts(const std::function<bool(const Toast&)>& fits) const;
 
@@ -40,13 +43,14 @@ class ToastStacker : public Component {
   Toast& Make(const ObjectTemplate& look);
   void Show(Entry entry);
   bool IsDue(const Entry& entry) const { return entry.dueAt && *entry.dueAt <= now_; }
+  bool HasRoomForNext() const;
 
   int32_t amountToShow_ = 2;  // of the newest; sticky ones stay besides
   float staySeconds_ = 4;     // of a scheduled one, between its fades
 
   std::vector<Entry> shown_;  // the oldest first
   std::deque<Entry> schedule_;
-  double now_ = 0, lastToastTime_ = 0;  // [s]
+  double now_ = 0, lastToastTime_ = 0, fadedAt_ = 0;  // [s]
 };
 
 }  // namespace vorn

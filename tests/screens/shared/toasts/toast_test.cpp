@@ -38,7 +38,7 @@ TEST_F(Toasts, TheNewestTwoStayAndAllThatAreSticky) {
   }
 }
 
-TEST_F(Toasts, ScheduledOnesComeOneAFrameAndADelayCountsOnlyBehindOtherNews) {
+TEST_F(Toasts, ScheduledOnesComeOneAFrameAndPushOutNoneThatIsBeingRead) {
   stacker.ScheduleToast(Look('a'), 2);
   stacker.ScheduleToast(Look('b'), 2);
   scene.RunFrames();
@@ -50,10 +50,20 @@ TEST_F(Toasts, ScheduledOnesComeOneAFrameAndADelayCountsOnlyBehindOtherNews) {
   const auto all = stacker.GetActiveOrQueuedToasts([](const Toast&) { return true; });
   ASSERT_EQ(all.size(), 3u);
   EXPECT_EQ(all.back(), &late);
-  scene.RunFrames(55);
+  scene.RunFrames(120);
   EXPECT_EQ(Shown(), "ab");
   scene.RunFrames(20);
-  EXPECT_EQ(Shown(), "bc");
+  EXPECT_EQ(Shown(), "c");
+}
+
+TEST_F(Toasts, ADelayCountsOnlyBehindOtherNews) {
+  stacker.ScheduleToast(Look('a'), 2);
+  scene.RunFrames();
+  stacker.ScheduleToast(Look('b'), 2);
+  scene.RunFrames(55);
+  EXPECT_EQ(Shown(), "a");
+  scene.RunFrames(10);
+  EXPECT_EQ(Shown(), "ab");
 }
 
 TEST_F(Toasts, AScheduledOneStaysForFourSecondsInWhichItIsSeen) {
