@@ -178,9 +178,8 @@ int32_t WarProgress::GetPossiblePointsRemainingForPlayer(std::string_view clide)
   const Side* side = FindWarProgressOfPlayer(clide);
   if (!side) return 0;
   const Player& player = *FindSidePlayer(*side, clide);
-  if (player.strikes < 1 || side->nodes.empty()) return player.points;
-  const int64_t strikesLeft = GetNumberOfStrikesRemainingForPlayer(clide);
-  return Saturate(player.points + strikesLeft * side->nodes.front().rewardPoints);
+  if (player.wins < 0 || player.wins >= std::ssize(side->nodes)) return 0;
+  return PointsForWin(side->nodes[static_cast<size_t>(player.wins)], player.strikes + 1);
 }
 
 int32_t WarProgress::GetPointsPlayerEarnedForNode(std::string_view clide,

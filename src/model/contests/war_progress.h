@@ -56,7 +56,7 @@ class WarProgress {
   // A win doesn't count as spent. Where he fights now, an attack spends its strike as it begins.
   int32_t GetStrikesLeftForNode(const Player& player, std::string_view nodeId, bool isFought) const;
   int32_t GetStrikesLeftForNextNode(const Side& side, const Player& player, bool isFought) const;
-  // His points and, once he has begun, what the strikes that he has left can add.
+  // What his next attack brings if he wins it.
   int32_t GetPossiblePointsRemainingForPlayer(std::string_view clide) const;
   int32_t GetPointsPlayerEarnedForNode(std::string_view clide, std::string_view nodeId) const;
 

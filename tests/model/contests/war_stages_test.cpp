@@ -174,7 +174,7 @@ TEST(WarStages, TellWhoStandsWhere) {
 
   EXPECT_EQ(progress.GetPointsPlayerEarnedForNode("pal", "gate"), 2 * 5);
   EXPECT_EQ(progress.GetPointsPlayerEarnedForNode("me", "gate"), 0);
-  EXPECT_EQ(progress.GetPossiblePointsRemainingForPlayer("pal"), 10 + 5);
+  EXPECT_EQ(progress.GetPossiblePointsRemainingForPlayer("pal"), 7);
   ASSERT_EQ(progress.FindReplaysForNode("gate").size(), 1u);
   EXPECT_EQ(progress.FindReplaysForNode("gate")[0].replayId, "b7");
 }

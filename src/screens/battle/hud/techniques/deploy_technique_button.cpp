@@ -48,6 +48,7 @@ void DeployTechniqueButton::Declare(Settings& settings) {
   settings.Require("picture", picture_);
   settings.Add("troopPicture", troopPicture_);
   settings.Add("fallen", fallen_);
+  settings.Add("cost", cost_);
   settings.Add("costLabel", costLabel_);
   settings.Add("levelLabel", levelLabel_);
   settings.Add("cooldownSprite", cooldownSprite_);
@@ -222,7 +223,7 @@ void DeployTechniqueButton::ShowBusy() {
 
 void DeployTechniqueButton::ShowCostAndCooldown() {
   const EntityTechnique* techniques = unit_ ? unit_->Technique() : nullptr;
-  SceneObjectUtils::SetActiveIfExists(costLabel_, techniques != nullptr);
+  SceneObjectUtils::SetActiveIfExists(cost_, techniques != nullptr);
   if (techniques) PopulateUtil::Populate(costLabel_, techniques->GetManaCost(technique_->id));
 
   if (!cooldownSprite_) return;

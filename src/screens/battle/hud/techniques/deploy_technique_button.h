@@ -58,6 +58,7 @@ class DeployTechniqueButton : public BattleDeployButton {
   Handle<SceneObject> room_;  // hidden while a troop is not on the field
   Handle<SceneObject> card_;  // moves up and down in that
   Handle<UIScalingSprite> picture_;
+  Handle<SceneObject> cost_;  // with its symbol; unknown until the giant has landed
   Handle<Label> costLabel_, levelLabel_;
   Handle<UIScalingSprite> troopPicture_;
   Handle<UIScalingSprite> fallen_;  // its troop, in the place of the card once that has sunk away
