@@ -113,12 +113,13 @@ TickRoutine DroneNav::MainTaskLoop() {
     if (ShouldBeWorking()) {
       if (IsPadEmpty()) {
         co_yield BuilderWorkTask();
-      } else if (state_ == DroneState::InactiveInCradle) {
-        SetState(DroneState::ActiveInCradle);
-        co_yield kCradleStepTime;
-      } else if (state_ == DroneState::ActiveInCradle) {
+      } else if (state_ == DroneState::ActiveInCradle || state_ == DroneState::TakingOff) {
+        // Again, if its pad was still taking it in.
         if (DronePad* pad = Pad()) pad->DroneRelease();
         SetState(DroneState::TakingOff);
+        co_yield kCradleStepTime;
+      } else {
+        SetState(DroneState::ActiveInCradle);
         co_yield kCradleStepTime;
       }
     } else if (!AtHome()) {

@@ -111,5 +111,26 @@ TEST_F(DroneNavTest, HurriesOffTheNearestEdgeForTheEditorAndComesBack) {
   EXPECT_NEAR(FromVault(), kOrbit, 0.11);
 }
 
+TEST_F(DroneNavTest, TakesWorkOnItsWayHomeAndWhileItsPadTakesItIn) {
+  Editing().SetActive(true);
+  ASSERT_TRUE(TickUntil([&] { return !drone.HasTask(); }));
+  Editing().SetActive(false);
+  ASSERT_TRUE(Becomes(DroneState::Walking));
+  ASSERT_EQ(cradle.state, DronePad::State::Full);
+  Building(2).StartUpgrade(Building(2).FindNextLevel());
+  drone.SetWork(&Building(2));
+  ASSERT_TRUE(Becomes(DroneState::Working));
+
+  Building(2).FinishWork();
+  ASSERT_TRUE(TickUntil([&] { return drone.AtHome(); }));
+  cradle.state = DronePad::State::Reclaiming;
+  Building(2).StartUpgrade(Building(2).FindNextLevel());
+  drone.SetWork(&Building(2));
+  Tick(40);
+  EXPECT_NE(drone.State(), DroneState::Working);
+  cradle.state = DronePad::State::Full;
+  EXPECT_TRUE(Becomes(DroneState::Working));
+}
+
 }  // namespace
 }  // namespace vorn
