@@ -133,6 +133,11 @@ WarProgress::Players WarProgress::GetPlayersWhoFinished(const Side& side) {
 
 // ---- The players ----
 
+const WarProgress::Node* WarProgress::FindNextNode(const Side& side, const Player& player) {
+  const bool hasNext = player.wins >= 0 && player.wins < std::ssize(side.nodes);
+  return hasNext ? &side.nodes[static_cast<size_t>(player.wins)] : nullptr;
+}
+
 const WarProgress::Side* WarProgress::FindWarProgressOfPlayer(std::string_view clide) const {
   return Find(sides_, [clide](const Side& side) { return FindSidePlayer(side, clide) != nullptr; });
 }
@@ -168,18 +173,16 @@ int32_t WarProgress::GetStrikesLeftForNode(const Player& player, std::string_vie
 
 int32_t WarProgress::GetStrikesLeftForNextNode(const Side& side, const Player& player,
                                                bool isFought) const {
-  const bool hasNext = player.wins >= 0 && player.wins < std::ssize(side.nodes);
-  const std::string_view next =
-      hasNext ? side.nodes[static_cast<size_t>(player.wins)].nodeId : std::string_view();
-  return GetStrikesLeftForNode(player, next, isFought);
+  const Node* next = FindNextNode(side, player);
+  return GetStrikesLeftForNode(player, next ? next->nodeId : std::string_view(), isFought);
 }
 
 int32_t WarProgress::GetPossiblePointsRemainingForPlayer(std::string_view clide) const {
   const Side* side = FindWarProgressOfPlayer(clide);
   if (!side) return 0;
   const Player& player = *FindSidePlayer(*side, clide);
-  if (player.wins < 0 || player.wins >= std::ssize(side->nodes)) return 0;
-  return PointsForWin(side->nodes[static_cast<size_t>(player.wins)], player.strikes + 1);
+  const Node* next = FindNextNode(*side, player);
+  return next ? PointsForWin(*next, player.strikes + 1) : 0;
 }
 
 int32_t WarProgress::GetPointsPlayerEarnedForNode(std::string_view clide,

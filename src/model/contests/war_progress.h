@@ -48,6 +48,7 @@ class WarProgress {
   std::vector<BattleReplayId> FindReplaysForNode(std::string_view nodeId) const;
 
   // ---- The players ----
+  static const Node* FindNextNode(const Side& side, const Player& player);  // null once he has all
   const Player* FindPlayerProgress(std::string_view clide) const;
   const Player* FindPlayerProgress(std::string_view clide, std::string_view allianceId) const;
   const Side* FindWarProgressOfPlayer(std::string_view clide) const;

@@ -202,10 +202,7 @@ bool WarStageInProgress::HaveStrikesRemaining() const {
 
 const WarProgress::Node* WarStageInProgress::NextNode() const {
   const WarProgress::Player* player = FindPlayerProgress();
-  if (!player) return nullptr;
-  const auto& nodes = GetProgressOfPlayerAlliance()->nodes;
-  if (player->wins < 0 || player->wins >= std::ssize(nodes)) return nullptr;
-  return &nodes[static_cast<size_t>(player->wins)];
+  return player ? WarProgress::FindNextNode(*GetProgressOfPlayerAlliance(), *player) : nullptr;
 }
 
 bool WarStageInProgress::CanPlayerAttackNode(std::string_view nodeId) const {
