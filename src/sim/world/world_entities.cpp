@@ -13,6 +13,7 @@
 #include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/entity_status.h"
 #include "sim/world/factories/entity_factory.h"
 #include "sim/world/space/placement.h"
 #include "sim/world/space/tile_map.h"
@@ -51,6 +52,11 @@ void WorldEntities::Tick(float deltaTime) {
     removed.Raise(entity);
   }
   if (!std::exchange(hasTicked_, true)) LayToRest();
+}
+
+void WorldEntities::HandleBuildingRemoved(TileEntity& building) {
+  if (!building.Status().Alive()) fallen_.push_back(&building);
+  buildingRemoved.Raise(building);
 }
 
 // All that the base began with. The owners stay awake, for what a script waits for hangs on them,

@@ -26,6 +26,8 @@ class WorldEntities : public TileWorldComponent {
   Event<TileEntity&> removed;  // not for one that was removed immediately
   // As soon as a building counts as removed, which may be a tick before it leaves.
   Event<TileEntity&> buildingRemoved;
+  // The buildings that were destroyed, the first one first.
+  const std::vector<TileEntity*>& Fallen() const { return fallen_; }
 
   // It grows when something spawns: whoever may cause that walks it by index.
   const std::vector<TileEntity*>& All() const { return entities_; }
@@ -78,6 +80,7 @@ class WorldEntities : public TileWorldComponent {
  private:
   friend TileEntity;  // leaves at once in RemoveImmediately
 
+  void HandleBuildingRemoved(TileEntity& building);
   void LayToRest();
   void CheckBuildingValidity(TileEntity& entity);
   bool MoveToValidPosition(TileEntity& entity);
@@ -85,6 +88,7 @@ class WorldEntities : public TileWorldComponent {
   TileEntity* FindFirst(Fits fits) const;
 
   std::vector<TileEntity*> entities_;
+  std::vector<TileEntity*> fallen_;
   std::vector<TileEntity*> invalidBuildings_;
   std::vector<model::MoveBuildingTO> validatedBuildings_;
   mutable TileEntity* castle_ = nullptr;

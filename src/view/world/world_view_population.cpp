@@ -23,6 +23,7 @@
 #include "sim/home/life/canvas_director.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/world_entities.h"
+#include "view/buildings/life/building_damage.h"
 #include "view/cameras/iso_camera.h"
 #include "view/cameras/shuttle_cinematic.h"
 #include "view/effects/vfx_behaviours.h"
@@ -110,6 +111,8 @@ FrameRoutine WorldView::CreateInitialViews() {
     }
     checkPoint = SceneClock().SinceStart();
   }
+  // Those of a siege, or of a battle that goes on after a restart.
+  for (const TileEntity* building : world_->Entities().Fallen()) ShowRubble(*building);
   if (frames > 0)
     Logger::LogCh(LogChannels::UI, "World view entities load took", frames, "frames.");
 }

@@ -2,8 +2,10 @@
 
 #include "gateway/game/battles/squad_tactics.h"
 #include "gateway/game/served_client.h"
+#include "gateway/game/served_player.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
+#include "model/collections/player_collections.h"
 #include "model/events/user_event_points.h"
 #include "model/events/user_event_points_rewards.h"
 #include "model/profile/player_faction.h"
@@ -294,9 +296,11 @@ TEST(DemoOpponents, LiveWithTheirNeighboursInBasesThatCouldBeBuilt) {
             << entity.id << " stands on another";
       }
     }
-    if (!player.troopLevels) continue;
-    for (const auto& guard : player.troopLevels->levels)
-      EXPECT_TRUE(data.GetTroopById(guard.troopId));
+    for (const auto& troop : player.troopLevels->levels)
+      EXPECT_TRUE(data.GetTroopById(troop.troopId)) << troop.troopId;
+    gateway::Account account{.player = player};
+    EXPECT_EQ(ServedPlayer(client.service, account, client.society).User().Collections().Points(),
+              player.collections->points);
   }
 }
 

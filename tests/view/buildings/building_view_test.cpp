@@ -98,6 +98,9 @@ TEST(BuildingDamage, SmokesAsItWeakensTremblesAndLeavesRubble) {
   EXPECT_EQ(scene.View().FindView(&vault), nullptr);
   EXPECT_EQ(scene.CountShown("smoke_heavy"), 0);
   EXPECT_EQ(scene.CountShown("rubble_3"), 1);
+
+  scene.ShowWorld(scene.World());  // as when a battle goes on after a restart
+  EXPECT_EQ(scene.CountShown("rubble_3"), 1);
 }
 
 TEST(BuildingDamage, ARepairIsToldOfOnceWithOrWithoutAnEffect) {

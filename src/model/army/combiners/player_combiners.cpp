@@ -151,6 +151,12 @@ Combiner* PlayerCombiners::FindCombiner(std::string_view identityId) {
   });
 }
 
+Combiner* PlayerCombiners::UnlockingCombiner() {
+  return FindFirst(Combiners(), [](const Combiner* combiner) {
+    return combiner->UnlockStatus() == Combiner::UnlockState::Unlocking;
+  });
+}
+
 Combiner* PlayerCombiners::UpgradingCombiner() {
   return FindFirst(Combiners(), [](const Combiner* combiner) {
     const Combiner::LevelUpState levelUp = combiner->LevelUpStatus();

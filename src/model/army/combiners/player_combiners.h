@@ -39,6 +39,7 @@ class PlayerCombiners : public PlayerComponent {
 
   // ---- One of them; null when there is none ----
   Combiner* FindCombiner(std::string_view identityId);
+  Combiner* UnlockingCombiner();  // who is being put together for the first time
   Combiner* UpgradingCombiner();  // whose level or rank is being raised
   Combiner* DueCombiner();        // a step of his is over, and waits for the player to finish it
   Combiner* FirstCombiner();      // the one to show first

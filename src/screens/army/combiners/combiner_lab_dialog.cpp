@@ -63,10 +63,10 @@ void CombinerLabDialog::OnCreated() {
   BaseDialog::OnCreated();
   PlayerCombiners& combiners = User().Combiners();
   SceneObjectUtils::SetAllActive(combiners.Combiners().size() > 1, arrows_);
-  const Combiner* due = combiners.DueCombiner();
-  if (const Combiner* first = due ? due : combiners.FirstCombiner()) {
-    identity_ = &first->IdentityTemplate();
-  }
+  const Combiner* first = combiners.DueCombiner();
+  if (!first) first = combiners.UnlockingCombiner();
+  if (!first) first = combiners.FirstCombiner();
+  if (first) identity_ = &first->IdentityTemplate();
   Listen(combiners.combinerUpdated, [this](const Combiner&) { isStale_ = true; });
   Listen(User().resources.changed,
          [this](config::ResourceType, int32_t, int32_t) { isStale_ = true; });

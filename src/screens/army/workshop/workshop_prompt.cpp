@@ -46,7 +46,8 @@ struct PromptedLevels {
 }  // namespace
 
 bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
-  if (!Session::HasProfile()) return false;
+  // A workshop that is upgraded has a sign of its own for what it can forge.
+  if (!Session::HasProfile() || IsWorkshopTooLowFor(troop)) return false;
   if (!Service<PromptedLevels>().ids.insert(troop.id).second) return false;
   // One is enough at home, also after several battles.
   Session::Instance().Queues().QueueCanvas([&troop] { Create(troop); }, "WorkshopPrompt");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/troop_progress.h"
 #include "model/army/troops/player_troops.h"
 #include "model/context/home_world.h"
 #include "records/config/entity.h"
@@ -18,6 +19,14 @@ bool IsWorkshopUnderConstruction() {
 
 bool IsWorkshopFree() {
   return User().Troops().GetUpgradingTroopId().empty() && !IsWorkshopUnderConstruction();
+}
+
+bool IsWorkshopTooLowFor(const config::TroopTemplate& troop) {
+  const HomeWorld* home = User().World();
+  return home && std::ranges::any_of(home->Buildings(), [&troop](const HomeBuilding& each) {
+           return each.building->type == config::BuildingType::TroopUpgrade &&
+                  IsTroopAtCap(Data(), troop, each.building);
+         });
 }
 
 }  // namespace vorn

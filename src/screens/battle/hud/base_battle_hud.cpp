@@ -1,5 +1,6 @@
 #include "screens/battle/hud/base_battle_hud.h"
 
+#include <algorithm>
 #include <chrono>
 #include <utility>
 
@@ -9,6 +10,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/math/rounding.h"
 #include "foundation/time/time_span_text.h"
+#include "model/profile/stored_resources.h"
 #include "model/rewards/user_records.h"
 #include "records/config/meta.h"
 #include "screens/battle/hud/controls/exit_battle_button.h"
@@ -125,8 +127,12 @@ void BaseBattleHud::UpdatePurse(ResourceAmountSymbol* purse, ResourceType type, 
   purse->SetAmount(OwnedAfterBattle(type), animate ? Animated::kYes : Animated::kNo);
 }
 
+// With what his stores have room for.
 int32_t BaseBattleHud::OwnedAfterBattle(ResourceType type) const {
-  return User().resources.Get(type) + Director().StolenResources().Get(type);
+  const int32_t owned = User().resources.Get(type);
+  const int32_t cap = User().resources.GetCap(type);
+  const int32_t sum = owned + Director().StolenResources().Get(type);
+  return cap == StoredResources::kNoCap ? sum : std::min(sum, std::max(owned, cap));
 }
 
 // What is left to raid or, if the tunables say so, what the player will own.

@@ -90,16 +90,20 @@ void BattleHud::OnFirstFrame() {
   }
   Listen(Director().onCastleDestroyed,
          [this] { SceneObjectUtils::SetAllActive(false, elementsToHideOnVictory_); });
-  // What has been destroyed in a raid counts, whoever leaves.
-  if (exitButton_ && World().Setup().IsRaid()) {
-    if (auto* question = exitButton_->Object().Get<TooltipAnchor>()) {
-      question->tooltipKey = "raid-retreat";
-    }
-  }
+  SetUpQuestion();
   ShowOpponent();
   ShowHonour();
   BeginReport();
   FollowStage(Director().Stage());
+}
+
+// In a raid it counts what has been destroyed, whoever leaves. A war brings no loot.
+void BattleHud::SetUpQuestion() {
+  auto* question = exitButton_ ? exitButton_->Object().Get<TooltipAnchor>() : nullptr;
+  if (!question) return;
+  const WorldSetup& setup = World().Setup();
+  if (setup.IsRaid()) question->tooltipKey = "raid-retreat";
+  if (setup.GetBattleType() == config::BattleType::BTWar) question->tooltipKey = "war-retreat";
 }
 
 void BattleHud::BeginReport() {

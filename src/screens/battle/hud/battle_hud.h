@@ -31,6 +31,7 @@ class BattleHud : public BaseBattleHud {
 
   void ShowOpponent();
   void ShowHonour();
+  void SetUpQuestion();  // whether to retreat
   void BeginReport();
   void FollowStage(BattleDirectorStage stage);
   void ShowVictory();

@@ -185,7 +185,7 @@ TileTask& TileEntity::StartTask(TickRoutine routine, const EntityComponent& sour
 void TileEntity::Remove() {
   if (isRemoved_) return;
   isRemoved_ = true;
-  if (building_) world_.Entities().buildingRemoved.Raise(*this);
+  if (building_) world_.Entities().HandleBuildingRemoved(*this);
   // A troop that a screen only tried out must leave nothing in the battle.
   if (!world_.Determinism().Paused()) CastAbilitiesOnDestroy();
   if (world_.AttackerState() && IsDefence()) world_.DoDamageToStrongholdForDestroyedBuilding();

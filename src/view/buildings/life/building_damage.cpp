@@ -31,6 +31,14 @@ const config::MavelAsset* GetRubble(const TileEntity& building) {
   return own || !record.baseplate() ? own : record.baseplate()->destroyedPrefab();
 }
 
+void ShowRubble(const TileEntity& building) {
+  if (!building.World().Tunables().Display_BattleEffects) return;
+  if (SceneObject* rubble = ShowInWorld(GetRubble(building), building.ViewPosition())) {
+    // Or a row of fallen walls would be a row of equal heaps.
+    rubble->SetRotation(Euler(0, 90.0f * Scene::Current().chance.Range(0, 4), 0));
+  }
+}
+
 BuildingDamage::BuildingDamage(TileEntity& building, SceneObject& model)
     : building_(building),
       model_(&model),
@@ -117,10 +125,7 @@ void BuildingDamage::ShowFall() {
       ShakeWorldCamera(width, width);
     }
   }
-  if (SceneObject* rubble = ShowInWorld(GetRubble(building_), building_.ViewPosition())) {
-    // Or a row of fallen walls would be a row of equal heaps.
-    rubble->SetRotation(Euler(0, 90.0f * Scene::Current().chance.Range(0, 4), 0));
-  }
+  ShowRubble(building_);
 }
 
 }  // namespace vorn

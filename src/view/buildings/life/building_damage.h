@@ -13,6 +13,8 @@ class TileEntity;
 struct AttackData;
 
 const config::MavelAsset* GetRubble(const TileEntity& building);  // may be null
+// After a fight, where it stood. It stays for as long as the world is shown.
+void ShowRubble(const TileEntity& building);
 
 class BuildingDamage {
  public:
@@ -20,7 +22,7 @@ class BuildingDamage {
   ~BuildingDamage() { EndSmoke(); }
 
   void UpdateShake();  // each frame
-  void ShowFall();     // the rubble stays for as long as the world is shown
+  void ShowFall();
 
  private:
   void HandleReceivedAttack(const AttackData& attack);

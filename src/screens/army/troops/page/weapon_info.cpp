@@ -8,6 +8,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "records/config/entity.h"
+#include "screens/army/workshop/workshop_state.h"
 #include "screens/shared/portraits/load_portrait.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
@@ -38,9 +39,11 @@ void WeaponInfo::Declare(Settings& settings) {
 void WeaponInfo::Setup(const config::TroopTemplate& troop) {
   LoadWeaponInto(picture_, troop);
   stageLabel_->SetText(GetWeaponStageText(troop));
-  const bool canBeBetter = IsStageUpgradeAvailable(Data(), &troop);
+  const bool isTrained = IsStageUpgradeAvailable(Data(), &troop);
+  const bool canBeBetter = isTrained && !IsWorkshopTooLowFor(troop);
   const bool isBest = !FindNextStage(Data(), troop);
   PopulateUtil::Tran(description_, canBeBetter ? "weapon-can-be-better"
+                                   : isTrained ? "weapon-needs-workshop"
                                    : isBest    ? "weapon-best"
                                                : "weapon-needs-training");
   SceneObjectUtils::SetActiveIfExists(canBeBetter_, canBeBetter);
