@@ -54,6 +54,9 @@ class FlawFinder {
     for (const Control* control : tree_.GetAllInChildren<Control>()) {
       if (control->IsEnabled() && !FollowsScene(*control)) CheckControl(*control);
     }
+    for (const TouchArea* area : tree_.GetAllInChildren<TouchArea>()) {
+      if (area->IsEnabled() && !FollowsScene(*area)) CheckFrame(*area);
+    }
     return std::move(flaws_);
   }
 
@@ -135,6 +138,15 @@ class FlawFinder {
           IsDrawnOver(cover, object) && !IsVeiled(control)) {
         return Report(control, "the control is covered by " + cover.Path());
       }
+    }
+  }
+
+  // A veil may be larger than the screen, and hides nothing by that.
+  void CheckFrame(const TouchArea& frame) {
+    if (!root_ || frame.Object().Get<Control>() || FinalAlphaOf(frame.Object()) < kFaintest) return;
+    const Rect shown = Unclipped(frame, OnScreen(frame, frame.Area()));
+    if (IsOffScreen(shown) && JutsOut(root_->LocalRect(), shown)) {
+      Report(frame, "reaches beyond the screen");
     }
   }
 

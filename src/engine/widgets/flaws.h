@@ -10,8 +10,9 @@
 namespace vorn {
 
 // A line for each, with the object's path: texts that are cut off, smaller than 16, untranslated,
-// without a glyph or over one another; controls off the screen or covered; missing sprites. A
-// veil over the whole screen excuses the controls behind it, if it is in the tree itself.
+// without a glyph or over one another; controls off the screen or covered; panels that reach
+// beyond it; missing sprites. A veil over the whole screen excuses the controls behind it, if it is
+// in the tree itself.
 std::vector<std::string> FindFlaws(const SceneObject& tree);
 
 }  // namespace vorn

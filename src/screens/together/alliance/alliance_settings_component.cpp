@@ -124,10 +124,14 @@ MessageEntryDialog* AllianceSettingsComponent::Edit(std::string AllianceCharter:
 
 void AllianceSettingsComponent::HandleChangeNameClicked() {
   constexpr uint32_t kLeastName = 4;
-  auto* dialog = Edit(&AllianceCharter::name, {.title = Lang::Tran("name-your-alliance-title"),
-                                               .hint = Lang::Tran("dialog-create-alliance-name"),
-                                               .minLength = kLeastName,
-                                               .maxLength = Data().Globals().maxAllianceName});
+  auto* dialog =
+      Edit(&AllianceCharter::name,
+           {.title = Lang::Tran("name-your-alliance-title"),
+            .hint = Lang::Tran("alliance-name-hint",
+                               {{"max", std::to_string(Data().Globals().maxAllianceName)}},
+                               "At most [max] letters"),
+            .minLength = kLeastName,
+            .maxLength = Data().Globals().maxAllianceName});
   if (dialog) dialog->Input().SetValidator(ValidateNameInput);
 }
 
