@@ -40,8 +40,7 @@ TEST_F(FlawsTest, NamesWhatIsBrokenAndNothingElse) {
       {button + "<widget width='9' height='9'><TouchArea/></widget>",
        "b: the control is covered by test1/it/widget"},
       {button + "<use template='ui/parts/veil'/>", ""},
-      {"<widget width='9' height='730'><TouchArea/></widget>",
-       "widget: reaches beyond the screen"},
+      {"<widget width='9' height='730'><TouchArea/></widget>", "widget: reaches beyond the screen"},
   };
   for (const auto& [xml, flaw] : cases) {
     SceneObject& tree = Show("<object name='it'>" + xml + "</object>");

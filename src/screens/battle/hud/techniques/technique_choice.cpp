@@ -33,6 +33,16 @@ namespace vorn {
 
 using SceneObjectUtils::SetActiveIfExists;
 
+namespace {
+
+bool StandsAt(const TileEntity& entity, Vector3 ground) {
+  const Vector3& center = entity.CenterPosition();
+  return Distance(Vector2{center.x, center.y}, {ground.x, ground.y}) <
+         entity.Position().PhysicalRadius();
+}
+
+}  // namespace
+
 void TechniqueChoice::Declare(Settings& settings) {
   WorldDependent::Declare(settings);
   settings.Add("manaBar", manaBar_);
@@ -170,8 +180,11 @@ bool TechniqueChoice::SelectTroopAt(Vector3 ground) {
           std::min(nearestDistance, distanceTo(*target) - target->Position().PhysicalRadius());
     }
   }
+  // Nor is one on a target, or on the mark over it, for a flyer who hovers before them.
+  const bool hitsTarget = TargetInSight() != nullptr;
   for (const DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
     if (!button->CanDoTechnique()) continue;
+    if (hitsTarget && button->TroopEntity()->CenterPosition().z > 0) continue;
     const float distance = distanceTo(*button->TroopEntity());
     if (distance >= nearestDistance) continue;
     nearestDistance = distance;
@@ -183,23 +196,25 @@ bool TechniqueChoice::SelectTroopAt(Vector3 ground) {
 
 // A tap on the upper part of a target, or on the mark over it, hits the ground far behind it. So
 // from there it is followed back towards the camera.
-Vector3 TechniqueChoice::AimedGround(Vector3 tapped) const {
+const TileEntity* TechniqueChoice::TargetInSight() const {
   constexpr float kLineOfSight = 6, kStep = 0.5f;  // [tiles] past the height of a mark
   const TileEntity* unit = techniqueTapController_->GetSelectedUnit();
-  if (!unit) return tapped;
+  if (!unit) return nullptr;
   const std::vector<TileEntity*> targets =
       GetValidTargetsForTroop(*unit, *techniqueTapController_->GetSelectedTechniqueTemplate());
   for (float nearer = 0; nearer <= kLineOfSight; nearer += kStep) {
     const Vector3 point =
         View()->GetGroundPointFromScreen(Service<Input>().PointerPosition(), nearer);
-    const auto hit = std::ranges::find_if(targets, [&](const TileEntity* target) {
-      const Vector3& center = target->CenterPosition();
-      return Distance(Vector2{center.x, center.y}, {point.x, point.y}) <
-             target->Position().PhysicalRadius();
-    });
-    if (hit != targets.end()) return nearer == 0 ? tapped : (*hit)->CenterPosition();
+    const auto hit = std::ranges::find_if(
+        targets, [&](const TileEntity* target) { return StandsAt(*target, point); });
+    if (hit != targets.end()) return *hit;
   }
-  return tapped;
+  return nullptr;
+}
+
+Vector3 TechniqueChoice::AimedGround(Vector3 tapped) const {
+  const TileEntity* target = TargetInSight();
+  return target && !StandsAt(*target, tapped) ? target->CenterPosition() : tapped;
 }
 
 std::optional<TryDeployResult> TechniqueChoice::TryUse(Vector3 tapped, const Deploy& deploy) {

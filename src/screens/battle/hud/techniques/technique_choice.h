@@ -51,6 +51,7 @@ class TechniqueChoice : public WorldDependent {
   void CheckReady();
   void DropUnusable();
   void ShowMana();
+  const TileEntity* TargetInSight() const;  // at the pointer; null for none
   Vector3 AimedGround(Vector3 tapped) const;
   void UseWaiting();
 
