@@ -10,6 +10,7 @@
 #include "session/session.h"
 #include "sim/home/home_base.h"
 #include "sim/world/buildings/entity_building.h"
+#include "sim/world/buildings/stores/resource_harvest_entity.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
@@ -62,6 +63,15 @@ bool CanRise(const TileEntity& entity) {
   return next && Requirements::Eval(next->requirement(), {User()});
 }
 
+// How much of what a player is sent for he finds at that building.
+int32_t GetYield(const config::BuildingSelector* selector, const TileEntity& entity) {
+  if (selector && selector->levelRange) return CanRise(entity) ? 1 : 0;
+  const auto* producer = entity.FindComponent<ResourceHarvestEntity>();
+  return producer && producer->HasProducedEnoughForHarvesting()
+             ? producer->GetResourceAmountForTime(entity.World().Now())
+             : 0;
+}
+
 ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction& action) {
   if (!WorldView::IsReady()) return nullptr;
   TileEntity* building = WorldHighlights::FindBuilding(action.selector.get());
@@ -76,13 +86,16 @@ ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction&
 }  // namespace
 
 TileEntity* WorldHighlights::FindBuilding(const config::BuildingSelector* selector) {
-  TileEntity* first = nullptr;
+  TileEntity* best = nullptr;
+  int32_t bestYield = -1;
   for (TileEntity* entity : WorldView::Current()->World()->Entities().All()) {
     if (entity->IsRemoved() || !entity->Matches(selector)) continue;
-    if (!selector || !selector->levelRange || CanRise(*entity)) return entity;
-    if (!first) first = entity;
+    const int32_t yield = GetYield(selector, *entity);
+    if (yield <= bestYield) continue;
+    bestYield = yield;
+    best = entity;
   }
-  return first;
+  return best;
 }
 
 ActionHighlightOverlay* WorldHighlights::CreateForWorld(Vector3 position) {

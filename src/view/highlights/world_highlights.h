@@ -17,7 +17,7 @@ ActionHighlightOverlay* CreateForWorld(Vector3 position);    // in the simulatio
 ActionHighlightOverlay* CreateForWorld(TileEntity& entity);  // above the signs over it
 
 // The shown world's first that matches, or null. Who asks for a level wants it to rise: there one
-// that can goes first.
+// that can goes first. Of producers it's the one with the largest harvest.
 TileEntity* FindBuilding(const config::BuildingSelector* selector);
 
 // Closes all dialogs, and shows the player the entity for a few seconds.

@@ -7,13 +7,16 @@
 #include "records/support/text_records.h"
 #include "session/session.h"
 #include "sim/world/buildings/entity_building.h"
+#include "sim/world/buildings/stores/resource_harvest_entity.h"
 #include "view/support/world_scene.h"
 
 namespace vorn {
 namespace {
 
-// A quest leads to "a post of level 1" so that the player upgrades one.
-TEST(WorldHighlights, LeadsToABuildingThatCanRise) {
+using namespace std::chrono_literals;
+
+// A quest leads to "a post of level 1" so that the player upgrades one, and to a mine for its gold.
+TEST(WorldHighlights, LeadsToWhereThePlayerFindsWhatHeIsSentFor) {
   WorldScene scene(SessionOptions{.moreConfig = R"(
       entityCommonTemplates { id: "post" tags: "post" }
       buildingUpgradePaths { id: "shut" entityCommon_id: "post" }
@@ -22,7 +25,11 @@ TEST(WorldHighlights, LeadsToABuildingThatCanRise) {
       buildings { id: "shut-2" buildingUpgradePath_id: "shut" width: 1 height: 1 requirement_id: "never"
                   base_entity { level: 2 } }
       buildings { id: "open-1" buildingUpgradePath_id: "open" width: 1 height: 1 base_entity { level: 1 } }
-      buildings { id: "open-2" buildingUpgradePath_id: "open" width: 1 height: 1 base_entity { level: 2 } })"});
+      buildings { id: "open-2" buildingUpgradePath_id: "open" width: 1 height: 1 base_entity { level: 2 } }
+      entityCommonTemplates { id: "mine" tags: "mine" }
+      buildingUpgradePaths { id: "mine" entityCommon_id: "mine" }
+      buildings { id: "mine-1" buildingUpgradePath_id: "mine" width: 1 height: 1 productionResourcePerSec: 1
+                  productionResourceCap: 1000 })"});
   scene.ShowHome();
   const auto add = [&scene](const char* id, float x) {
     TileEntity& building = scene.AddEntity(Data().GetBuildingById(id), {x, 2});
@@ -42,6 +49,16 @@ TEST(WorldHighlights, LeadsToABuildingThatCanRise) {
   const TileEntity* open = add("open-1", 4);
   EXPECT_EQ(found(ofLevel1), open);
   EXPECT_EQ(found("tag: 'post'"), shut) << "where no level matters, the first";
+
+  const auto addMine = [&](float x, std::chrono::minutes sinceHarvest) {
+    TileEntity* mine = add("mine-1", x);
+    mine->FindComponent<ResourceHarvestEntity>()->Harvest(scene.World().Now() - sinceHarvest, 0);
+    return mine;
+  };
+  addMine(6, 0min);
+  addMine(8, 2min);
+  const TileEntity* fullest = addMine(10, 9min);
+  EXPECT_EQ(found("tag: 'mine'"), fullest);
 }
 
 }  // namespace

@@ -250,6 +250,7 @@ void AdvanceTournament(ServedPlayer& player) {
 std::optional<model::ContestTO> DescribeTournament(ServedPlayer& player) {
   const auto course = FindCourse(player);
   if (!course) return std::nullopt;
+  course->own.player = Introduce(player.society, player.Store());  // he may have a new name
   return DescribeStage(player, *course, FindCurrent(course->stages, player.nowMs), player.nowMs);
 }
 

@@ -155,14 +155,18 @@ void UpgradePreview::ShowStats() {
        ++i) {
     if (level->statValues[i].value != next->statValues[i].value) rising.push_back(i);
   }
+  const auto write = [multiplier](const config::StatValueTemplate& value) {
+    const std::string number = GetTechniqueStatDisplayValue(value, multiplier);
+    return value.name.empty() ? number : TranValue(number, value.unit);  // "Damage" says it
+  };
   ContentFiller::ContentActivate(stats_, rising, [&](SimpleStatBarSymbol& row, size_t i) {
     const config::StatValueTemplate& value = level->statValues[i];
     row.SetTitle(value.name.empty() && value.isDamage ? Lang::Tran("troop-damage")
                                                       : Lang::Tran(value.name));
-    row.SetValueString(GetTechniqueStatDisplayValue(value, multiplier));
+    row.SetValueString(write(value));
     config::StatValueTemplate risen = next->statValues[i];
     risen.value = Lerp(value.value, risen.value, progress_);
-    row.SetSecondaryValueString(GetTechniqueStatDisplayValue(risen, multiplier));
+    row.SetSecondaryValueString(write(risen));
   });
 }
 

@@ -35,7 +35,12 @@ void PromoCodeEntryDialog::ShowResult(std::optional<RedeemPromoCodeResult> resul
   if (result == RedeemPromoCodeResult::Ok) return Close();
   SetLoading(false);
   auto* error = RootUI::AddDialogPrefab<PromoCodeErrorDialog>(errorDialogPrefab_);
-  if (error) result ? error->Setup(*result) : error->SetupNetworkFail();
+  if (!error) return;
+  result ? error->Setup(*result) : error->SetupNetworkFail();
+  error->closed.Add(*this, [this] {
+    codeEntry_->SelectAll();
+    codeEntry_->SetFocus(true);
+  });
 }
 
 void PromoCodeEntryDialog::SetLoading(bool loading) {

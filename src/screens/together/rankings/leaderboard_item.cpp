@@ -116,6 +116,11 @@ void LeaderboardItem::Populate(const model::PTProgressItemTO& item, int32_t posi
   const model::PlayerTO* player = item.player.get();
   const model::ProfileTO& profile = player && player->profile ? *player->profile : kNobody;
   Entry entry{.name = profile.name, .isOwn = IsUser(profile.clide)};
+  const config::PersonalFlag* flag = profile.flag.get();
+  if (entry.isOwn) {  // what the record of him says is as of his entry
+    entry.name = User().Name();
+    flag = User().Info().Flag();
+  }
   if (const auto* config = User().Contests().PersonalTournament().TournamentConfig()) {
     const int32_t fights = config->fightsForScoring;
     entry.about = Lang::Tran("pt-row-status",
@@ -127,7 +132,7 @@ void LeaderboardItem::Populate(const model::PTProgressItemTO& item, int32_t posi
   if (emblem_ && player && player->alliance && player->alliance->flag) {
     emblem_->Setup(*player->alliance);
   } else if (emblem_) {
-    emblem_->SetPersonalAvatar(profile.flag ? profile.flag->avatar_id : "", profile.clide);
+    emblem_->SetPersonalAvatar(flag ? flag->avatar_id : "", profile.clide);
   }
   ShowScores(item.points);
   SetOnClickCallback(VisitTo(profile.name, profile.clide));

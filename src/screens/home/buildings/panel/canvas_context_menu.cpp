@@ -191,13 +191,14 @@ void CanvasContextMenu::PanBack() {
 void CanvasContextMenu::DrawSelection() {
   const QueryEnv env = GetQueryEnv(User());
   const config::BuildingTemplate& building = entity_->Building()->Template();
+  const bool hasLevel = !entity_->Building()->BeingBuilt();
   const config::BuildingInfoTemplate* info = FindInfoTemplate(env, GetBuildingType(building));
   const ObjectTemplate* panel =
       info ? Service<ResourceLoader>().Load<ObjectTemplate>(info->infoPrefab()) : nullptr;
   if (entity_->Building()->IsRemovableObstacle()) return ShowAsOverlay(panel);
 
   itemNameLabel_->SetText(GetName(env, &building));
-  itemLevelLabel_->SetText(GetLevelString(env, building.level));
+  itemLevelLabel_->SetText(hasLevel ? GetLevelString(env, building.level) : "");
   ShowInMenu(panel);
 }
 
