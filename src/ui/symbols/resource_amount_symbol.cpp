@@ -147,6 +147,8 @@ void ResourceAmountSymbol::SetCores(const config::PowerCoreReward& reward) {
   if (!core) return ShowNamed(nullptr, "");
   ShowNamed(core->icon(), AddXQuantityToString(Lang::Tran(core->name), reward.quantity,
                                                /*reverseIt=*/false, /*evenForOneItem=*/false));
+  constexpr float kWithoutFrame = 1.8f;  // its picture leaves room for one
+  if (icon_) icon_->Object().SetLocalScale({kWithoutFrame, kWithoutFrame, 1});
 }
 
 void ResourceAmountSymbol::ShowNamed(const config::MavelAsset* icon, std::string name) {
@@ -285,6 +287,7 @@ bool ResourceAmountSymbol::IsBlank() const {
 }
 
 void ResourceAmountSymbol::ShowType() {
+  if (icon_) icon_->Object().SetLocalScale({1, 1, 1});
   if (IsBlank()) {
     SceneObjectUtils::SetActiveIfExists(icon_, false);
   } else if (Session::Find()) {

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <memory>
+#include <vector>
 
 #include "engine/widgets/bounds.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "records/record.h"
 #include "session/session.h"
+#include "sim/home/edit_mode.h"
 #include "sim/home/home_base.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
@@ -43,17 +45,47 @@ Vector2 GroundUnder(const TileEntity& entity) {
   return {entity.CenterPosition().x, entity.CenterPosition().y};
 }
 
-// To the top of what floats over that building.
-void RaiseOverSigns(Vector3& position, const TileEntity& building) {
-  SceneObject& signs = WorldView::Current()->OverlayUi();
-  const Matrix4 toWorld = SpaceBetween(signs, nullptr);
-  for (const WorldTrackingUI* sign : signs.GetAllInChildren<WorldTrackingUI>()) {
-    if (sign->TrackingEntity() != &building) continue;
-    const Rect bounds = WidgetBounds(sign->Object(), signs);
-    if (bounds.IsEmpty()) continue;
-    position.y = std::max(position.y, toWorld.TransformPoint(ToVector3(bounds.Max())).y);
+// What floats over the buildings, while an arrow points to one of them. The others' signs would
+// cover that one and take the tap on it, so they are put aside for so long.
+class SignsRoundArrow {
+ public:
+  SignsRoundArrow() = default;
+  SignsRoundArrow(const SignsRoundArrow&) = delete;
+  SignsRoundArrow& operator=(const SignsRoundArrow&) = delete;
+  ~SignsRoundArrow() {
+    for (WorldTrackingUI* sign : aside_) {
+      const TileEntity* building = sign ? sign->TrackingEntity() : nullptr;
+      const auto* editMode = building ? building->World().FindComponent<EditMode>() : nullptr;
+      if (building && !(editMode && editMode->Active())) sign->SetActive(true);
+    }
   }
-}
+
+  // The arrow goes to the top of what floats over its own building.
+  void MakeRoom(Vector3& arrow, const TileEntity& building) {
+    SceneObject& signs = WorldView::Current()->OverlayUi();
+    const Matrix4 toWorld = SpaceBetween(signs, nullptr);
+    const Vector3 place = signs.WorldToLocal().TransformPoint(
+        TileViewUtils::UIPositionFromWorldView(building.ViewPosition(), signs));
+    for (WorldTrackingUI* sign : signs.GetAllInChildren<WorldTrackingUI>()) {
+      const Rect bounds = WidgetBounds(sign->Object(), signs);
+      if (bounds.IsEmpty()) continue;
+      if (sign->TrackingEntity() == &building) {
+        arrow.y = std::max(arrow.y, toWorld.TransformPoint(ToVector3(bounds.Max())).y);
+      } else if (sign->TrackingEntity() && Covers(bounds, ToVector2(place))) {
+        sign->SetActive(false);
+        aside_.emplace_back(sign);
+      }
+    }
+  }
+
+ private:
+  static bool Covers(const Rect& sign, Vector2 building) {
+    constexpr Vector2 kHalfBuilding{32, 32};  // [units]
+    return Rect::Between(sign.Min() - kHalfBuilding, sign.Max() + kHalfBuilding).Contains(building);
+  }
+
+  std::vector<Handle<WorldTrackingUI>> aside_;
+};
 
 // Whether its next level could be begun now, with a builder and the price.
 bool CanRise(const TileEntity& entity) {
@@ -106,10 +138,12 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(Vector3 position) {
 
 ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity) {
   struct Followed {
-    TileEntity* entity;
+    TileEntity* entity = nullptr;
     Subscription onWorldEnding;
+    SignsRoundArrow signs;
   };
-  const auto followed = std::make_shared<Followed>(Followed{&entity});
+  const auto followed = std::make_shared<Followed>();
+  followed->entity = &entity;
   followed->onWorldEnding =
       entity.World().ending.Subscribe([&of = *followed] { of.entity = nullptr; });
 
@@ -119,7 +153,7 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity) {
     const TileEntity* target = followed->entity;
     if (!target || &target->World() != PrimaryWorld()) return std::optional<Vector3>();
     std::optional<Vector3> position = OverWorld(target->ViewPosition() + roof, arrow);
-    if (position) RaiseOverSigns(*position, *target);
+    if (position) followed->signs.MakeRoom(*position, *target);
     return position;
   });
 }

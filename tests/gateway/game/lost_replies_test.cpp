@@ -25,7 +25,7 @@ class LostReplies : public testing::Test {
       const bool isQuestion = client.server.headers.back().service == "gameservice" &&
                               queue.Count() > 0 && queue.Commands().front()->IsRPC();
       const ReqRepType type = isQuestion ? queue.Commands().front()->Req().type : ReqRepType::Poll;
-      if (!isQuestion || !asked.insert(type).second) return serve(response);
+      if (!isQuestion || isComparing || !asked.insert(type).second) return serve(response);
       before = {client.account, client.society};
       serve(response);
       unheard = {client.account, client.society};
@@ -69,6 +69,9 @@ class LostReplies : public testing::Test {
 
   void ExpectNothingBetween() {
     const std::string_view question = Name(*std::exchange(lastAsked, std::nullopt));
+    isComparing = true;  // whoever logs in may ask something, too
+    client.RunFrames();  // what he sends a frame later belongs to this session, too
+    client.Flush();
     const ServerState after = {client.account, client.society};
     const Standing now = LogIn(unheard);
     const std::string done = Differences(LogIn(before), now);
@@ -77,11 +80,13 @@ class LostReplies : public testing::Test {
                                                  << done << "Not done:\n"
                                                  << missing;
     EXPECT_EQ(CountStrikesWithoutBattle(unheard), CountStrikesWithoutBattle(before)) << question;
+    isComparing = false;
   }
 
   ServedClient client{ContestsTest::WithDialogs()};
   std::set<ReqRepType> asked = {ReqRepType::Poll, ReqRepType::Sync, ReqRepType::PreSync};
   std::optional<ReqRepType> lastAsked;
+  bool isComparing = false;
   ServerState before, unheard;
 };
 

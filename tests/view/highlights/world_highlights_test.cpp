@@ -8,6 +8,8 @@
 #include "session/session.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
+#include "ui/highlights/action_highlight_overlay.h"
+#include "view/anchors/world_tracking_ui.h"
 #include "view/support/world_scene.h"
 
 namespace vorn {
@@ -59,6 +61,34 @@ TEST(WorldHighlights, LeadsToWhereThePlayerFindsWhatHeIsSentFor) {
   addMine(8, 2min);
   const TileEntity* fullest = addMine(10, 9min);
   EXPECT_EQ(found("tag: 'mine'"), fullest);
+}
+
+TEST(WorldHighlights, AnArrowPutsAsideTheSignsThatCoverItsBuilding) {
+  WorldScene scene;
+  scene.ShowHome();
+  const auto addSign = [&scene](TileEntity& building, Vector3 away) {
+    SceneObject& sign = scene.View().AddOverlayUiPrefab(
+        scene.WriteTemplate("<widget width='90' height='40'><WorldTrackingUI/></widget>"));
+    auto* tracking = sign.Get<WorldTrackingUI>();
+    tracking->worldOffset = away;
+    tracking->Track(building);
+    return &sign;
+  };
+  TileEntity& castle = *scene.FindEntity("castle");
+  TileEntity& mine = *scene.FindEntity("gold-mine");
+  scene.LookAt(ToVector2(castle.CenterPosition()), 25);
+  scene.RunFrames();
+  const SceneObject* own = addSign(castle, {});
+  const SceneObject* covering = addSign(mine, castle.ViewPosition() - mine.ViewPosition());
+  const SceneObject* elsewhere = addSign(mine, {});
+
+  ActionHighlightOverlay* arrow = WorldHighlights::CreateForWorld(castle);
+  scene.RunFrames(2);
+  EXPECT_TRUE(own->IsActive() && elsewhere->IsActive());
+  EXPECT_FALSE(covering->IsActive());
+  arrow->Hide();
+  scene.RunFrames(2);
+  EXPECT_TRUE(covering->IsActive());
 }
 
 }  // namespace

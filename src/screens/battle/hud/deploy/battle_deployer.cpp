@@ -119,7 +119,7 @@ void BattleDeployer::UpdateTips() {
   if (!deployTip_) return;
   const PromptsManager* prompts = PromptsManager::Find();
   const bool wouldDeploy = View() && !View()->IsShuttleEntering();
-  deployTip_->SetActive(wouldDeploy && !combiner_->IsOn() && !director_->HasDeployedTroops() &&
+  deployTip_->SetActive(wouldDeploy && !IsLeftToCombiner() && !director_->HasDeployedTroops() &&
                         !(prompts && prompts->HasOpenPrompt()) &&
                         !UserIsDefending(World()->Setup()));
 }
@@ -194,9 +194,13 @@ bool BattleDeployer::HoldsSpecial() const {
   return isHeld(boost_->Button()) || isHeld(combiner_->Button());
 }
 
+bool BattleDeployer::IsLeftToCombiner() const {
+  return World()->AttackerState()->CombinerActive();
+}
+
 void BattleDeployer::ShowReach() {
   const BattleDeployButton* chosen = nullptr;
-  if (!techniques_->Selected() && !combiner_->IsOn() && View() && !View()->IsShuttleEntering()) {
+  if (!techniques_->Selected() && !IsLeftToCombiner() && View() && !View()->IsShuttleEntering()) {
     for (const BattleDeployButton* button : LandingButtons()) {
       if (!chosen && button->Selected() && !button->HaveSpent()) chosen = button;
     }
@@ -236,7 +240,7 @@ void BattleDeployer::HandleTap() {
 
 TryDeployResult BattleDeployer::DeploySelected() {
   const bool couldChoose =
-      !combiner_->IsOn() && std::ranges::any_of(deployTroopButtons_, [this](auto& each) {
+      !IsLeftToCombiner() && std::ranges::any_of(deployTroopButtons_, [this](auto& each) {
         return CanSelectButton(*each);
       });
   TryDeployResult result =
