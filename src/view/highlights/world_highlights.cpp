@@ -46,7 +46,8 @@ Vector2 GroundUnder(const TileEntity& entity) {
 }
 
 // What floats over the buildings, while an arrow points to one of them. The others' signs would
-// cover that one and take the tap on it, so they are put aside for so long.
+// cover that one and take the tap on it, so they are put aside for so long. A panel that the player
+// has opened there stays.
 class SignsRoundArrow {
  public:
   SignsRoundArrow() = default;
@@ -71,7 +72,7 @@ class SignsRoundArrow {
       if (bounds.IsEmpty()) continue;
       if (sign->TrackingEntity() == &building) {
         arrow.y = std::max(arrow.y, toWorld.TransformPoint(ToVector3(bounds.Max())).y);
-      } else if (sign->TrackingEntity() && Covers(bounds, ToVector2(place))) {
+      } else if (dynamic_cast<WorldCanvasOverlayUI*>(sign) && Covers(bounds, ToVector2(place))) {
         sign->SetActive(false);
         aside_.emplace_back(sign);
       }

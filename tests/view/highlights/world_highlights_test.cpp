@@ -66,9 +66,10 @@ TEST(WorldHighlights, LeadsToWhereThePlayerFindsWhatHeIsSentFor) {
 TEST(WorldHighlights, AnArrowPutsAsideTheSignsThatCoverItsBuilding) {
   WorldScene scene;
   scene.ShowHome();
-  const auto addSign = [&scene](TileEntity& building, Vector3 away) {
+  const auto addSign = [&scene](TileEntity& building, Vector3 away,
+                                const std::string& kind = "WorldCanvasOverlayUI") {
     SceneObject& sign = scene.View().AddOverlayUiPrefab(
-        scene.WriteTemplate("<widget width='90' height='40'><WorldTrackingUI/></widget>"));
+        scene.WriteTemplate("<widget width='90' height='40'><" + kind + "/></widget>"));
     auto* tracking = sign.Get<WorldTrackingUI>();
     tracking->worldOffset = away;
     tracking->Track(building);
@@ -79,12 +80,14 @@ TEST(WorldHighlights, AnArrowPutsAsideTheSignsThatCoverItsBuilding) {
   scene.LookAt(ToVector2(castle.CenterPosition()), 25);
   scene.RunFrames();
   const SceneObject* own = addSign(castle, {});
-  const SceneObject* covering = addSign(mine, castle.ViewPosition() - mine.ViewPosition());
+  const Vector3 overCastle = castle.ViewPosition() - mine.ViewPosition();
+  const SceneObject* covering = addSign(mine, overCastle);
+  const SceneObject* openedPanel = addSign(mine, overCastle, "WorldTrackingUI");
   const SceneObject* elsewhere = addSign(mine, {});
 
   ActionHighlightOverlay* arrow = WorldHighlights::CreateForWorld(castle);
   scene.RunFrames(2);
-  EXPECT_TRUE(own->IsActive() && elsewhere->IsActive());
+  EXPECT_TRUE(own->IsActive() && elsewhere->IsActive() && openedPanel->IsActive());
   EXPECT_FALSE(covering->IsActive());
   arrow->Hide();
   scene.RunFrames(2);
