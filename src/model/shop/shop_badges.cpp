@@ -51,6 +51,15 @@ int32_t GetRoosterCountForChestShopCategory(UserProfile& user) {
   return GetRoosterCountForShopCategory(user, GetChestShopCategory(user.Context()));
 }
 
+int32_t GetFreeCrystalCount(UserProfile& user) {
+  const config::ShopCategory* category = GetChestShopCategory(user.Context());
+  if (!category || !Requirements::Eval(category->requirement(), {user})) return 0;
+  const auto isFree = [&user](const config::ShopCategoryItem* item) {
+    return IsScheduled(*item) && IsChestWorthALook(user, *item);
+  };
+  return static_cast<int32_t>(std::ranges::count_if(GetItems(*category), isFree));
+}
+
 int32_t GetShopRoosterCount(UserProfile& user) {
   int32_t count = 0;
   bool chestsCounted = false;

@@ -78,9 +78,11 @@ TEST_F(ShopTest, PutsABadgeOnFreeCrystalsThatAreReadyAndOnAffordableOnes) {
   EXPECT_TRUE(ShopConfigUtils::GetTimesWhenFreeCrystalsBecomeAvailable(user).empty());
   user.resources.Set(config::ResourceType::Gold, 100);
   EXPECT_EQ(ShopConfigUtils::GetRoosterCountForChestShopCategory(user), 2);
+  EXPECT_EQ(ShopConfigUtils::GetFreeCrystalCount(user), 1) << "the affordable one has its price";
 
   user.ScheduledItems().PurchaseItem("daily", DateTimeToUnixMs(now - 5h));
   EXPECT_EQ(ShopConfigUtils::GetRoosterCountForChestShopCategory(user), 1);
+  EXPECT_EQ(ShopConfigUtils::GetFreeCrystalCount(user), 0);
   EXPECT_EQ(ShopConfigUtils::GetTimesWhenFreeCrystalsBecomeAvailable(user).at(0).availableAt,
             now + 19h);
 }

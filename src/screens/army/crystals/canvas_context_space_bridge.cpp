@@ -74,7 +74,7 @@ class CanvasContextSpaceBridge : public CanvasContextUpgrade {
     openButton_->SetKey(stored < 1 ? "buttonSpaceBridge-Store" : "buttonSpaceBridge-OpenCrystals");
     openButton_->Object().SetActive(stored > 0 || isShopOpen);
 
-    const int32_t free = ShopConfigUtils::GetRoosterCountForChestShopCategory(User());
+    const int32_t free = ShopConfigUtils::GetFreeCrystalCount(User());
     const bool canClaim = free > 0 && isShopOpen;
     freeCrystals_->SetActive(canClaim);
     freeTitle_->SetText(AmountText(free));

@@ -74,7 +74,10 @@ bool Troop3DContainer::Setup(std::shared_ptr<const IEntity3DView> entity, const 
     return false;
   }
   StopRoutines();
-  if (loadedTroop_) loadedTroop_->Destroy();
+  if (loadedTroop_) {
+    loadedTroop_->SetActive(false);  // or both would be drawn once
+    loadedTroop_->Destroy();
+  }
   loadedTroop_ = nullptr;
   view_ = nullptr;
   targetForm_.reset();

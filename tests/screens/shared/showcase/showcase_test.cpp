@@ -52,6 +52,7 @@ TEST_F(Showcase, OnlyTheLastTroopThatWasAskedForAppears) {
   ASSERT_TRUE(beacon);
 
   EXPECT_TRUE(place.SetupTroop(Troop("lum-beacon-1"), {.locked = true}));
+  EXPECT_FALSE(beacon->Object().IsActive()) << "not even for one more frame";
   RunFrames(20);
   EXPECT_FALSE(beacon);
   EXPECT_TRUE(ViewIn(place));

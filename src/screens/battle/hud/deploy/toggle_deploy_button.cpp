@@ -5,18 +5,12 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
-#include "engine/widgets/ui_utils.h"
 #include "screens/shared/portraits/load_portrait.h"
 #include "session/session.h"
 #include "sim/world/tile_world.h"
 #include "ui/labels/populate_util.h"
 
 namespace vorn {
-namespace {
-
-constexpr float kScreenPadding = 24;  // [units], as for all of the HUD
-
-}  // namespace
 
 void ToggleDeployButton::Declare(Settings& settings) {
   BattleDeployButton::Declare(settings);
@@ -43,7 +37,6 @@ void ToggleDeployButton::SetSelection(bool selected) {
 
 void ToggleDeployButton::ShowTooltip() {
   SceneObjectUtils::SetActiveIfExists(tooltipHolder_, selected_);
-  if (tooltipHolder_ && selected_) UIUtils::ClampWithinScreen(*tooltipHolder_, kScreenPadding);
 }
 
 WorldAttackerState* ToggleDeployButton::AttackerState() {

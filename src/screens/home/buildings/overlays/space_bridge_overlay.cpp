@@ -26,7 +26,7 @@ std::string GetOverlayText() {
   if (stored > 1) {
     return text(stored, "space-bridge-overlay-chests", "[amount] x CRYSTALS AVAILABLE");
   }
-  const int32_t free = ShopConfigUtils::GetRoosterCountForChestShopCategory(User());
+  const int32_t free = ShopConfigUtils::GetFreeCrystalCount(User());
   if (free == 1) return text(free, "space-bridge-overlay-shop-crystal", "CLAIM CRYSTAL");
   if (free > 1) return text(free, "space-bridge-overlay-shop-crystals", "[amount] CLAIM CRYSTALS");
   return {};
