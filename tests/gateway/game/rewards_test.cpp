@@ -95,8 +95,8 @@ TEST(Chests, OneWithAFixedSetGivesEachCoreOnce) {
   }
   std::set<std::string> kinds;
   for (const auto& core : client.User().PowerCores().Cores()) kinds.insert(core->Template()->id);
-  EXPECT_EQ(kinds.size(), 7u);
-  EXPECT_EQ(client.User().PowerCores().Cores().size(), 7u);
+  EXPECT_EQ(kinds.size(), 8u);
+  EXPECT_EQ(client.User().PowerCores().Cores().size(), 8u);
 }
 
 TEST(Rewards, ATroopThatHeHasBringsSparksInstead) {

@@ -109,7 +109,8 @@ TEST(ProgressRequirements, SellCrystalsAsLongAsTheyHoldSomethingNew) {
   own({"hailstorm", "hailstorm"});
   EXPECT_TRUE(predicate->Evaluate(context));
 
-  own({"hailstorm", "second-chance", "rehearsal", "red-thirst", "mentor", "spyglass"});
+  own({"hailstorm", "second-chance", "rehearsal", "red-thirst", "mentor", "spyglass",
+       "hearthstone"});
   EXPECT_TRUE(predicate->Evaluate(context));
   config::ChestReward crystal;
   crystal.chestId_id = "core-crystal";
@@ -122,7 +123,8 @@ TEST(ProgressRequirements, SellCrystalsAsLongAsTheyHoldSomethingNew) {
             "You have 1 core-crystal in your inventory. Unable to purchase more.");
 
   army.user.Inventory().Consume(crystal);
-  own({"hailstorm", "second-chance", "rehearsal", "red-thirst", "mentor", "spyglass", "lamp-oil"});
+  own({"hailstorm", "second-chance", "rehearsal", "red-thirst", "mentor", "spyglass", "lamp-oil",
+       "hearthstone"});
   EXPECT_FALSE(predicate->Evaluate(context));
   predicate->Act(context, outcome.Done());
   EXPECT_EQ(ui.dialogs.back().desc, "core-crystal-empty");

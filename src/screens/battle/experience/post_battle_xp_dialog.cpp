@@ -25,6 +25,7 @@
 #include "session/session.h"
 #include "sim/world/tile_world.h"
 #include "ui/curtain/transition.h"
+#include "ui/labels/populate_util.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
@@ -82,12 +83,6 @@ void PostBattleXPDialog::Setup(const std::vector<TroopGain>& gains) {
   }
   Service<Sound>().SwitchMusic(Music::TroopSelect);
 
-  const int32_t shown = gains_.empty() ? 0 : gains_.front().earned.xpEarned;
-  SceneObjectUtils::SetActiveIfExists(earned_, shown > 0);
-  if (xpRecieved_) {
-    xpRecieved_->SetText(
-        Lang::Tran("xp-recieved", {{"xp", AddCommasToNumber(shown)}}, "+[xp] Experience Received"));
-  }
   isReady_ = true;
   Start(ShowAll());
 }
@@ -117,6 +112,10 @@ FrameRoutine PostBattleXPDialog::ShowAll() {
 }
 
 void PostBattleXPDialog::ShowTroop(const TroopGain& gain) {
+  const int32_t earned = gain.earned.xpEarned;
+  SceneObjectUtils::SetActiveIfExists(earned_, earned > 0);
+  PopulateUtil::Populate(xpRecieved_, Lang::Tran("xp-recieved", {{"xp", AddCommasToNumber(earned)}},
+                                                 "+[xp] Experience Received"));
   const config::TroopTemplate* troop = Data().GetTroopById(gain.earned.troopId);
   if (trackedTroopContainer_) {
     trackedTroopContainer_->numIdleAnims = 1;

@@ -1,5 +1,6 @@
 // What a battle has taught the player's troops.
 #include <algorithm>
+#include <string>
 #include <vector>
 
 #include "config/entities/levels.h"
@@ -9,7 +10,6 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
-#include "model/army/squads/troop_shuttle.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
 #include "records/config/entity.h"
@@ -19,7 +19,6 @@
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/results/battle_result.h"
 #include "sim/battle/setups/world_setup.h"
-#include "sim/battle/world_attacker_state.h"
 #include "sim/world/tile_world.h"
 #include "ui/counters/countdown.h"
 #include "ui/labels/populate_util.h"
@@ -34,8 +33,7 @@ std::vector<model::TroopExperienceEarnedTO> GetExperienceEarned(TileWorld& world
   const model::BattleResultTO result = world.Setup().PopulateToBattleResult(world);
   if (!result.troopsExperienceEarned.empty()) return result.troopsExperienceEarned;
   std::vector<model::TroopExperienceEarnedTO> earned;
-  const TroopShuttle* squad = world.AttackerState() ? world.AttackerState()->Shuttle() : nullptr;
-  if (squad && squad->ForcedTroops()) return earned;
+  if (!world.Setup().CanGiveXP()) return earned;
   for (const std::string_view id : GetDeployedTroopIds(result)) {
     earned.emplace_back().troopId = id;
   }
@@ -46,6 +44,15 @@ std::vector<model::TroopExperienceEarnedTO> GetExperienceEarned(TileWorld& world
 bool CanLearn(const model::TroopExperienceEarnedTO& earned) {
   const config::TroopTemplate* next = GetNextLevel(Data(), Data().GetTroopById(earned.troopId));
   return next && !next->troopStage;
+}
+
+// A power core may have taught some more than the others.
+std::string DescribeGain(const std::vector<model::TroopExperienceEarnedTO>& earned) {
+  const auto [least, most] =
+      std::ranges::minmax(earned, {}, &model::TroopExperienceEarnedTO::xpEarned);
+  if (most.xpEarned == 0) return {};
+  return Lang::Tran(least.xpEarned == most.xpEarned ? "result-xp-gain" : "result-xp-gain-most",
+                    {{"xp", AddCommasToNumber(most.xpEarned)}}, "Gained [xp] XP");
 }
 
 }  // namespace
@@ -67,11 +74,7 @@ class BattleResultInfoTroopXP : public BattleResultInfo {
     Object().SetActive(!earned.empty());
     if (earned.empty()) return;
     const bool canLearn = std::ranges::any_of(earned, CanLearn);
-    const int32_t xp = canLearn ? earned.front().xpEarned : 0;
-    PopulateUtil::Activate(
-        xpLabel_,
-        xp == 0 ? std::string()
-                : Lang::Tran("result-xp-gain", {{"xp", AddCommasToNumber(xp)}}, "Gained [xp] XP"));
+    PopulateUtil::Activate(xpLabel_, canLearn ? DescribeGain(earned) : std::string());
     troopExperienceGrid_->Populate(
         earned, [this](TroopXpGain& cell, const model::TroopExperienceEarnedTO& troop) {
           cell.Setup(troop);

@@ -12,6 +12,7 @@
 #include "model/events/points_event_config.h"
 #include "model/profile/player_env.h"
 #include "model/progress/battle_zone_utils.h"
+#include "model/requirements/requirements.h"
 #include "records/config/combat.h"
 #include "records/config/meta.h"
 #include "screens/battle/hud/battle_report.h"
@@ -40,11 +41,14 @@ float PowerOf(const WorldSetup& setup) {
 // Where he may try next; after an event's battle, that event's own.
 std::vector<const config::BattleZoneTemplate*> GetPlacesLike(
     const config::BattleZoneTemplate* fought) {
-  if (fought && GetEventZone(User().Context().Data(), *fought)) {
-    const auto* event = Online().Context().PointsEvents().GetCurrentRunningPointsEvent();
-    if (event) return GetBattleZones(User(), *event);
-  }
-  return GetBattleZones(User());
+  const bool wasEvents = fought && GetEventZone(User().Context().Data(), *fought);
+  const auto* event =
+      wasEvents ? Online().Context().PointsEvents().GetCurrentRunningPointsEvent() : nullptr;
+  auto zones = event ? GetBattleZones(User(), *event) : GetBattleZones(User());
+  std::erase_if(zones, [](const config::BattleZoneTemplate* zone) {
+    return !Requirements::Eval(zone->requirements(), {User()});
+  });
+  return zones;
 }
 
 std::string AdviseAnotherPlace(const WorldSetup& setup, float needed, int32_t power) {
@@ -65,10 +69,11 @@ const config::EntityTemplate* FindWorstEnemy(const TileWorld& battle) {
 }
 
 std::string GetDefeatAdvice(const BattleDirector& director) {
-  if (!director.HasDeployedTroops()) return Lang::Tran("defeat-advice-land");
   const TileWorld& battle = director.World();
   const WorldAttackerState* attacker = battle.AttackerState();
-  if (attacker && attacker->Combiner() && !attacker->HasSpentCombiner()) {
+  const bool giantHasLanded = attacker && attacker->HasSpentCombiner();
+  if (!director.HasDeployedTroops() && !giantHasLanded) return Lang::Tran("defeat-advice-land");
+  if (attacker && attacker->Combiner() && !giantHasLanded) {
     return Lang::Tran("defeat-advice-giant",
                       {{"giant", GetName(GetQueryEnv(User()), attacker->Combiner())}});
   }

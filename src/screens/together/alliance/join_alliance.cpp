@@ -2,6 +2,7 @@
 
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "config/game_data.h"
 #include "engine/widgets/controls/text_input.h"
@@ -71,6 +72,21 @@ void Confirm(Alliance& alliance, std::string question) {
                                  {Lang::Tran("joinalliance-confirm-no", "No")}}});
 }
 
+// He leaves first, and may then be refused.
+std::string ExchangeQuestion(const Alliance& current, const Alliance& alliance) {
+  const std::vector<Replacement> names{{"currentAlliance", current.Name()},
+                                       {"alliance", alliance.Name()}};
+  const bool isSure = alliance.info.type == AllianceType::Open &&
+                      alliance.GetMemberCount() < alliance.Members().GetMaxMemberCount();
+  std::string question = isSure
+                             ? Lang::Tran("joinalliance-existing-confirm", names,
+                                          "Do you really want to leave [currentAlliance] to join "
+                                          "[alliance]?")
+                             : Lang::Tran("joinalliance-existing-apply", names);
+  if (current.GetMemberCount() > 1) return question;
+  return question + " " + Lang::Tran("joinalliance-existing-last", names);
+}
+
 }  // namespace
 
 void AskToJoinAlliance(Alliance& alliance) {
@@ -82,10 +98,7 @@ void AskToJoinAlliance(Alliance& alliance) {
         {{"myFaction", Lang::Tran(own->name)}, {"otherFaction", Lang::Tran(other->name)}},
         "You can not join a [otherFaction] alliance. You must join a [myFaction] alliance."));
   } else if (const Alliance* current = User().GetAlliance()) {
-    Confirm(alliance,
-            Lang::Tran("joinalliance-existing-confirm",
-                       {{"currentAlliance", current->Name()}, {"alliance", alliance.Name()}},
-                       "Do you really want to leave [currentAlliance] to join [alliance]?"));
+    Confirm(alliance, ExchangeQuestion(*current, alliance));
   } else if (alliance.info.type != AllianceType::Open) {
     JoinAlliance(alliance);
   } else {

@@ -17,6 +17,7 @@
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/tile_world.h"
 #include "ui/buttons/button_symbol.h"
+#include "view/cameras/iso_camera.h"
 #include "view/grids/world_deployability_asset.h"
 #include "view/support/world_scene.h"
 #include "view/world/tile_view_utils.h"
@@ -231,6 +232,30 @@ TEST_F(BattleHudTest, ATapWithABoostInHandChoosesNoTechnique) {
   scene.Tap("deployBoostButton");  // which puts it away
   TapAt(outsideTheZone);
   EXPECT_TRUE(Technique().Selected());
+}
+
+// The ground that is seen there lies far behind it, where others stand.
+TEST_F(BattleHudTest, ATapOnTheMarkOverATargetIsForThat) {
+  world.Setup().combiner = Data().GetCombinerLevelTemplateById("vor-umbra-2-1");
+  ShowHud();
+  world.InputProvider()->AddCombinerDeploy(44, 4, *world.Setup().combiner);
+  scene.RunSeconds(8);
+  world.SetPaused(true);
+  const Vector3 castle = scene.FindEntity("castle")->CenterPosition();
+  scene.FindEntity("vor-umbra")->Position().SetCenterPosition(castle + Vector3{2, -2, 0});
+  auto* technique = scene.Object("combinerHud").GetInChildren<DeployTechniqueButton>();
+  ASSERT_TRUE(technique);
+  IsoCamera& camera = *WorldScene::View().camera;
+  for (const float zoom : {0.0f, 1.0f}) {
+    camera.JumpTo({castle.x, castle.y}, camera.HeightAtZoom(zoom));
+    for (const float height : {2.5f, 4.0f}) {
+      scene.RunFrames(2);
+      scene.Tap(technique->Object().name);
+      ASSERT_TRUE(technique->Selected());
+      TapAt({castle.x, castle.y, height});
+      EXPECT_FALSE(technique->Selected()) << "refused at " << height << " from " << zoom;
+    }
+  }
 }
 
 TEST_F(BattleHudTest, TheLandingZoneIsShownAgainForWhateverIsChosen) {

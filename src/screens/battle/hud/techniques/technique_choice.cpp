@@ -35,13 +35,10 @@ using SceneObjectUtils::SetActiveIfExists;
 
 namespace {
 
-float DistanceOnGround(const TileEntity& entity, Vector3 ground) {
-  const Vector3& center = entity.CenterPosition();
-  return Distance(Vector2{center.x, center.y}, {ground.x, ground.y});
-}
-
 bool StandsAt(const TileEntity& entity, Vector3 ground) {
-  return DistanceOnGround(entity, ground) < entity.Position().PhysicalRadius();
+  const Vector3& center = entity.CenterPosition();
+  return Distance(Vector2{center.x, center.y}, {ground.x, ground.y}) <
+         entity.Position().PhysicalRadius();
 }
 
 }  // namespace
@@ -197,23 +194,21 @@ bool TechniqueChoice::SelectTroopAt(Vector3 ground) {
   return nearest != nullptr;
 }
 
-// A tap on the upper part of a target, or on the mark over it, hits the ground far behind it. So
-// from there it is followed back towards the camera, through the mark and the roof, but not through
-// the air beside the mark: what is seen there stands behind the target.
+// A tap on the upper part of a target hits the ground far behind it. So from there it is followed
+// back towards the camera, through the roof.
 const TileEntity* TechniqueChoice::TargetInSight() const {
-  constexpr float kPastRoof = 2.5f, kPastMark = 5.5f, kStep = 0.5f;  // [tiles] towards the camera
-  constexpr float kMarkRadius = 0.8f;                                // [tiles]
+  constexpr float kPastRoof = 2.5f, kStep = 0.5f;  // [tiles] towards the camera
   const TileEntity* unit = techniqueTapController_->GetSelectedUnit();
   if (!unit) return nullptr;
+  const Vector2 pixel = Service<Input>().PointerPosition();
+  if (const TileEntity* marked = techniqueTapController_->FindTargetByMark(pixel)) return marked;
+
   const std::vector<TileEntity*> targets =
       GetValidTargetsForTroop(*unit, *techniqueTapController_->GetSelectedTechniqueTemplate());
-  for (float nearer = 0; nearer <= kPastMark; nearer += kStep) {
-    const Vector3 point =
-        View()->GetGroundPointFromScreen(Service<Input>().PointerPosition(), nearer);
-    const auto hit = std::ranges::find_if(targets, [&](const TileEntity* target) {
-      return nearer > kPastRoof ? DistanceOnGround(*target, point) < kMarkRadius
-                                : StandsAt(*target, point);
-    });
+  for (float nearer = 0; nearer <= kPastRoof; nearer += kStep) {
+    const Vector3 point = View()->GetGroundPointFromScreen(pixel, nearer);
+    const auto hit = std::ranges::find_if(
+        targets, [&](const TileEntity* target) { return StandsAt(*target, point); });
     if (hit != targets.end()) return *hit;
   }
   return nullptr;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/drawing/cameras/camera.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "records/config/combat.h"
@@ -113,6 +114,30 @@ void TechniqueTapController::MarkTargets() {
     mark.SetActive(index < targets.size());
     if (index < targets.size()) mark.SetPosition(targets[index]->ProjectedViewPosition());
   }
+}
+
+const TileEntity* TechniqueTapController::FindTargetByMark(Vector2 pixel) const {
+  constexpr float kRoof = 2.5f, kTop = 4, kRadius = 0.6f;  // [tiles] of the arrowhead
+  const Camera* camera = WorldView::Current() ? WorldView::Current()->EngineCamera() : nullptr;
+  if (!unit_ || !camera || !buildingOverlay_) return nullptr;
+  const auto onScreen = [camera](Vector3 point) {
+    const Vector3 seen = camera->WorldToScreen(point);
+    return Vector2{seen.x, seen.y};
+  };
+  const TileEntity* nearest = nullptr;
+  float nearestShare = 1;  // of the radius
+  for (const TileEntity* target : GetValidTargetsForTroop(*unit_, *technique_)) {
+    const Vector3 foot = target->ProjectedViewPosition();
+    const Vector2 roof = onScreen(foot + kViewUp * kRoof), top = onScreen(foot + kViewUp * kTop);
+    const float radius = Distance(onScreen(foot), onScreen(foot + Vector3{kRadius, 0, 0}));
+    const Vector2 closest{roof.x,
+                          std::clamp(pixel.y, std::min(roof.y, top.y), std::max(roof.y, top.y))};
+    const float share = Distance(closest, pixel) / radius;
+    if (share >= nearestShare) continue;
+    nearestShare = share;
+    nearest = target;
+  }
+  return nearest;
 }
 
 void TechniqueTapController::RemoveOverlaysFromSelected() {

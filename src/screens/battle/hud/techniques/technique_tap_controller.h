@@ -25,6 +25,9 @@ class TechniqueTapController : public Component {
   void SetTechniqueDeployableState(TechniqueDeployabilityState state);  // tints the range
   bool IsValidTargetAt(Vector2 groundPoint) const;  // whether a tap there confirms the technique
 
+  // The target whose arrowhead is seen at that pixel; null for none.
+  const TileEntity* FindTargetByMark(Vector2 pixel) const;
+
   void Declare(Settings& settings) override;
 
  private:

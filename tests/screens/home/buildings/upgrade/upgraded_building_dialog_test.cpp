@@ -25,7 +25,7 @@ TEST(UpgradedBuildingDialog, CountsFromTheOldFigureToTheNew) {
   } cases[] = {
       {"gold-mine-2", "GOLD MINE UPGRADED!", "1,800", "2,880"},
       {"smelter-1", "SMELTER BUILT!", "0", "7.50"},
-      {"workshop-3", "WORKSHOP UPGRADED!", "5", "7"},
+      {"workshop-3", "WORKSHOP UPGRADED!", "6", "7"},
       {"vault-2", "VAULT UPGRADED!", "5,000", "15,000"},  // of a resource without a limit
   };
   float x = 0;
