@@ -4,12 +4,10 @@
 #include <memory>
 #include <vector>
 
-#include "engine/widgets/bounds.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "records/record.h"
 #include "session/session.h"
-#include "sim/home/edit_mode.h"
 #include "sim/home/home_base.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
@@ -20,8 +18,8 @@
 #include "ui/dialogs/root_ui.h"
 #include "ui/highlights/action_highlight_overlay.h"
 #include "ui/highlights/highlights_manager.h"
-#include "view/anchors/world_tracking_ui.h"
 #include "view/cameras/iso_camera.h"
+#include "view/highlights/signs_aside.h"
 #include "view/highlights/world_player_ui.h"
 #include "view/world/tile_view_utils.h"
 #include "view/world/world_view.h"
@@ -44,49 +42,6 @@ IsoCamera* ShownCamera() {
 Vector2 GroundUnder(const TileEntity& entity) {
   return {entity.CenterPosition().x, entity.CenterPosition().y};
 }
-
-// What floats over the buildings, while an arrow points to one of them. The others' signs would
-// cover that one and take the tap on it, so they are put aside for so long. A panel that the player
-// has opened there stays.
-class SignsRoundArrow {
- public:
-  SignsRoundArrow() = default;
-  SignsRoundArrow(const SignsRoundArrow&) = delete;
-  SignsRoundArrow& operator=(const SignsRoundArrow&) = delete;
-  ~SignsRoundArrow() {
-    for (WorldTrackingUI* sign : aside_) {
-      const TileEntity* building = sign ? sign->TrackingEntity() : nullptr;
-      const auto* editMode = building ? building->World().FindComponent<EditMode>() : nullptr;
-      if (building && !(editMode && editMode->Active())) sign->SetActive(true);
-    }
-  }
-
-  // The arrow goes to the top of what floats over its own building.
-  void MakeRoom(Vector3& arrow, const TileEntity& building) {
-    SceneObject& signs = WorldView::Current()->OverlayUi();
-    const Matrix4 toWorld = SpaceBetween(signs, nullptr);
-    const Vector3 place = signs.WorldToLocal().TransformPoint(
-        TileViewUtils::UIPositionFromWorldView(building.ViewPosition(), signs));
-    for (WorldTrackingUI* sign : signs.GetAllInChildren<WorldTrackingUI>()) {
-      const Rect bounds = WidgetBounds(sign->Object(), signs);
-      if (bounds.IsEmpty()) continue;
-      if (sign->TrackingEntity() == &building) {
-        arrow.y = std::max(arrow.y, toWorld.TransformPoint(ToVector3(bounds.Max())).y);
-      } else if (dynamic_cast<WorldCanvasOverlayUI*>(sign) && Covers(bounds, ToVector2(place))) {
-        sign->SetActive(false);
-        aside_.emplace_back(sign);
-      }
-    }
-  }
-
- private:
-  static bool Covers(const Rect& sign, Vector2 building) {
-    constexpr Vector2 kHalfBuilding{32, 32};  // [units]
-    return Rect::Between(sign.Min() - kHalfBuilding, sign.Max() + kHalfBuilding).Contains(building);
-  }
-
-  std::vector<Handle<WorldTrackingUI>> aside_;
-};
 
 // Whether its next level could be begun now, with a builder and the price.
 bool CanRise(const TileEntity& entity) {
@@ -141,7 +96,7 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity) {
   struct Followed {
     TileEntity* entity = nullptr;
     Subscription onWorldEnding;
-    SignsRoundArrow signs;
+    SignsAside signs;
   };
   const auto followed = std::make_shared<Followed>();
   followed->entity = &entity;
@@ -154,7 +109,7 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity) {
     const TileEntity* target = followed->entity;
     if (!target || &target->World() != PrimaryWorld()) return std::optional<Vector3>();
     std::optional<Vector3> position = OverWorld(target->ViewPosition() + roof, arrow);
-    if (position) followed->signs.MakeRoom(*position, *target);
+    if (position) position->y = std::max(position->y, followed->signs.MakeRoomFor(*target));
     return position;
   });
 }

@@ -89,6 +89,7 @@ void CanvasContextMenu::OnCreated() {
 void CanvasContextMenu::OnFrame() {
   constexpr int32_t kFramesWithoutSlowLoads = 2;
   if (std::exchange(selectionInvalidated_, false)) FollowSelection();
+  if (signs_ && entity_ && View()) signs_->MakeRoomFor(*entity_);
   const IsoCamera* camera = opened_ ? WorldCamera() : nullptr;
   draggedByPlayer_ |= camera && camera->IsDragging();
   const Widget* body = container_->Get<Widget>();
@@ -130,11 +131,13 @@ void CanvasContextMenu::Open(TileEntity& entity) {
   SetCurrentEntity(&entity);
   PanTo(entity);
   if (entity.Building()->IsRemovableObstacle()) {
+    signs_.reset();
     SetOpened(false, kFadeOutSeconds);
     return DrawSelection();
   }
 
   Discard(overlay_);
+  signs_.emplace();
   SetOpened(true, fadeInSeconds_);
   if (spotlight_) spotlight_->Track(entity.ViewPosition());
   DrawSelection();
@@ -151,6 +154,7 @@ void CanvasContextMenu::Close() {
 
 void CanvasContextMenu::DoClose(float fadeSeconds) {
   SetCurrentEntity(nullptr);
+  signs_.reset();
   if (opened_ && fadeSeconds > 0) PanBack();
   SetOpened(false, fadeSeconds);
   Discard(overlay_);

@@ -4,8 +4,10 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "engine/scene/scene_object.h"
+#include "view/highlights/signs_aside.h"
 #include "view/world/world_dependent.h"
 
 namespace vorn {
@@ -65,6 +67,7 @@ class CanvasContextMenu : public WorldDependent {
   bool opened_ = false;
   bool selectionInvalidated_ = true;
   TileEntity* entity_ = nullptr;
+  std::optional<SignsAside> signs_;  // while the menu is open
   std::array<Subscription, 2> onWork_;
 
   Handle<CanvasContextBase> panel_;  // it stays while the menu is closed, for the next of its kind
