@@ -117,7 +117,8 @@ void TechniqueTapController::MarkTargets() {
 }
 
 const TileEntity* TechniqueTapController::FindTargetByMark(Vector2 pixel) const {
-  constexpr float kRoof = 2.5f, kTop = 4, kRadius = 0.6f;  // [tiles] of the arrowhead
+  // [tiles] The arrowhead in world/aiming/target, and what little is between it and the roof.
+  constexpr float kBottom = 2.5f, kTop = 4, kRadius = 0.6f;
   const Camera* camera = WorldView::Current() ? WorldView::Current()->EngineCamera() : nullptr;
   if (!unit_ || !camera || !buildingOverlay_) return nullptr;
   const auto onScreen = [camera](Vector3 point) {
@@ -128,10 +129,11 @@ const TileEntity* TechniqueTapController::FindTargetByMark(Vector2 pixel) const 
   float nearestShare = 1;  // of the radius
   for (const TileEntity* target : GetValidTargetsForTroop(*unit_, *technique_)) {
     const Vector3 foot = target->ProjectedViewPosition();
-    const Vector2 roof = onScreen(foot + kViewUp * kRoof), top = onScreen(foot + kViewUp * kTop);
+    const Vector2 bottom = onScreen(foot + kViewUp * kBottom),
+                  top = onScreen(foot + kViewUp * kTop);
     const float radius = Distance(onScreen(foot), onScreen(foot + Vector3{kRadius, 0, 0}));
-    const Vector2 closest{roof.x,
-                          std::clamp(pixel.y, std::min(roof.y, top.y), std::max(roof.y, top.y))};
+    const Vector2 closest{
+        bottom.x, std::clamp(pixel.y, std::min(bottom.y, top.y), std::max(bottom.y, top.y))};
     const float share = Distance(closest, pixel) / radius;
     if (share >= nearestShare) continue;
     nearestShare = share;

@@ -89,7 +89,7 @@ void CanvasContextMenu::OnCreated() {
 void CanvasContextMenu::OnFrame() {
   constexpr int32_t kFramesWithoutSlowLoads = 2;
   if (std::exchange(selectionInvalidated_, false)) FollowSelection();
-  if (signs_ && entity_ && View()) signs_->MakeRoomFor(*entity_);
+  if (signs_ && View()) signs_->MakeRoomFor(*entity_);
   const IsoCamera* camera = opened_ ? WorldCamera() : nullptr;
   draggedByPlayer_ |= camera && camera->IsDragging();
   const Widget* body = container_->Get<Widget>();
@@ -131,7 +131,6 @@ void CanvasContextMenu::Open(TileEntity& entity) {
   SetCurrentEntity(&entity);
   PanTo(entity);
   if (entity.Building()->IsRemovableObstacle()) {
-    signs_.reset();
     SetOpened(false, kFadeOutSeconds);
     return DrawSelection();
   }
@@ -154,13 +153,13 @@ void CanvasContextMenu::Close() {
 
 void CanvasContextMenu::DoClose(float fadeSeconds) {
   SetCurrentEntity(nullptr);
-  signs_.reset();
   if (opened_ && fadeSeconds > 0) PanBack();
   SetOpened(false, fadeSeconds);
   Discard(overlay_);
 }
 
 void CanvasContextMenu::SetOpened(bool opened, float fadeSeconds) {
+  if (!opened) signs_.reset();
   if (std::exchange(opened_, opened) == opened) return;
   SetActiveFading(*container_, opened, fadeSeconds);
   openStateChanged.Raise(opened);
