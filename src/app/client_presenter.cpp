@@ -13,6 +13,8 @@
 #include "screens/together/chat/side_bar.h"
 #include "screens/together/wars/raid_screen.h"
 #include "session/session.h"
+#include "sim/battle/battle_director.h"
+#include "sim/world/tile_world.h"
 #include "ui/dialogs/basic_dialog.h"
 
 namespace vorn {
@@ -60,11 +62,14 @@ void ClientPresenter::ShowVisitHud(TileWorld&) {
   VisitHud::Show();
 }
 
-void ClientPresenter::ShowResumeDialog() {
+void ClientPresenter::ShowResumeDialog(TileWorld& world) {
+  // Without an order of the player's to go on from, as always in a campaign, it starts over.
+  const bool goesOn = world.BattleDirector()->Stage() != BattleDirectorStage::NotStarted;
   BasicDialog* notice = BasicDialog::Show(
       {.body = Lang::Tran("resumebattle-desc",
                           "Your battle was interrupted, but do not fear, it shall resume!"),
-       .title = Lang::Tran("resumebattle-title", "Resume Battle"),
+       .title = goesOn ? Lang::Tran("resumebattle-title", "Resume Battle")
+                       : Lang::Tran("resumebattle-title-anew"),
        .headline = Lang::Tran("resumebattle-headline", "Battle interrupted!"),
        .type = BasicDialog::DialogType::OneButton});
   isResuming_ = true;

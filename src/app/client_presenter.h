@@ -20,7 +20,7 @@ class ClientPresenter : public TravelPresenter {
   void ShowLanguageTabIfChanged() override;
   void ShowReplayHud(TileWorld& world) override;
   void ShowVisitHud(TileWorld& world) override;
-  void ShowResumeDialog() override;
+  void ShowResumeDialog(TileWorld& world) override;
   bool IsResumeDialogOpen() const override { return isResuming_; }
   void GoToBattleSelectScreen(bool ofCampaign) override;
   void GoToRaidScreen() override;

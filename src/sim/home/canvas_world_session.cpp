@@ -26,6 +26,10 @@ constexpr float kHudHeadStart = 0.25f;  // for which it fades before the scene c
 constexpr float kTimeBetweenLaunches = 0.25f;
 constexpr float kCutBeforeEndOfFlight = 0.25f;
 
+// [tiles] The middle of the view of home, from the castle. With the castle there, the signs of the
+// rearmost buildings would lie under the quests.
+constexpr Vector2 kBehindCastle{-2, 2};
+
 constexpr float kWideZoom = 0.9f;
 constexpr float kNewHomeZoom = 0.2f;  // as near as any later view of home begins
 
@@ -65,7 +69,7 @@ TickRoutine CanvasWorldSession::CanvasIntroSequence() {
   if (const TileEntity* castle = FindDefendersCastle(World())) {
     const UserProfile* user = World().Setup().User();
     if (user && user->Info().HasSwitch("tutorialfinished")) {
-      Presenter().PlayBaseIntro(*castle, /*raisedBy=*/0);
+      Presenter().PlayBaseIntro(*castle, kBehindCastle, /*raisedBy=*/0);
     } else {
       CameraIntro intro = BattleCameraIntro(*castle);
       intro.target = ToVector2(castle->CenterPosition());  // no landing zone to be seen

@@ -49,16 +49,17 @@ class WorldPresenter {
   virtual std::optional<VersusScreen> GetVersusScreen() const { return {}; }  // none: it is gone
   virtual void FadeOutVersusScreen() {}
   // Tells that an interrupted battle goes on.
-  virtual void ShowResumeDialog() {}
+  virtual void ShowResumeDialog(TileWorld&) {}
   virtual bool IsResumeDialogOpen() const { return false; }
 
   // ---- The camera ----
   // Adds the component that records the camera's moves among the inputs of a battle.
   virtual void AttachCameraTracker(TileWorld&) {}
   virtual void PlayCameraIntro(const CameraIntro&) {}
-  // Starts over the castle, 0.8 of the way down from its highest point, and circles it.
-  // `raisedBy` is added to its lowest height for that.
-  virtual void PlayBaseIntro(const TileEntity& /*castle*/, float /*raisedBy*/) {}
+  // Starts at that offset [tiles] from the castle, 0.8 of the way down from its highest point, and
+  // circles it. `raisedBy` is added to its lowest height for that.
+  virtual void PlayBaseIntro(const TileEntity& /*castle*/, Vector2 /*offset*/, float /*raisedBy*/) {
+  }
   virtual void ZoomCamera(float /*zoom*/, float /*seconds*/) {}  // as in CameraIntro
   virtual void PlaceCamera(Vector2 /*target*/, float /*height*/) {}
 

@@ -32,12 +32,12 @@ void CameraPresenter::PlayCameraIntro(const CameraIntro& intro) {
   camera->AnimateCameraHeight(camera->HeightForWidth(height), intro.seconds);
 }
 
-void CameraPresenter::PlayBaseIntro(const TileEntity& castle, float raisedBy) {
+void CameraPresenter::PlayBaseIntro(const TileEntity& castle, Vector2 offset, float raisedBy) {
   IsoCamera* camera = ShownCamera();
   if (!camera) return;
   camera->RemoveSpecialCamerasImmediately();
   const float height = Lerp(camera->maxZoom, camera->minZoom + raisedBy, kBaseIntroDescent);
-  camera->JumpTo(ToVector2(castle.CenterPosition()), camera->HeightForWidth(height));
+  camera->JumpTo(ToVector2(castle.CenterPosition()) + offset, camera->HeightForWidth(height));
   camera->StartCanvasIntro(castle);
 }
 

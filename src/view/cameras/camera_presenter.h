@@ -9,7 +9,7 @@ class CameraPresenter : public WorldPresenter {
  public:
   void AttachCameraTracker(TileWorld& world) override;
   void PlayCameraIntro(const CameraIntro& intro) override;
-  void PlayBaseIntro(const TileEntity& castle, float raisedBy) override;
+  void PlayBaseIntro(const TileEntity& castle, Vector2 offset, float raisedBy) override;
   void ZoomCamera(float zoom, float seconds) override;
   void PlaceCamera(Vector2 target, float height) override;
 };

@@ -184,6 +184,11 @@ float IsoCamera::HeightForWidth(float height) const {
   return std::clamp(height * kUsualAspect * screen.y / screen.x, height, std::max(height, maxZoom));
 }
 
+float IsoCamera::HeightOver(Vector3 place) const {
+  if (!HasActiveSpecialCamera()) return height_;
+  return std::max(minZoom, Dot(place - theCamera->Object().Position(), Forward()));
+}
+
 void IsoCamera::SetCameraHeight(float height) {
   smoothHeight_.reset();
   ApplyHeight(height);

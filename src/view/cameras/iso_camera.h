@@ -52,6 +52,9 @@ class IsoCamera : public Component {
 
   // ---- The height ----
   float CameraHeight() const { return height_; }
+  // By which to scale what stands at that place of the scene. A special mode may be much nearer to
+  // it than the player's own view.
+  float HeightOver(Vector3 place) const;
   float HeightAtZoom(float share) const { return Lerp(minZoom, maxZoom, share); }
   // From where a narrow screen shows as much ground from side to side as a usual one does from
   // there.

@@ -16,7 +16,7 @@ struct Screen : WorldPresenter {
   void PlayCameraIntro(const CameraIntro& intro) override {
     seen += fmt::format("intro({},{}) ", intro.target.x, intro.target.y);
   }
-  void PlayBaseIntro(const TileEntity&, float) override { seen += "circle "; }
+  void PlayBaseIntro(const TileEntity&, Vector2, float) override { seen += "circle "; }
   void ZoomCamera(float, float) override { seen += "zoom "; }
   bool SetHomeHudVisible(bool visible) override {
     seen += visible ? "show " : "hide ";

@@ -114,7 +114,7 @@ TEST_F(CameraModesTest, TheCloseUpSwingsRoundItsTroopAndEndsWithIt) {
 }
 
 TEST_F(CameraModesTest, TheIntroLandsOverTheCastleWithoutAJolt) {
-  CameraPresenter().PlayBaseIntro(*castle, 0);
+  CameraPresenter().PlayBaseIntro(*castle, {}, 0);
   Vector3 last;
   while (scene.RunFrames(), camera->HasActiveSpecialCamera()) {
     const Vector3 pixel = camera->theCamera->WorldToScreen(castle->ViewPosition());

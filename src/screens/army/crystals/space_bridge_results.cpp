@@ -85,8 +85,8 @@ void SpaceBridgeTroopOverlay::ShowCollectionTroopDescription(const config::Troop
     const CollectionsTroopGroups& groups = User().Collections().Figures().TroopGroups();
     text = FillPlaces(
         Lang::Tran("collections-spacebridge-collected"),
-        {Lang::Tran(group->name), fmt::format("{:02}", groups.TroopsOwnedInGroup(group).size()),
-         fmt::format("{:02}", groups.TotalTroopsInGroup(group, nullptr))});
+        {Lang::Tran(group->name), std::to_string(groups.TroopsOwnedInGroup(group).size()),
+         std::to_string(groups.TotalTroopsInGroup(group, nullptr))});
   }
   PopulateUtil::Activate(collectionsLabel_, std::move(text));
 }

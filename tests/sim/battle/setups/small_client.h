@@ -39,12 +39,12 @@ struct NotingPresenter : WorldPresenter {
   }
   std::optional<VersusScreen> GetVersusScreen() const override { return versus; }
   void FadeOutVersusScreen() override { calls.push_back("fade"); }
-  void ShowResumeDialog() override { resumeDialogOpen = true; }
+  void ShowResumeDialog(TileWorld&) override { resumeDialogOpen = true; }
   bool IsResumeDialogOpen() const override { return resumeDialogOpen; }
   void PlayCameraIntro(const CameraIntro& intro) override {
     calls.push_back(fmt::format("camera {},{} {}", intro.target.x, intro.target.y, intro.endZoom));
   }
-  void PlayBaseIntro(const TileEntity&, float raisedBy) override {
+  void PlayBaseIntro(const TileEntity&, Vector2, float raisedBy) override {
     calls.push_back(fmt::format("base intro {}", raisedBy));
   }
   void PlaceCamera(Vector2 target, float height) override {

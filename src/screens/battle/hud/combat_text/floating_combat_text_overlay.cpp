@@ -103,7 +103,7 @@ void FloatingCombatTextOverlay::ShowTotal() {
 void FloatingCombatTextOverlay::Place() {
   const WorldView* view = WorldView::Current();
   if (!view || !view->camera || view->camera->CameraHeight() <= 0) return;
-  const float scale = size_ * scaling_ / view->camera->CameraHeight();
+  const float scale = size_ * scaling_ / view->camera->HeightOver(viewPosition_);
   Object().SetPosition(TileViewUtils::UIPositionFromWorldView(viewPosition_, Object()));
   Object().SetLocalPosition(Object().LocalPosition() + Vector3{0, lift_ * scale, 0});
   Object().SetLocalScale(Vector3{1, 1, 1} * scale);

@@ -2,10 +2,8 @@
 
 #include <fmt/format.h>
 
-#include <string>
-
+#include "config/entities/levels.h"
 #include "config/entities/names.h"
-#include "config/entities/troop_progress.h"
 #include "config/entities/troops.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -55,9 +53,9 @@ void TechniqueInfoTip::SetTroop(const config::TroopTemplate& troop) {
   PopulateUtil::Activate(troopClassIcon_, troopClass ? troopClass->icon_id : "");
   PopulateUtil::Tran(troopClass_, troopClass ? troopClass->name : "");
 
-  const int32_t cap = GetNextCap(Data(), troop);
-  PopulateUtil::Populate(
-      troopLevel_, cap > 0 ? fmt::format("{}/{}", troop.level, cap) : std::to_string(troop.level));
+  const config::TroopTemplate* highest = GetMaxTroopLevel(Data(), troop.troopUpgradePath());
+  PopulateUtil::Populate(troopLevel_,
+                         fmt::format("{}/{}", troop.level, (highest ? *highest : troop).level));
 }
 
 REGISTER_COMPONENT(TechniqueInfoTip);

@@ -67,7 +67,7 @@ TickRoutine ResumeDialogSequence(TileWorld& world) {
   WorldPresenter& presenter = world.Host().Presenter();
   co_yield kNextTick;
   world.SetPaused(true);
-  presenter.ShowResumeDialog();
+  presenter.ShowResumeDialog(world);
   while (presenter.IsResumeDialogOpen()) co_yield kNextTick;
   world.SetPaused(false);
 }

@@ -11,7 +11,7 @@ TickRoutine VisitWorldSession::OnAfterWorldViewLoaded() {
 
 TickRoutine VisitWorldSession::OnWorldViewArrival() {
   if (const TileEntity* castle = FindDefendersCastle(World())) {
-    Presenter().PlayBaseIntro(*castle, cameraRaisedBy_);
+    Presenter().PlayBaseIntro(*castle, /*offset=*/{}, cameraRaisedBy_);
   }
   co_return;
 }
