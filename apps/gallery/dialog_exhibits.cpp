@@ -27,7 +27,7 @@ const Exhibit kDialogs("dialogs", [](Gallery& gallery) {
   auto* entry = MessageEntryDialog::Show({.title = "Motto", .desc = "What do you stand for?"});
   gallery.Shot("entry");
   entry->minLength = 4;
-  entry->displayMaxMinTextLength = true;
+  entry->TellLimits();
   entry->Input().SetLimit(20);
   entry->Input().SetText("Ost");
   gallery.Shot("entry-too-short");

@@ -1,7 +1,5 @@
 #include "ui/costs/multi_cost_button.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "engine/scene/scene.h"
@@ -89,11 +87,13 @@ void MultiCostButton::ShowPrices(std::span<const config::Resource> costs) {
   const bool isShare = use_ == ButtonUse::Cap && costs.size() > 1;
   const bool isPair = costs.size() > 1 && !isShare;
 
-  PopulateUtil::Activate(skipAmountLabel_, isBareNumber ? std::to_string(costs[0].amount) : "");
+  PopulateUtil::Activate(skipAmountLabel_, isBareNumber ? AddCommasToNumber(costs[0].amount) : "");
   SetActiveIfExists(price_, !costs.empty() && !isBareNumber);
   SetActiveIfExists(secondPrice_, isPair);
   if (!costs.empty()) price_->SetCost(costs[isShare ? 1 : 0]);
-  if (isShare) price_->SetLabel(fmt::format("{} / {}", costs[0].amount, costs[1].amount));
+  if (isShare)
+    price_->SetLabel(AddCommasToNumber(costs[0].amount) + " / " +
+                     AddCommasToNumber(costs[1].amount));
   if (isPair) secondPrice_->SetCost(costs[1]);
 }
 

@@ -52,6 +52,11 @@ void MessageEntryDialog::SetHint(std::string text) {
   hint_->SetText(std::move(text));
 }
 
+void MessageEntryDialog::TellLimits() {
+  tellsLimits_ = true;
+  desc_->Object().SetActive(true);  // so that nothing moves when there is something to tell
+}
+
 // The caller sets the limits and the first text once it is shown.
 void MessageEntryDialog::OnFrame() {
   BaseDialog::OnFrame();
@@ -76,7 +81,7 @@ void MessageEntryDialog::Close() {
 }
 
 void MessageEntryDialog::TextChange() {
-  if (!displayMaxMinTextLength) return;
+  if (!tellsLimits_) return;
   const auto length = static_cast<int32_t>(Utf16Length(input_->Text()));
   const bool full = length >= input_->Limit();
   if (!full && length >= minLength) return desc_->SetText({});

@@ -30,11 +30,11 @@ class MessageEntryDialog : public BaseDialog {
   // For its text, limit and validator.
   TextInput& Input() const { return *input_; }
   void SetHint(std::string text);
+  void TellLimits();  // while he types; set a limit too
   bool Submitted() const { return submitted_; }
 
   int32_t minLength = 1;                                    // [UTF-16 units]
   std::function<bool(const std::string&)> submitPredicate;  // decides in the place of minLength
-  bool displayMaxMinTextLength = false;  // tells of the limits while he types; set a limit too
 
   void Close() override;
   void Declare(Settings& settings) override;
@@ -53,6 +53,7 @@ class MessageEntryDialog : public BaseDialog {
   Color limitColor_;
   std::function<void(MessageEntryDialog&)> finished_;
   bool submitted_ = false;
+  bool tellsLimits_ = false;
 };
 
 }  // namespace vorn

@@ -17,7 +17,7 @@ TEST(MessageEntry, TakesOnlyATextThatWillDoAndTellsOnce) {
   }});
   dialog->minLength = 4;
   dialog->Input().SetLimit(6);
-  dialog->displayMaxMinTextLength = true;
+  dialog->TellLimits();
   scene.RunSeconds(1);
 
   for (const auto& [text, remark] :

@@ -15,7 +15,6 @@ class RecoveryCodeDialog : public BaseDialog {
  public:
   static RecoveryCodeDialog* Show();
 
-  void CloseFromEscKey() override {}
   void Declare(Settings& settings) override;
 
  private:

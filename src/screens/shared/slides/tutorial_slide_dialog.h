@@ -16,8 +16,6 @@ class TutorialSlideDialog : public BaseDialog {
   static TutorialSlideDialog* ShowDialog(const config::TutorialSlide& slide);
   static void ShowDialog(std::string_view slideId);  // nothing for one that the config lacks
 
-  void CloseFromEscKey() override {}  // only its own controls close it
-
   void Declare(Settings& settings) override;
 
  private:

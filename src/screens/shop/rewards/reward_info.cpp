@@ -15,6 +15,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
+#include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/army/troops/player_troops.h"
@@ -103,10 +104,13 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
   chest_ = chests ? chests->chestId() : nullptr;
   SceneObjectUtils::SetActiveIfExists(infoButton_, chest_ != nullptr);
   rewardImage_->Object().SetActive(true);
-  titleLabel_->SetText(rewardImage_->Setup(reward, count).name);
+  const auto* currency = As<config::CurrencyReward>(reward);
+  titleLabel_->SetText(rewardImage_->Setup(reward, currency ? 1 : count).name);
 
-  if (const auto* currency = As<config::CurrencyReward>(reward); currency && currency->resource) {
+  if (currency && currency->resource) {
     currency_ = *currency->resource;
+    currency_->amount =
+        Saturate(int64_t{count} * currency_->amount);  // the title tells of them all
     ExplainIfNew(*currency_);
   } else if (const auto* troop = As<config::TroopUnlockReward>(reward)) {
     ShowTroop(*troop);

@@ -116,7 +116,7 @@ MessageEntryDialog* AllianceSettingsComponent::Edit(std::string AllianceCharter:
   if (!dialog) return nullptr;
   dialog->SetHint(question.hint);
   dialog->minLength = static_cast<int32_t>(question.minLength);
-  dialog->displayMaxMinTextLength = true;
+  dialog->TellLimits();
   dialog->Input().SetLimit(static_cast<int32_t>(question.maxLength));
   dialog->Input().SetText(charter_.*text);
   return dialog;
@@ -128,8 +128,9 @@ void AllianceSettingsComponent::HandleChangeNameClicked() {
       Edit(&AllianceCharter::name,
            {.title = Lang::Tran("name-your-alliance-title"),
             .hint = Lang::Tran("alliance-name-hint",
-                               {{"max", std::to_string(Data().Globals().maxAllianceName)}},
-                               "At most [max] letters"),
+                               {{"min", std::to_string(kLeastName)},
+                                {"max", std::to_string(Data().Globals().maxAllianceName)}},
+                               "[min] to [max] letters"),
             .minLength = kLeastName,
             .maxLength = Data().Globals().maxAllianceName});
   if (dialog) dialog->Input().SetValidator(ValidateNameInput);

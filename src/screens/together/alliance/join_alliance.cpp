@@ -24,6 +24,8 @@ namespace vorn {
 namespace {
 
 FrameRoutine Apply(Alliance* alliance, std::string message) {
+  co_await NextFrame();  // the question that has led here is still closing
+  RootUI::Instance().CloseAllDialogs();
   co_await LeaveAlliance();
   if (User().InAlliance()) co_return;
   const VornServiceResult result =
@@ -41,7 +43,8 @@ FrameRoutine Apply(Alliance* alliance, std::string message) {
   }
 }
 
-// Whoever must be let in may say why he should.
+// Whoever must be let in may say why he should. If he thinks better of it, he is back at the
+// alliance.
 void WriteApplication(Alliance& alliance) {
   auto* dialog = MessageEntryDialog::Show(
       {.title = Lang::Tran("alliance-joinmsg-title", "Join"),
@@ -57,7 +60,6 @@ void WriteApplication(Alliance& alliance) {
 }
 
 void JoinAlliance(Alliance& alliance) {
-  RootUI::Instance().CloseAllDialogs();
   if (alliance.info.type != AllianceType::Open) return WriteApplication(alliance);
   Online().routines.Start(Apply(&alliance, {}));
 }

@@ -11,20 +11,22 @@ namespace vorn {
 
 class Label;
 class SimpleStatBarSymbol;
+struct PowerCoreFusion;
 
 class PowerCoreFusedDialog : public PowerCoreSceneDialog {
  public:
   static void Show(const config::PowerCoreTemplate& core,
                    const std::vector<const config::PowerCoreTemplate*>& fusedCores,
-                   int32_t levelBefore, int32_t levelAfter);
+                   int32_t levelBefore, const PowerCoreFusion& fusion);
 
   void Declare(Settings& settings) override;
 
  private:
-  void Setup(const config::PowerCoreTemplate& core, int32_t levelBefore, int32_t levelAfter);
+  void Setup(const config::PowerCoreTemplate& core, int32_t levelBefore,
+             const PowerCoreFusion& fusion);
 
   Handle<Label> nameLabel_, descriptionLabel_;
-  std::vector<Handle<SimpleStatBarSymbol>> statBars_;  // the first is for the level
+  std::vector<Handle<SimpleStatBarSymbol>> statBars_;  // the first tells what it has gained
 };
 
 }  // namespace vorn

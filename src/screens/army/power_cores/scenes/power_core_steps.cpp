@@ -93,7 +93,7 @@ void PowerCoreSteps::Fuse(const std::shared_ptr<PowerCore>& target,
   fusion.newLevel = gain.newLevel;
   const int32_t levelBefore = target->LevelTO().powerCoreLevel;
   FusePowerCoresCommand::Enqueue(Online(), *target, fusion);
-  PowerCoreFusedDialog::Show(*target->Template(), kinds, levelBefore, gain.newLevel);
+  PowerCoreFusedDialog::Show(*target->Template(), kinds, levelBefore, fusion);
 }
 
 }  // namespace vorn
