@@ -11,6 +11,7 @@ namespace vorn {
 namespace {
 
 constexpr float kBaseIntroDescent = 0.8f;  // of the way down from the highest
+constexpr float kCoveredSides = 0.55f;     // [screen heights] by the columns of the home HUD
 
 IsoCamera* ShownCamera() {
   const WorldView* view = WorldView::Current();
@@ -37,7 +38,8 @@ void CameraPresenter::PlayBaseIntro(const TileEntity& castle, Vector2 offset, fl
   if (!camera) return;
   camera->RemoveSpecialCamerasImmediately();
   const float height = Lerp(camera->maxZoom, camera->minZoom + raisedBy, kBaseIntroDescent);
-  camera->JumpTo(ToVector2(castle.CenterPosition()) + offset, camera->HeightForWidth(height));
+  camera->JumpTo(ToVector2(castle.CenterPosition()) + offset,
+                 camera->HeightForWidth(height, kCoveredSides));
   camera->StartCanvasIntro(castle);
 }
 

@@ -178,10 +178,11 @@ void IsoCamera::ApplyHeight(float height) {
   height_ = height;
 }
 
-float IsoCamera::HeightForWidth(float height) const {
+float IsoCamera::HeightForWidth(float height, float covered) const {
   constexpr float kUsualAspect = 16 / 9.0f;
   const Vector2 screen = Service<Screen>().Size();
-  return std::clamp(height * kUsualAspect * screen.y / screen.x, height, std::max(height, maxZoom));
+  const float free = std::max(screen.x / screen.y - covered, 0.5f);
+  return std::clamp(height * (kUsualAspect - covered) / free, height, std::max(height, maxZoom));
 }
 
 float IsoCamera::HeightOver(Vector3 place) const {

@@ -57,8 +57,8 @@ class IsoCamera : public Component {
   float HeightOver(Vector3 place) const;
   float HeightAtZoom(float share) const { return Lerp(minZoom, maxZoom, share); }
   // From where a narrow screen shows as much ground from side to side as a usual one does from
-  // there.
-  float HeightForWidth(float height) const;
+  // there. Of either, the interface covers a part at the sides [screen heights].
+  float HeightForWidth(float height, float covered = 0) const;
   void SetCameraHeight(float height);  // the camera follows in the late frame
   // The tween goes by game time until it is told otherwise.
   Tween AnimateCameraHeight(float height, float seconds);

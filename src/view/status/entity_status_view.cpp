@@ -42,8 +42,9 @@ bool IsCastle(const TileEntity& entity) {
 
 // `view` is that of a unit, if it has one that can be used.
 float HealthBarHeight(const TileEntity& entity, const config::TroopView* view) {
-  constexpr float kOverBuilding = 2.1f, kOverUnknownUnit = 5.2f;
-  return view ? view->healthBarOffset : entity.IsUnit() ? kOverUnknownUnit : kOverBuilding;
+  constexpr float kOverWall = 1.2f, kOverBuilding = 2.1f, kOverUnknownUnit = 5.2f;
+  if (view) return view->healthBarOffset;
+  return entity.IsUnit() ? kOverUnknownUnit : entity.IsWall() ? kOverWall : kOverBuilding;
 }
 
 // The frailest of the attacker's squad may have the shortest bar.

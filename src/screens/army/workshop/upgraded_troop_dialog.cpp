@@ -6,7 +6,6 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/letter_case.h"
 #include "foundation/text/number_text.h"
 #include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
@@ -23,7 +22,7 @@ UpgradedTroopDialog* UpgradedTroopDialog::ShowForTroop(const config::TroopTempla
       RootUI::LoadShowDialog<UpgradedTroopDialog>(&config::UIConfig::troopUpgradedDialog);
   if (!dialog) return nullptr;
   dialog->headline_->SetText(Lang::Tran("upgrade-troopupgraded-lvl",
-                                        {{"name", ToUpper(GetName(GetQueryEnv(User()), &reached))},
+                                        {{"name", GetName(GetQueryEnv(User()), &reached)},
                                          {"level", AddCommasToNumber(reached.level)}},
                                         "[name] UPGRADED TO LEVEL [level]"));
   dialog->details_->SetTemplate(reached);

@@ -8,7 +8,6 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/letter_case.h"
 #include "model/army/combiners/combiner_rules.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/squads/player_squads.h"
@@ -294,7 +293,7 @@ void BattleSetupTroopSelector::ShowCombiner() {
   combinerActive_->Object().SetActive(joins);
   combinerUnavailable_->SetActive(!joins);
   combinerActive_->AddReplacement("combiner",
-                                  ToUpper(GetName(GetQueryEnv(User()), combiner->LevelTemplate())));
+                                  GetName(GetQueryEnv(User()), combiner->LevelTemplate()));
   combinerActive_->SetTargetTime(User().Combiners().ActivatedUntil());
 }
 
