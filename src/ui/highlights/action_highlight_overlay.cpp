@@ -3,6 +3,8 @@
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/panels/panel.h"
+#include "engine/widgets/touch/touch_area.h"
+#include "engine/widgets/widget.h"
 #include "session/session.h"
 #include "ui/dialogs/root_ui.h"
 
@@ -45,6 +47,13 @@ void ActionHighlightOverlay::OnLateFrame() {
     Object().SetLocalRotation(LookRotation(kViewForward, {-place.x, -place.y, 0}));
   }
   if (lifeLeft > 0 && (lifeLeft -= SceneClock().DeltaTime()) <= 0) Hide();
+}
+
+bool ActionHighlightOverlay::IsHitAt(Vector2 pixel) const {
+  const Widget* picture = Object().GetInChildren<Widget>();
+  const std::optional<Vector2> point =
+      picture ? PointAtPixel(picture->Object(), pixel) : std::nullopt;
+  return point && picture->LocalRect().Contains(*point);
 }
 
 REGISTER_COMPONENT(ActionHighlightOverlay);

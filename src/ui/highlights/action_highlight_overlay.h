@@ -22,6 +22,7 @@ class ActionHighlightOverlay : public Component {
   float lifeLeft = 0;      // [s]; 0 for as long as its target is there
 
   void Hide() { Object().Destroy(); }
+  bool IsHitAt(Vector2 pixel) const;  // it leaves the touch to what lies below
 
   void Declare(Settings& settings) override;
 

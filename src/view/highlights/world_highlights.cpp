@@ -29,6 +29,17 @@ namespace {
 
 constexpr float kUsualPanSeconds = -1;
 
+struct ShownEntity {
+  TileEntity* entity = nullptr;
+  Subscription onWorldEnding;
+  SignsAside signs;
+};
+
+struct LatestArrow {
+  Handle<ActionHighlightOverlay> arrow;
+  std::weak_ptr<const ShownEntity> shown;
+};
+
 std::optional<Vector3> OverWorld(Vector3 viewPosition, const SceneObject& arrow) {
   const WorldView* view = WorldView::Current();
   if (!view || !view->IsActiveAndEnabled()) return std::nullopt;
@@ -93,25 +104,29 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(Vector3 position) {
 }
 
 ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity) {
-  struct Followed {
-    TileEntity* entity = nullptr;
-    Subscription onWorldEnding;
-    SignsAside signs;
-  };
-  const auto followed = std::make_shared<Followed>();
+  const auto followed = std::make_shared<ShownEntity>();
   followed->entity = &entity;
   followed->onWorldEnding =
       entity.World().ending.Subscribe([&of = *followed] { of.entity = nullptr; });
 
   const Vector3 roof =
       TileViewUtils::ModelToView({0, 0, 1.5f * entity.Position().PhysicalRadius()});
-  return ActionHighlightOverlay::Create(false, [followed, roof](const SceneObject& arrow) {
+  auto* overlay = ActionHighlightOverlay::Create(false, [followed, roof](const SceneObject& arrow) {
     const TileEntity* target = followed->entity;
     if (!target || &target->World() != PrimaryWorld()) return std::optional<Vector3>();
     std::optional<Vector3> position = OverWorld(target->ViewPosition() + roof, arrow);
     if (position) position->y = std::max(position->y, followed->signs.MakeRoomFor(*target));
     return position;
   });
+  Service<LatestArrow>() = {overlay, followed};
+  return overlay;
+}
+
+TileEntity* WorldHighlights::FindShownBuildingAt(Vector2 pixel) {
+  const LatestArrow& latest = Service<LatestArrow>();
+  const auto shown = latest.shown.lock();
+  const bool isHit = shown && shown->entity && latest.arrow && latest.arrow->IsHitAt(pixel);
+  return isHit && shown->entity->Building() ? shown->entity : nullptr;
 }
 
 bool WorldHighlights::CanPointToWorldEntity() {

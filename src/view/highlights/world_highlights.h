@@ -1,6 +1,7 @@
 // The arrow of the scripts and of the remedies, over a place or a building of the world.
 #pragma once
 
+#include "foundation/math/vector2.h"
 #include "foundation/math/vector3.h"
 #include "records/forward.h"
 
@@ -15,6 +16,10 @@ namespace WorldHighlights {
 // Each is null if there is no template, and ends with the view.
 ActionHighlightOverlay* CreateForWorld(Vector3 position);    // in the simulation's space
 ActionHighlightOverlay* CreateForWorld(TileEntity& entity);  // above the signs over it
+
+// The building that an arrow at that pixel shows. Who taps the arrow means that, and not what
+// stands behind it.
+TileEntity* FindShownBuildingAt(Vector2 pixel);
 
 // The shown world's first that matches, or null. Who asks for a level wants it to rise: there one
 // that can goes first. Of producers it's the one with the largest harvest.

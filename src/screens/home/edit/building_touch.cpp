@@ -16,6 +16,7 @@
 #include "ui/dialogs/root_ui.h"
 #include "view/cameras/iso_camera.h"
 #include "view/grids/world_grid.h"
+#include "view/highlights/world_highlights.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -108,7 +109,8 @@ Vector3 BuildingTouch::GetGroundPositionOfMouse() const {
 
 void BuildingTouch::BeginPress() {
   const Vector3 ground = GetGroundPositionOfMouse();
-  TileEntity* building = GetBuildingAtTile(*editor_, ground, /*flexSelect=*/true);
+  TileEntity* building = WorldHighlights::FindShownBuildingAt(Service<Input>().PointerPosition());
+  if (!building) building = GetBuildingAtTile(*editor_, ground, /*flexSelect=*/true);
   press_ = {Service<Input>().PointerPosition(), building};
   editor_->Mover().StopMoving();
 
