@@ -101,6 +101,23 @@ TEST_F(League, RunsWhereBotsLeadAndBringsAWarWithinTheHour) {
   EXPECT_EQ(War().FindPlayerProgress()->points, 60);
 }
 
+TEST_F(League, AWarKeepsItsBasesWhateverHonourTheirOwnersWin) {
+  AwaitWar();
+  const auto defenders = [this] {
+    std::vector<std::string> names;
+    for (const auto& base : War().Progress().GetRivalOf("lamplighters")->nodes) {
+      names.push_back(base.playerName);
+    }
+    return names;
+  };
+  const std::vector<std::string> before = defenders();
+  EXPECT_EQ(before.size(), 5u);
+  client.account.player->profile->resources.push_back({config::ResourceType::Honour, 5000});
+  LogIn();
+  ASSERT_EQ(client.User().resources.Get(config::ResourceType::Honour), 5000);
+  EXPECT_EQ(defenders(), before);
+}
+
 TEST_F(League, ABattleIsResumedAsLongAsItsWarLasts) {
   AwaitWar();
   AttackNext();

@@ -55,6 +55,8 @@ War MakeWar(ServedPlayer& player, const LeagueSeason& season,
                     .attacks = number == 0 ? &season.record.attacks : nullptr,
                     .isIdle = number == kAlliances - 1};
   }
+  const gateway::WarBases* bases = season.record.bases.get();
+  if (bases && bases->warId == war.id) war.bases = bases;
   const auto& pastWars = season.record.pastWars;
   if (match == 0 && round < pastWars.size()) war.result = &pastWars[round];
   return war;

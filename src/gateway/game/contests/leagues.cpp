@@ -139,6 +139,14 @@ bool KeepPastWars(const ServedPlayer& player, const LeagueSeason& season) {
   return pastWars.size() > known;
 }
 
+// True if they were settled now: the season is to be found anew then.
+bool SettleBases(const ServedPlayer& player, const LeagueSeason& season) {
+  const War& war = season.wars[RoundAt(season, player.nowMs)][0];
+  if (war.bases || player.nowMs < war.Fighting().start) return false;
+  season.record.bases = ChooseBases(player, war);
+  return true;
+}
+
 // ---- Its beginning ----
 
 void Begin(ServedPlayer& player, AllianceRecord& alliance, const std::string& contestTemplateId) {
@@ -196,7 +204,9 @@ void AdvanceLeague(ServedPlayer& player) {
   const Membership own = FindMembership(player);
   if (!own || player.Service().FindOwnPlayer(player.Clide())) return;
   std::optional<LeagueSeason> season = FindSeason(player);
-  if (season && KeepPastWars(player, *season)) return AdvanceLeague(player);
+  if (season && (KeepPastWars(player, *season) || SettleBases(player, *season))) {
+    return AdvanceLeague(player);
+  }
   if (!season) return BeginWhereBotsLead(player, *own.alliance, player.nowMs);
 
   const bool knowsResult = season->record.isSettled;

@@ -1,6 +1,7 @@
 #include "gateway/game/contests/wars.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/entities/building_tags.h"
 #include "config/entities/entity_common.h"
@@ -124,9 +125,8 @@ void FightAsBot(const War& war, int64_t time, WarProgressItemTO& side,
 }
 
 WarProgressItemTO DescribeSide(const ServedPlayer& player, const War& war, const WarSide& own,
-                               const WarSide& rival, int64_t time) {
-  WarProgressItemTO side{.nodes = ListNodes(player, *rival.alliance, war),
-                         .alliance = Describe(*own.alliance)};
+                               std::vector<WarNodeTO> bases, int64_t time) {
+  WarProgressItemTO side{.nodes = std::move(bases), .alliance = Describe(*own.alliance)};
   bool hasAttacked = false;
   for (const model::AllianceMemberTO* member : ListFighters(player, *own.alliance, war)) {
     WarPlayerProgressTO progress{.clide = member->clide,
@@ -165,11 +165,18 @@ uint32_t StrikesOf(const War& war) {
   return RulesOf(war).maxStrikes;
 }
 
+gateway::WarBases ChooseBases(const ServedPlayer& player, const War& war) {
+  return {.warId = war.id,
+          .own = ListNodes(player, *war.sides[0].alliance, war),
+          .rivals = ListNodes(player, *war.sides[1].alliance, war)};
+}
+
 std::vector<WarProgressItemTO> DescribeSides(const ServedPlayer& player, const War& war,
                                              int64_t time) {
   if (war.result && time >= war.Fighting().end) return war.result->warProgressItems;
-  return {DescribeSide(player, war, war.sides[0], war.sides[1], time),
-          DescribeSide(player, war, war.sides[1], war.sides[0], time)};
+  const gateway::WarBases bases = war.bases ? *war.bases : ChooseBases(player, war);
+  return {DescribeSide(player, war, war.sides[0], bases.rivals, time),
+          DescribeSide(player, war, war.sides[1], bases.own, time)};
 }
 
 model::ContestTO DescribeWarStage(const ServedPlayer& player, const War& war,

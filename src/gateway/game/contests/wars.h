@@ -25,12 +25,14 @@ struct War {
   const config::ContestTemplate* contest = nullptr;
   std::vector<TimedStage> stages;
   WarSide sides[2];
+  const gateway::WarBases* bases = nullptr;      // once they are settled; sides[0] are the own
   const model::WarProgressTO* result = nullptr;  // once it is over, if it has been kept
 
   const TimedStage& Fighting() const;
 };
 
 uint32_t StrikesOf(const War& war);  // for each base
+gateway::WarBases ChooseBases(const ServedPlayer& player, const War& war);
 
 // Both sides, in their order, as they stand at that time.
 std::vector<model::WarProgressItemTO> DescribeSides(const ServedPlayer& player, const War& war,
