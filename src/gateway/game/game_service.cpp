@@ -179,6 +179,7 @@ BatchResp GameService::Apply(gateway::Account& account, gateway::Society& societ
 
   const int64_t nowMs = DateTimeToUnixMs(ports_.now());
   ServedPlayer player(*this, changed, around);
+  player.language = batch.language;
   TakeAcknowledgement(player, batch);
   BatchResp reply = ApplyAll(player, batch.requests, nowMs);
   if (reply.status != commands::RespStatus::OK) return reply;

@@ -33,6 +33,7 @@ class ServedPlayer {
   gateway::Society& society;  // he is put into his alliance by User() and by Store
   int64_t nowMs = 0;          // of the request [Unix ms]
   DateTime Now() const { return UnixMsToDateTime(nowMs); }
+  std::string language;  // his device's; see BatchReq
 
   // He does nothing on his own account here: the client sends a request for each such step.
   UserProfile& User();

@@ -27,9 +27,10 @@ bool IsBot(const ServedPlayer& player) {
 }
 
 // Empty without any.
-std::string ChooseText(ServedPlayer& player, const std::vector<std::string>& texts) {
-  const std::string* text = player.MakeRandom().PickOne(texts);
-  return text ? *text : std::string();
+std::string ChooseText(ServedPlayer& player, const std::vector<gateway::Saying>& sayings) {
+  const gateway::Saying* saying = player.MakeRandom().PickOne(sayings);
+  if (!saying) return {};
+  return player.language == "de" ? saying->de : saying->en;
 }
 
 // To what the alliance builds; nothing once all is complete.
@@ -90,7 +91,7 @@ void PlanThanks(ServedPlayer& giver, const commands::ReqGiftChest& gift) {
   if (IsBot(giver) || !IsBot(giver, gift.recipientClide)) return;
   VornServiceReq request{.type = ReqRepType::GiftChest, .giftChest = gift};
   request.giftChest->recipientClide = giver.Clide();
-  request.giftChest->message = ChooseText(giver, giver.Service().Own().replies);
+  request.giftChest->message = ChooseText(giver, giver.Service().Own().thanks);
   PlanRequest(giver, gift.recipientClide, 30s, std::move(request));
 }
 

@@ -97,11 +97,16 @@ void BattleHud::OnFirstFrame() {
   FollowStage(Director().Stage());
 }
 
-// In a raid it counts what has been destroyed, whoever leaves. A war brings no loot.
+// In a raid it counts what has been destroyed, whoever leaves. A war brings no loot. Elsewhere who
+// has honour may lose some.
 void BattleHud::SetUpQuestion() {
   auto* question = exitButton_ ? exitButton_->Object().Get<TooltipAnchor>() : nullptr;
   if (!question) return;
   const WorldSetup& setup = World().Setup();
+  const auto honour = config::ResourceType::Honour;
+  if (setup.rewards.losingResources.Get(honour) < 0 && User().resources.Get(honour) > 0) {
+    question->tooltipKey = "honour-retreat";
+  }
   if (setup.IsRaid()) question->tooltipKey = "raid-retreat";
   if (setup.GetBattleType() == config::BattleType::BTWar) question->tooltipKey = "war-retreat";
 }

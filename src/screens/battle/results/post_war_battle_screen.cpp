@@ -96,8 +96,9 @@ void PostWarBattleScreen::SetUpFor(BattleDirector& director) {
 
 void PostWarBattleScreen::ShowProgress(const WarContestStage& war, const std::string& nodeId,
                                        bool didWin) {
-  progress_->SetActive(war.FindPlayerProgress());
-  if (!war.FindPlayerProgress()) return;
+  const WarProgress::Player* player = war.FindPlayerProgress();
+  progress_->SetActive(player);
+  if (!player) return;
   const WarProgress& progress = war.Progress();
   const std::string& clide = User().clide;
   constexpr float kSecondsToCount = 1;
@@ -110,15 +111,13 @@ void PostWarBattleScreen::ShowProgress(const WarContestStage& war, const std::st
   PopulateUtil::Populate(pointsValueText_,
                          didWin ? progress.GetNumberOfPointsForPlayer(clide)
                                 : progress.GetPossiblePointsRemainingForPlayer(clide));
-  // A victory that counts costs no strike.
-  const int64_t strikes = std::min<int64_t>(
-      progress.GetNumberOfStrikesRemainingForPlayer(clide) + (didWin && !wasTooLate),
-      progress.GetStrikeCap());
+  // Who has won may be at the next base already, with all his strikes.
+  const int32_t strikes = progress.GetStrikesLeftForNode(*player, nodeId, /*isFought=*/!didWin);
   strikesText_->SetText(Lang::Tran(
       "war-strike-remaining",
       {{"now", std::to_string(strikes)}, {"total", std::to_string(progress.GetStrikeCap())}},
       "[now]/[total] Strikes Remain"));
-  strikeComponent_->SetStrikes(static_cast<int32_t>(strikes));
+  strikeComponent_->SetStrikes(strikes);
 }
 
 void PostWarBattleScreen::DrawNodePoints() {

@@ -37,24 +37,26 @@ std::vector<Rest> GetRests(const ShuttleWidget& squad) {
 void SkipRests(const ShuttleWidget& squad) {
   for (const Rest& rest : GetRests(squad)) {
     const auto skipped = std::chrono::duration_cast<std::chrono::milliseconds>(rest.left).count();
-    PayToSkipTroopReturnTimeCommand::CreateAndEnqueue(Online(), rest.troop->id, &rest.cost,
-                                                      skipped);
+    PayToSkipTroopReturnTimeCommand::CreateAndEnqueue(
+        Online(), rest.troop->id, rest.cost.amount > 0 ? &rest.cost : nullptr, skipped);
   }
 }
 
 }  // namespace
 
-int32_t BattleSetupPayToSkip::GetReturnTimeCost(const ShuttleWidget& squad) {
+std::optional<int32_t> BattleSetupPayToSkip::GetReturnTimeCost(const ShuttleWidget& squad) {
+  const std::vector<Rest> rests = GetRests(squad);
+  if (rests.empty()) return std::nullopt;
   int32_t cost = 0;
-  for (const Rest& rest : GetRests(squad)) cost += rest.cost.amount;
+  for (const Rest& rest : rests) cost += rest.cost.amount;
   return cost;
 }
 
 void BattleSetupPayToSkip::Clicked(ShuttleWidget& squad) {
-  config::Resource total;
-  total.type = config::ResourceType::Premium;
-  total.amount = GetReturnTimeCost(squad);
-  if (total.amount < 1) return;
+  const std::optional<int32_t> cost = GetReturnTimeCost(squad);
+  if (!cost) return;
+  if (*cost == 0) return SkipRests(squad);
+  const config::Resource total{config::ResourceType::Premium, *cost};
   Requirements::Act(total, {User()}, [shown = Handle(&squad)](RequirementActionResult result) {
     if (result.success && shown) SkipRests(*shown);
   });

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 namespace vorn {
 
@@ -9,7 +10,8 @@ class ShuttleWidget;
 
 namespace BattleSetupPayToSkip {
 
-int32_t GetReturnTimeCost(const ShuttleWidget& squad);  // in premium currency
+// In premium currency; none if nobody rests.
+std::optional<int32_t> GetReturnTimeCost(const ShuttleWidget& squad);
 void Clicked(ShuttleWidget& squad);
 
 }  // namespace BattleSetupPayToSkip

@@ -306,13 +306,15 @@ void BattleSetupTroopSelector::ShowReturnTimes() {
   const bool otherFaction = presentation_->DifferentFactions();
   const bool expired = presentation_->answer->expired;
   const bool blocked = otherFaction || expired;
-  const int32_t cost = BattleSetupPayToSkip::GetReturnTimeCost(*shuttleWidget_);
+  const std::optional<int32_t> cost = BattleSetupPayToSkip::GetReturnTimeCost(*shuttleWidget_);
   confirmButton_->Object().SetActive(!blocked);
   factionUnavailable_->SetActive(otherFaction);
   baseLocked_->SetActive(expired);
   if (expired) raidTime_->SetActive(false);
-  payToSkipPanel_->SetActive(cost > 0 && !blocked);
-  if (std::exchange(lastCost_, cost) != cost) payToSkipCost_->SetAmount(cost);
+  payToSkipPanel_->SetActive(cost && !blocked);
+  if (std::exchange(lastCost_, cost) == cost) return;
+  payToSkipCost_->Object().SetActive(cost.value_or(0) > 0);  // the last seconds are free
+  payToSkipCost_->SetAmount(cost.value_or(0));
 }
 
 void BattleSetupTroopSelector::OnDestroyed() {

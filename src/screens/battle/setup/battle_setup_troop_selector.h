@@ -77,7 +77,7 @@ class BattleSetupTroopSelector : public BaseDialog {
 
   std::shared_ptr<BattleSetupTroopSelectorPresentation> presentation_;
   std::optional<int32_t> numTroopsAvailable_;
-  int32_t lastCost_ = -1;
+  std::optional<int32_t> lastCost_ = -1;  // none yet
 };
 
 }  // namespace vorn

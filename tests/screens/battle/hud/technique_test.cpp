@@ -109,6 +109,23 @@ TEST_F(TechniqueButtons, ItMarksOnlyThreatsInRange) {
   EXPECT_FALSE(marksCastle(distance + 0.01f));
 }
 
+TEST_F(TechniqueButtons, ItTakesWhatItMarks) {
+  config::TechniqueTemplate whisper = *Data().GetTechniqueById("borrowed-will");  // prefers towers
+  whisper.id = button->Technique()->id;
+  scene.AddEntity(Data().GetBuildingById("gold-mine-1"), {5, 12});  // nearer than any tower
+  size_t marks = 0;
+  for (float range = 2; range < 40; range += 2) {
+    whisper.techniqueRange = range;
+    for (const TileEntity* target : GetValidTargetsForTroop(*unit, whisper)) {
+      ++marks;
+      EXPECT_EQ(GetTechniqueDeployability(unit, whisper, target->CenterPosition()),
+                TechniqueDeployabilityState::CanDeploy)
+          << "at range " << range;
+    }
+  }
+  EXPECT_GT(marks, 0u);
+}
+
 TEST(DeployTroopTargetView, LiesAroundItsPoint) {
   WorldScene scene;
   scene.ShowAttack();

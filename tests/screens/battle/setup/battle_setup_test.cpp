@@ -204,7 +204,8 @@ TEST(SquadScreen, LetsThePlayerPayForAllWhoRest) {
   User().resources.Set(config::ResourceType::Premium, 50);
   LetRest(User().Troops(), {"lum-vanguard-1", "lum-mender-1"}, Online().NowMs());
   screen.RunFrames(2);
-  const int32_t cost = BattleSetupPayToSkip::GetReturnTimeCost(*screen.presentation->shuttleWidget);
+  const int32_t cost =
+      BattleSetupPayToSkip::GetReturnTimeCost(*screen.presentation->shuttleWidget).value();
   ASSERT_GT(cost, 0);
   screen.Tap("confirmButton");
   screen.RunSeconds(1);

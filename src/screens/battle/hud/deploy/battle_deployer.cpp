@@ -26,6 +26,7 @@
 #include "sim/battle/inputs/world_inputs.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/battle/world_attacker_state.h"
+#include "sim/world/space/tile_map.h"
 #include "sim/world/tile_world.h"
 #include "ui/dialogs/root_ui.h"
 #include "ui/prompts/prompts_manager.h"
@@ -232,10 +233,17 @@ void BattleDeployer::HandleTap() {
         });
   }
   if (!result) result = DeploySelected();
-  // Until the battle begins, a tap on a building asks what that is.
-  if (result != TryDeployResult::Success && director_->Stage() != BattleDirectorStage::NotStarted) {
+  if (result != TryDeployResult::Success && !AsksAboutBuilding()) {
     ShowRefusal(*result, TappedGround());
   }
+}
+
+// Until the battle begins, a tap on a building asks what that is.
+bool BattleDeployer::AsksAboutBuilding() const {
+  if (director_->Stage() != BattleDirectorStage::NotStarted) return false;
+  const Vector3 ground = TappedGround();
+  const TileContainer* tile = World()->Tiles().Get(ground.x, ground.y);
+  return View()->IsShuttleEntering() || (tile && tile->GetWallOrBuildingOrObstacle());
 }
 
 TryDeployResult BattleDeployer::DeploySelected() {

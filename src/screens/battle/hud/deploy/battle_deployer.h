@@ -58,6 +58,7 @@ class BattleDeployer : public WorldDependent {
   // ---- Taps ----
   void HandleTap();
   TryDeployResult DeploySelected();
+  bool AsksAboutBuilding() const;
   Vector3 TappedGround() const;  // [tiles] under the pointer
   TryDeployResult DeployFromButton(BattleDeployButton& button, Vector3 ground);
   void ShowRefusal(TryDeployResult result, Vector3 ground);

@@ -71,7 +71,14 @@ std::vector<TileEntity*> GetValidTargetsForTroop(const TileEntity& unit,
     }
     (entity->HasAnyOptionalTag(ability->preferences) ? preferred : others).push_back(entity);
   }
-  return preferred.empty() ? others : preferred;
+  if (!preferred.empty()) return preferred;
+  // One that it prefers may draw it away from them, though it is out of reach.
+  if (!technique.targetsLocation) {
+    std::erase_if(others, [&](const TileEntity* target) {
+      return FindTargetNear(unit, ability, target->CenterPosition()) != target;
+    });
+  }
+  return others;
 }
 
 }  // namespace vorn
