@@ -10,6 +10,7 @@
 #include "model/alliance/alliance.h"
 #include "model/chat/chats_manager.h"
 #include "model/contests/finished_pvp_battle.h"
+#include "model/contests/told_results.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "model/context/model_context.h"
@@ -177,9 +178,14 @@ void KingdomLeagueInProgress::TryNudgeForNextRound() {
 
 // ---- The result ----
 
-void KingdomLeaguePost::StateEnteredLive(const model::ContestTO&) {
+void KingdomLeaguePost::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.end");
-  QueueHomeBase([this] { AnnounceResult(); });
+  const ToldResult result(User(), RoosterType::LeagueToldTime, state);
+  result.Expect();
+  QueueHomeBase([this, result] {
+    result.Tell();
+    AnnounceResult();
+  });
   Context().Chat().ClearAllianceWarChat();
 }
 
@@ -187,6 +193,10 @@ void KingdomLeaguePost::StateEnteredPreSync(const model::ContestTO& pastState) {
   SetId(pastState.id);  // by which the result finds the change of league that the sync brought
   StoreProgress(pastState);
   StateEnteredLive(pastState);
+}
+
+bool KingdomLeaguePost::IsUntoldResult(const model::ContestTO& pastState) const {
+  return ToldResult(User(), RoosterType::LeagueToldTime, pastState).IsUntold();
 }
 
 int32_t KingdomLeaguePost::GetUserPositionIndex() const {

@@ -95,6 +95,7 @@ class KingdomLeaguePost final : public KingdomLeagueStage {
   using KingdomLeagueStage::KingdomLeagueStage;
 
   void StateEnteredPreSync(const model::ContestTO& pastState) override;
+  bool IsUntoldResult(const model::ContestTO& pastState) const override;
 
  private:
   void StateEnteredLive(const model::ContestTO& state) override;

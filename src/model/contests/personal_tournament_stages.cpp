@@ -9,6 +9,7 @@
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "model/contests/finished_pvp_battle.h"
+#include "model/contests/told_results.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
@@ -118,9 +119,18 @@ void PersonalTournamentInProgress::OnBattleFinished(const FinishedPvpBattle& bat
 
 // ---- The result ----
 
-void PersonalTournamentPost::StateEnteredLive(const model::ContestTO&) {
+void PersonalTournamentPost::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.end");
-  QueueNonBattle([this] { AnnounceResult(); });
+  const ToldResult result(User(), RoosterType::TournamentToldTime, state);
+  result.Expect();
+  QueueNonBattle([this, result] {
+    result.Tell();
+    AnnounceResult();
+  });
+}
+
+bool PersonalTournamentPost::IsUntoldResult(const model::ContestTO& pastState) const {
+  return ToldResult(User(), RoosterType::TournamentToldTime, pastState).IsUntold();
 }
 
 void PersonalTournamentPost::StateEnteredPreSync(const model::ContestTO& pastState) {

@@ -64,6 +64,7 @@ class PersonalTournamentPost final : public PersonalTournamentStage {
   using PersonalTournamentStage::PersonalTournamentStage;
 
   void StateEnteredPreSync(const model::ContestTO& pastState) override;
+  bool IsUntoldResult(const model::ContestTO& pastState) const override;
 
  private:
   void StateEnteredLive(const model::ContestTO& state) override;

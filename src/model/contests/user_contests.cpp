@@ -144,8 +144,11 @@ void UserContests::StateEnteredPreSync(const model::ContestTO& pastState) {
   stage->StateEnteredPreSync(pastState);
 }
 
-void UserContests::RetellInChat(const model::ContestTO& pastState) {
-  if (ContestStageBase* stage = CreatePastStage(pastState)) stage->RetellInChat(pastState);
+void UserContests::Retell(const model::ContestTO& pastState) {
+  ContestStageBase* stage = CreatePastStage(pastState);
+  if (!stage) return;
+  stage->IsUntoldResult(pastState) ? stage->StateEnteredPreSync(pastState)
+                                   : stage->RetellInChat(pastState);
 }
 
 // ---- What the player does ----
@@ -188,9 +191,14 @@ void UserContests::ProcessLeagueChangeNotification(const commands::AllianceLeagu
   newLeagueChangeNotification.Raise(change.contestId);
 }
 
+void UserContests::KeepPastLeagueChange(const commands::AllianceLeagueChangeTO& change) {
+  pastLeagueChanges_[change.contestId] = change;
+}
+
 std::optional<commands::AllianceLeagueChangeTO> UserContests::ConsumeLeagueChangeNotification(
     const std::string& contestId) {
   auto entry = unshownLeagueChanges_.extract(contestId);
+  if (!entry) entry = pastLeagueChanges_.extract(contestId);
   if (!entry) return std::nullopt;
   return std::move(entry.mapped());
 }

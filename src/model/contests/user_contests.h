@@ -50,7 +50,8 @@ class UserContests : public PlayerComponent {
   void UpdateState(const model::ContestTO& state, ContestStateUpdatePeriod period);
   // A stage that began while the player was away: its news is told, the current stage stays.
   void StateEnteredPreSync(const model::ContestTO& pastState);
-  void RetellInChat(const model::ContestTO& pastState);  // one that he has heard of
+  // One of which the server has told him. He may have closed the game too soon to hear of it.
+  void Retell(const model::ContestTO& pastState);
 
   // ---- What the player does ----
   void ClearContest(config::ContestType type);                             // back to the idle stage
@@ -61,6 +62,8 @@ class UserContests : public PlayerComponent {
 
   // ---- The alliance's rise or fall in the leagues, kept until it is shown ----
   void ProcessLeagueChangeNotification(const commands::AllianceLeagueChangeTO& change);
+  // He may know of it, or its league's result is still to be told.
+  void KeepPastLeagueChange(const commands::AllianceLeagueChangeTO& change);
   std::optional<commands::AllianceLeagueChangeTO> ConsumeLeagueChangeNotification(
       const std::string& contestId);
   bool HasUnshownLeagueChange() const { return !unshownLeagueChanges_.empty(); }
@@ -78,7 +81,7 @@ class UserContests : public PlayerComponent {
   // are the only owners; what is called later watches a stage through a weak pointer.
   std::vector<std::shared_ptr<ContestStageBase>> everyStage_;
   std::vector<ContestStageBase*> current_;
-  std::map<std::string, commands::AllianceLeagueChangeTO> unshownLeagueChanges_;
+  std::map<std::string, commands::AllianceLeagueChangeTO> unshownLeagueChanges_, pastLeagueChanges_;
 
   const Alliance* alliance_ = nullptr;  // as it was last seen
   Subscription membershipChanged_;

@@ -25,7 +25,7 @@ class ContestStateChangeNotification : public NotificationOf<&NotificationTO::co
     User().Contests().UpdateState(Payload(), ContestStateUpdatePeriod::Live);
   }
   void OnAddedAtSync() override { User().Contests().StateEnteredPreSync(Payload()); }
-  void OnAddedHistoric() override { User().Contests().RetellInChat(Payload()); }
+  void OnAddedHistoric() override { User().Contests().Retell(Payload()); }
 };
 
 class WarProgressNotification : public NotificationOf<&NotificationTO::warProgress> {
@@ -74,6 +74,7 @@ class AllianceLeagueChangeNotification
   }
   // The sync itself has brought the league as it is now.
   void OnAddedAtSync() override { User().Contests().ProcessLeagueChangeNotification(Payload()); }
+  void OnAddedHistoric() override { User().Contests().KeepPastLeagueChange(Payload()); }
 };
 
 class PointsEventNotification : public NotificationOf<&NotificationTO::pointsEventChange> {

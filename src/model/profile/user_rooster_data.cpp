@@ -13,8 +13,9 @@ namespace vorn {
 namespace {
 
 constexpr std::string_view kNames[] = {
-    "LogViewTime",      "TroopsAvailableCount", "TitansAvailableCount", "TitanDefendersCount",
-    "TitanTroopsCount", "TroopsViewTime",       "TitansViewTime",       "InventoryViewTime",
+    "LogViewTime",        "TroopsAvailableCount", "TitansAvailableCount", "TitanDefendersCount",
+    "TitanTroopsCount",   "TroopsViewTime",       "TitansViewTime",       "InventoryViewTime",
+    "TournamentToldTime", "LeagueToldTime",
 };
 
 std::string_view Name(RoosterType rooster) {

@@ -23,6 +23,8 @@ enum class RoosterType : uint8_t {
   TroopsViewTime,
   TitansViewTime,
   InventoryViewTime,
+  TournamentToldTime,
+  LeagueToldTime,
 };
 
 class UserRoosterData : public PlayerComponent {

@@ -106,6 +106,24 @@ TEST_F(Tournament, EndsOnceWhileHeIsAway) {
   EXPECT_TRUE(client.User().Contests().PersonalTournament().CanStartContest());
 }
 
+// A dialog is open all the time.
+struct BusyUi : PlayerUi {
+  void QueueNonBattle(std::function<void()>, std::string_view, Priority) override {}
+};
+
+TEST_F(Tournament, WhoClosesTheGameTooSoonHearsHowItEndedLater) {
+  Start("tournament");
+  std::unique_ptr<PlayerUi> free =
+      std::exchange(client.Context().ports.ui, std::make_unique<BusyUi>());
+  Poll(1h);
+  EXPECT_EQ(TakeAnnouncements(), "");
+  client.Context().ports.ui = std::move(free);
+  LogIn();
+  ExpectOneResultAndPrize();
+  LogIn();
+  EXPECT_EQ(TakeAnnouncements(), "");
+}
+
 TEST_F(Tournament, ABattleThatOutlastsItScoresNothing) {
   Start("tournament");
   const auto battle = FindBattle();

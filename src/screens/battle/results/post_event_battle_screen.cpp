@@ -4,6 +4,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/scroll_view.h"
 #include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/events/points_event_config.h"
 #include "screens/battle/results/post_battle_event_totaliser.h"
@@ -21,6 +22,7 @@ class PostEventBattleScreen : public PostBattleScreen {
     settings.Require("pointsPage", pointsPage_);
     settings.Require("totaliserPage", totaliserPage_);
     settings.Require("eventPointsLabel", eventPointsLabel_);
+    settings.Require("eventPointsNote", eventPointsNote_);
     settings.Require("totaliser", totaliser_);
     settings.Require("previousButton", previousButton_);
     settings.Require("nextButton", nextButton_);
@@ -45,21 +47,19 @@ class PostEventBattleScreen : public PostBattleScreen {
     if (hasTotaliser_ && !onTotaliser_) turning_ = Start(TurnPageLater());
   }
 
+  // The points that have brought him to the end of the event count too, but none that came after
+  // it.
   void SetUpFor(BattleDirector& director) override {
     PostBattleScreen::SetUpFor(director);
-    const int32_t points = PointsOf(director);
+    const bool isInTime =
+        Online().Context().PointsEvents().GetRunningPointsEventAt(director.ServerTimeFinished());
+    const int32_t points =
+        isInTime ? director.GetEventPointsOrPotentialEventPoints(/*running=*/false) : 0;
     eventPointsLabel_->SetText(AddCommasToNumber(points));
-    hasTotaliser_ = totaliser_->SetUpWon(points);
+    if (!isInTime) eventPointsNote_->SetText(Lang::Tran("post-battle-event-too-late"));
+    hasTotaliser_ = isInTime && totaliser_->SetUpWon(points);
     totaliserPage_->SetActive(hasTotaliser_);
     ShowPoints();
-  }
-
-  // Those that have brought him to the end of the event count too, but none that came after it.
-  static int32_t PointsOf(const BattleDirector& director) {
-    const PointsEventConfig& events = Online().Context().PointsEvents();
-    return events.GetRunningPointsEventAt(director.ServerTimeFinished())
-               ? director.GetEventPointsOrPotentialEventPoints(/*running=*/false)
-               : 0;
   }
 
   FrameRoutine TurnPageLater() {
@@ -91,7 +91,7 @@ class PostEventBattleScreen : public PostBattleScreen {
 
   Handle<ScrollView> pages_;
   Handle<SceneObject> pointsPage_, totaliserPage_;
-  Handle<Label> eventPointsLabel_;
+  Handle<Label> eventPointsLabel_, eventPointsNote_;
   Handle<PostBattleEventTotaliser> totaliser_;
   Handle<SceneObject> previousButton_, nextButton_;
   Handle<SceneObject> stopDragHolder_;  // where pages aren't swiped

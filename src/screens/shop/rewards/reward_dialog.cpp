@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/context/model_context.h"
 #include "model/events/points_event_config.h"
@@ -17,12 +18,14 @@
 #include "screens/army/crystals/crystal_shop.h"
 #include "screens/player/account/promo_code_entry_dialog.h"
 #include "screens/shop/inventory/inventory_dialog.h"
+#include "screens/shop/rewards/confirm_loss.h"
 #include "screens/shop/rewards/reward_info.h"
 #include "screens/shop/rewards/take_rewards.h"
 #include "screens/together/events/points_events_dialog.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/dialogs/dialog_symbol.h"
+#include "ui/labels/populate_util.h"
 #include "ui/tables/qv_ui_grid.h"
 
 namespace vorn {
@@ -52,6 +55,19 @@ bool IsPremium(const config::BaseReward* reward) {
 // Chests are stashed too, but the inventory doesn't list them.
 bool GoesToInventory(const RewardDialogCollection::RewardCount& group) {
   return group.claimMode == RewardClaimMode::Stash && !As<config::ChestReward>(group.Template());
+}
+
+// What he has won by a battle is his already, so then the stores are full by now.
+bool IsTooMuchForStores(const RewardDialogCollection::RewardCount& group) {
+  const auto* currency = As<config::CurrencyReward>(group.Template());
+  if (!currency || !currency->resource) return false;
+  const bool isTaken = group.claimMode == RewardClaimMode::NoClaim;
+  return IsTooMuch({currency->resource->type, isTaken ? 1 : currency->resource->amount});
+}
+
+std::string NoteOnInventory(const RewardDialogCollection::RewardCount& group) {
+  if (GoesToInventory(group)) return Lang::Tran("reward-stash-note");
+  return IsTooMuchForStores(group) ? Lang::Tran("reward-surplus-note") : "";
 }
 
 // The one that ran when they were earned: a new ally gets what others have earned before he came.
@@ -127,7 +143,7 @@ void RewardDialog::ShowRewards() {
   if (DialogSymbol* frame = Frame()) {
     frame->SetTitle(Lang::Tran(TitleKey(First()), {{"event", NameEvent(*collection_)}}));
   }
-  stashNote_->SetActive(GoesToInventory(First()));
+  PopulateUtil::Activate(stashNote_, NoteOnInventory(First()));
 
   const auto setUp = [](RewardInfo& tile, const RewardDialogCollection::RewardCount& group) {
     tile.Setup(group.Template(), static_cast<int32_t>(group.rewards.size()));

@@ -13,6 +13,7 @@
 namespace vorn {
 
 class ButtonSymbol;
+class Label;
 class QVUIGrid;
 class RewardInfo;
 
@@ -48,7 +49,7 @@ class RewardDialog : public BaseDialog {
 
   Handle<RewardInfo> singleReward_;
   Handle<QVUIGrid> rewardGrid_;
-  Handle<SceneObject> stashNote_;  // tells where they go
+  Handle<Label> stashNote_;  // tells where they go
   Handle<ButtonSymbol> ctaButton_, leftButton_, rightButton_;
   float secondsBetweenRewards_ = 0.25f;
 

@@ -1,0 +1,28 @@
+#include "model/contests/told_results.h"
+
+#include "foundation/time/date_time.h"
+#include "model/profile/user_profile.h"
+#include "records/net/contest.h"
+
+namespace vorn {
+
+ToldResult::ToldResult(UserProfile& user, RoosterType toldTime, const model::ContestTO& state)
+    : roosters_(user.RoosterData()),
+      toldTime_(toldTime),
+      time_(DateTimeToUnixSecs(UnixMsToDateTime(state.stageStartTime))) {}
+
+// Who has never been told of one hasn't missed those from before this was kept.
+bool ToldResult::IsUntold() const {
+  const int32_t told = roosters_.GetRoosterValue(toldTime_);
+  return told > 0 && told < time_;
+}
+
+void ToldResult::Expect() const {
+  if (roosters_.GetRoosterValue(toldTime_) == 0) roosters_.SetRoosterCount(toldTime_, time_ - 1);
+}
+
+void ToldResult::Tell() const {
+  if (roosters_.GetRoosterValue(toldTime_) < time_) roosters_.SetRoosterCount(toldTime_, time_);
+}
+
+}  // namespace vorn
