@@ -214,8 +214,10 @@ Remedy OfferStones(Exchange exchange, const Resource& cost, const BasePredicate:
                                     "This refill is free, go forth and destroy your enemies! "
                                     "[NumRefillsAfterThis] remaining after this!");
   }
+  // A free one always brings a full load.
+  const int64_t refill = topups > 0 ? int64_t{data.Globals().stonesCap} : amount;
   remedy.dialog.callToAction =
-      Lang::Tran("get-more-battlestones", {{"ResourceAmount", std::to_string(amount)}});
+      Lang::Tran("get-more-battlestones", {{"ResourceAmount", std::to_string(refill)}});
   remedy.dialog.freeTopup = topups > 0;
   remedy.dialog.resourceCost = exchange.Price();
   remedy.answer = [exchange = std::move(exchange), isFree = topups > 0, done](bool pressed) {
