@@ -29,7 +29,8 @@ AllianceLeagueChangeTO DescribeStandstill(const AllianceInfo& info) {
   return {.newLeague = info.leagueLevel,
           .previousLeague = info.leagueLevel,
           .newLeagueProgress = info.leagueLevelProgress,
-          .previousLeagueProgress = info.leagueLevelProgress};
+          .previousLeagueProgress = info.leagueLevelProgress,
+          .newLeaguePromotionEarned = info.leaguePromotionEarned};
 }
 
 // Gives how many stars the league has.
@@ -49,6 +50,7 @@ void AllianceLeagueResultDialog::Declare(Settings& settings) {
   settings.Require("leaguePromotion", leaguePromotion_);
   settings.Require("leagueDemotion", leagueDemotion_);
   settings.Require("leagueSameLevel", leagueSameLevel_);
+  settings.Require("stayedVerdict", stayedVerdict_);
   settings.Require("leaguePrevious", leaguePrevious_);
   settings.Require("leagueNext", leagueNext_);
   settings.Require("leagueProgress", leagueProgress_);
@@ -94,6 +96,9 @@ void AllianceLeagueResultDialog::ShowLeagueChange() {
   leaguePromotion_->SetActive(steps > 0);
   leagueDemotion_->SetActive(steps < 0);
   leagueSameLevel_->SetActive(steps == 0);
+  // With all its stars it rises as soon as its leader wants.
+  PopulateUtil::Tran(stayedVerdict_,
+                     change.newLeaguePromotionEarned ? "league-may-rise" : "league-stayed");
 
   // Who leaves a league fills its stars or loses them all, and comes to the other from there.
   const int32_t oldStars = ShowLeague(leaguePrevious_, change.previousLeague);

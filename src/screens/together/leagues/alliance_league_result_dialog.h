@@ -31,6 +31,7 @@ class AllianceLeagueResultDialog : public ContestStageDialog {
 
   Handle<SceneObject> leaguePromotion_, leagueDemotion_, leagueSameLevel_;  // one is shown
   std::vector<Handle<Label>> placeLabels_;                                  // one for each
+  Handle<Label> stayedVerdict_;
   Portraits leaguePrevious_, leagueNext_;
   Stars leagueProgress_, newLeagueProgress_;  // of those leagues
   Handle<QVPooledUITable> rewardsGrid_;
