@@ -53,6 +53,12 @@ const Exhibit kLeagueResults("league_results", [](Gallery& gallery) {
                   .newLeagueProgress = 2,
                   .previousLeagueProgress = 1,
                   .contestId = "league"});
+  show("may_rise", {.newLeague = 2,
+                    .previousLeague = 2,
+                    .newLeagueProgress = 3,
+                    .previousLeagueProgress = 2,
+                    .contestId = "league",
+                    .newLeaguePromotionEarned = true});
 });
 
 }  // namespace
