@@ -130,7 +130,7 @@ void AllianceSettingsComponent::HandleChangeNameClicked() {
             .hint = Lang::Tran("alliance-name-hint",
                                {{"min", std::to_string(kLeastName)},
                                 {"max", std::to_string(Data().Globals().maxAllianceName)}},
-                               "[min] to [max] letters"),
+                               "[min] to [max] characters"),
             .minLength = kLeastName,
             .maxLength = Data().Globals().maxAllianceName});
   if (dialog) dialog->Input().SetValidator(ValidateNameInput);
