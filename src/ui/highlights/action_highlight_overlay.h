@@ -22,7 +22,7 @@ class ActionHighlightOverlay : public Component {
   float lifeLeft = 0;      // [s]; 0 for as long as its target is there
 
   void Hide() { Object().Destroy(); }
-  bool IsHitAt(Vector2 pixel) const;  // it leaves the touch to what lies below
+  bool IsHitAt(Vector2 pixel) const;  // it leaves the touch to what it shows
 
   void Declare(Settings& settings) override;
 

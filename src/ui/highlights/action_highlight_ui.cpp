@@ -1,6 +1,7 @@
 #include "ui/highlights/action_highlight_ui.h"
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/touch/touch_area.h"
 #include "engine/widgets/widget.h"
 #include "ui/highlights/action_highlight_overlay.h"
 #include "ui/highlights/highlights_manager.h"
@@ -58,6 +59,10 @@ void ActionHighlightUi::SetHighlighted(bool highlighted) {
     if (!arrow_) return;
     arrow_->canRotate = type_ == ActionHighlightType::RotatingArrow;
     arrow_->Object().SetLocalRotation(Euler(0, 0, -turn_));
+    // Who taps the arrow means the control.
+    if (auto* area = Object().GetInChildren<TouchArea>(Inactive::kInclude)) {
+      area->isShownAt = [arrow = arrow_](Vector2 pixel) { return arrow && arrow->IsHitAt(pixel); };
+    }
   }
 }
 

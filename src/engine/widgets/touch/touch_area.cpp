@@ -44,6 +44,7 @@ Rect TouchArea::Area() const {
 
 bool TouchArea::IsHitAt(Vector2 pixel) const {
   const SceneObject& object = Object();
+  if (isShownAt && isShownAt(pixel)) return !IsInHiddenPanel(object);
   const auto point = PointAtPixel(object, pixel);  // which lays it out
   return point && AreaAsLaidOut(*this).Contains(*point) && !IsInHiddenPanel(object) &&
          !IsClippedAway(object, object.LocalToWorld().TransformPoint(ToVector3(*point)));

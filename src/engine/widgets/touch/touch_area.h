@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 #include "engine/scene/component.h"
@@ -18,6 +19,8 @@ class TouchArea : public Component {
   };
 
   Insets reach;  // [units] beyond the widget, for a small control
+  // Where else it is hit: on what points at it, and leaves the touch to it.
+  std::function<bool(Vector2 pixel)> isShownAt;
 
   Rect Area() const;  // in its object's space; empty without a widget
   bool IsHitAt(Vector2 pixel) const;
