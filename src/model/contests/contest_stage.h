@@ -96,10 +96,10 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
   virtual void TransitionLiveFrom(ContestStageBase& previous, const model::ContestTO* state);
   // The stage began while the player was away. This object never becomes the current one.
   virtual void StateEnteredPreSync(const model::ContestTO& /*pastState*/) {}
-  // A result that the server has told of, but the game hadn't shown when it was closed.
-  virtual bool IsUntoldResult(const model::ContestTO& /*pastState*/) const { return false; }
   // Likewise, but he has heard of it: what the chat keeps of it is said again, for it is rebuilt.
   virtual void RetellInChat(const model::ContestTO& /*pastState*/) {}
+  // A result that the server has told of, but the game hadn't shown when it was closed.
+  virtual bool IsUntoldResult(const model::ContestTO& /*pastState*/) const { return false; }
   bool TryNudgeForNextStage();  // once, when the stage is over
   virtual void OnUserAllianceChange() {}
   virtual void OnBattleFinished(const FinishedPvpBattle&) {}

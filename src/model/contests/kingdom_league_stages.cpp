@@ -10,7 +10,7 @@
 #include "model/alliance/alliance.h"
 #include "model/chat/chats_manager.h"
 #include "model/contests/finished_pvp_battle.h"
-#include "model/contests/told_results.h"
+#include "model/contests/told_result.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "model/context/model_context.h"

@@ -9,7 +9,7 @@
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
 #include "model/contests/finished_pvp_battle.h"
-#include "model/contests/told_results.h"
+#include "model/contests/told_result.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"

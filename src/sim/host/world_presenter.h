@@ -48,7 +48,7 @@ class WorldPresenter {
   virtual void ShowVersusScreen(TileWorld&) {}
   virtual std::optional<VersusScreen> GetVersusScreen() const { return {}; }  // none: it is gone
   virtual void FadeOutVersusScreen() {}
-  // Tells that an interrupted battle goes on.
+  // Tells that an interrupted battle goes on, or starts over.
   virtual void ShowResumeDialog(TileWorld&) {}
   virtual bool IsResumeDialogOpen() const { return false; }
 

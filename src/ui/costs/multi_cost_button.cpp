@@ -91,9 +91,10 @@ void MultiCostButton::ShowPrices(std::span<const config::Resource> costs) {
   SetActiveIfExists(price_, !costs.empty() && !isBareNumber);
   SetActiveIfExists(secondPrice_, isPair);
   if (!costs.empty()) price_->SetCost(costs[isShare ? 1 : 0]);
-  if (isShare)
+  if (isShare) {
     price_->SetLabel(AddCommasToNumber(costs[0].amount) + " / " +
                      AddCommasToNumber(costs[1].amount));
+  }
   if (isPair) secondPrice_->SetCost(costs[1]);
 }
 

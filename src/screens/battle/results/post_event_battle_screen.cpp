@@ -47,8 +47,7 @@ class PostEventBattleScreen : public PostBattleScreen {
     if (hasTotaliser_ && !onTotaliser_) turning_ = Start(TurnPageLater());
   }
 
-  // The points that have brought him to the end of the event count too, but none that came after
-  // it.
+  // Points up to the event's end count, and none that came after it.
   void SetUpFor(BattleDirector& director) override {
     PostBattleScreen::SetUpFor(director);
     const bool isInTime =

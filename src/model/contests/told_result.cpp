@@ -1,4 +1,4 @@
-#include "model/contests/told_results.h"
+#include "model/contests/told_result.h"
 
 #include "foundation/time/date_time.h"
 #include "model/profile/user_profile.h"
