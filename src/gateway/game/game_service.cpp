@@ -13,6 +13,7 @@
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
+#include "gateway/game/society/bots.h"
 #include "gateway/game/society/catching_up.h"
 #include "gateway/game/society/news.h"
 #include "model/rewards/user_records.h"
@@ -180,6 +181,7 @@ BatchResp GameService::Apply(gateway::Account& account, gateway::Society& societ
   const int64_t nowMs = DateTimeToUnixMs(ports_.now());
   ServedPlayer player(*this, changed, around);
   player.language = batch.language;
+  TranslateAllianceWords(player);
   TakeAcknowledgement(player, batch);
   BatchResp reply = ApplyAll(player, batch.requests, nowMs);
   if (reply.status != commands::RespStatus::OK) return reply;

@@ -288,12 +288,14 @@ void UserQuests::ReportProgress() {
     TrackEvent(Context(), "ig.quest.progress", parameters);
   }
   if (Requirements::Eval(Context().Data().UIConfig().showQuestRequirement(), {Profile()})) {
-    ShowProgress(progressed);
+    ShowProgress(std::move(progressed));
   }
   changed.Raise();
 }
 
-void UserQuests::ShowProgress(const std::vector<QuestStatus>& progressed) const {
+void UserQuests::ShowProgress(std::vector<QuestStatus> progressed) const {
+  const Quests listed = GetSuggestedQuests();  // what he is told of he can look up
+  std::erase_if(progressed, [&](auto& status) { return !Contains(listed, &status.Template()); });
   const auto tagOf = [](const QuestTemplate& quest) { return quest.tag; };
   for (const QuestTemplate* quest : GetBestQuestPerKey(progressed, tagOf)) {
     Context().Ui().ShowQuestProgress(*quest);

@@ -83,7 +83,7 @@ class UserQuests : public PlayerComponent {
 
  private:
   void ReportProgress();
-  void ShowProgress(const std::vector<QuestStatus>& progressed) const;
+  void ShowProgress(std::vector<QuestStatus> progressed) const;
   void Store(const model::CompletedQuestTO& completed);
 
   std::vector<model::CompletedQuestTO> completed_;

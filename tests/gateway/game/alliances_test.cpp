@@ -94,6 +94,21 @@ TEST_F(Alliances, AFounderSoonHasCompanyThatAnswers) {
   ExpectTheSameAfterALogin();
 }
 
+TEST_F(Alliances, SayInTheReadersLanguageWhatNobodyHasChanged) {
+  client.society.alliances.at(0).info->motd = "Castle first!";
+  const auto read = [&](const std::string& language) {
+    const VornServiceResp found = client
+                                      .Send("language: '" + language +
+                                            "' requests { type: ReqRepType_FindAlliance "
+                                            "findAlliance { searchTerm: 'lamplighters' } }")
+                                      .responses.at(0);
+    const model::AllianceTO& alliance = *found.findAlliance->allianceSearch.at(0).alliance;
+    return alliance.moto + " " + alliance.motd;
+  };
+  EXPECT_EQ(read("de"), "Bei uns brennt immer Licht. Castle first!");
+  EXPECT_EQ(read("en"), "We leave a light on. Castle first!");
+}
+
 TEST_F(Alliances, AnOfficerLetsHimInAndHeLeavesAgain) {
   Alliance& ferrymen = client.Context().Alliances().GetOrCreate("ferrymen", "Ferrymen of Ostvale");
   const auto apply = [&] {

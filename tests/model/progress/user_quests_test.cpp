@@ -198,6 +198,9 @@ TEST(UserQuests, ReportProgressOnceInAWhile) {
     std::string& log;
   };
   Game game;
+  config::RequirementQuest& unlisted = game.AddQuest("unlisted", "three-battles");
+  unlisted.tag = "battle";
+  unlisted.sortOrder = -1;
   game.AddQuest("three", "three-battles").tag = "battle";
   game.AddQuest("ten", "ten-battles").tag = "battle";
   game.AddQuest("ten-more", "ten-battles").tag = "battle";
@@ -218,18 +221,19 @@ TEST(UserQuests, ReportProgressOnceInAWhile) {
     return log;
   };
 
-  // Two changes in one go are one step. Of quests alike, the one that is furthest is shown.
+  // Two changes in one go are one step. Of the listed quests of a tag, the furthest is shown.
   player.user.Stats().SetStat("battles", 1);
   player.user.Stats().SetStat("battles", 2);
   EXPECT_EQ(wait(0.1),
-            "progress three 67%; progress ten 20%; progress ten-more 20%; three; changed");
+            "progress unlisted 67%; progress three 67%; progress ten 20%; progress ten-more 20%; "
+            "three; changed");
 
   // The next report has to wait. One that is done is shown for itself.
   player.user.Stats().SetStat("battles", 3);
   EXPECT_EQ(wait(4.9), "");
   EXPECT_EQ(wait(0.1),
-            "complete three; progress three 100%; progress ten 30%; progress ten-more 30%; "
-            "three; ten; changed");
+            "complete unlisted; progress unlisted 100%; complete three; progress three 100%; "
+            "progress ten 30%; progress ten-more 30%; unlisted; three; ten; changed");
 
   // A step back is none.
   player.user.Stats().SetStat("battles", 2);

@@ -26,11 +26,14 @@ bool IsBot(const ServedPlayer& player) {
   return IsBot(player, player.Clide());
 }
 
+const std::string& TextFor(const ServedPlayer& player, const gateway::Saying& saying) {
+  return player.language == "de" ? saying.de : saying.en;
+}
+
 // Empty without any.
 std::string ChooseText(ServedPlayer& player, const std::vector<gateway::Saying>& sayings) {
   const gateway::Saying* saying = player.MakeRandom().PickOne(sayings);
-  if (!saying) return {};
-  return player.language == "de" ? saying->de : saying->en;
+  return saying ? TextFor(player, *saying) : std::string();
 }
 
 // To what the alliance builds; nothing once all is complete.
@@ -49,6 +52,16 @@ void PlanDonation(ServedPlayer& player, const gateway::AllianceRecord& alliance,
 }
 
 }  // namespace
+
+void TranslateAllianceWords(ServedPlayer& player) {
+  for (gateway::AllianceRecord& alliance : player.society.alliances) {
+    for (std::string* text : {&alliance.info->moto, &alliance.info->motd}) {
+      const auto* saying = Find(player.Service().Own().allianceWords,
+                                [&](auto& each) { return each.en == *text || each.de == *text; });
+      if (saying) *text = TextFor(player, *saying);
+    }
+  }
+}
 
 void PlanApplications(ServedPlayer& founder, const gateway::AllianceRecord& alliance) {
   if (IsBot(founder)) return;

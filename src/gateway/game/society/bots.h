@@ -11,6 +11,8 @@ namespace vorn {
 
 class ServedPlayer;
 
+// What their alliances say of themselves is in his language, but for what somebody has changed.
+void TranslateAllianceWords(ServedPlayer& player);
 // Two who are in no alliance apply to one that he has founded.
 void PlanApplications(ServedPlayer& founder, const gateway::AllianceRecord& alliance);
 // An officer lets him in.

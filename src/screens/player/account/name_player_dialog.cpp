@@ -98,6 +98,7 @@ void NamePlayerDialog::OnFirstFrame() {
 void NamePlayerDialog::RandomClicked() {
   ++numTimesRandomClicked_;
   input_->SetText(lastRandom_ = MakeCroppedName());
+  suggestion_->SetText(lastRandom_);  // who clears the field sees it still
   input_->SelectAll();
   input_->SetFocus(true);
 }

@@ -18,6 +18,7 @@ namespace vorn {
 void DefensiveReplayItem::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("playerName", playerName_);
+  settings.Require("outcome", outcome_);
   settings.Require("replayButton", replayButton_);
   settings.Require("wonColor", wonColor_);
   settings.Require("lostColor", lostColor_);
@@ -28,7 +29,9 @@ void DefensiveReplayItem::Repopulate(const model::WarPlayerProgressTO& player,
   const bool isNamelessUser = player.name.empty() && player.clide == User().clide;
   playerName_->SetText(isNamelessUser ? Lang::Tran("myname-placeholder", "You")
                                       : ShownName(player.name));
-  playerName_->SetColor(playerWon ? wonColor_ : lostColor_);
+  outcome_->SetText(playerWon ? Lang::Tran("war-attacker-won", "Took this base")
+                              : Lang::Tran("war-attacker-lost", "Beaten back so far"));
+  outcome_->SetColor(playerWon ? wonColor_ : lostColor_);
   replayButton_->Object().SetActive(replay.has_value());
   if (!replay) return;
   replayButton_->ResetOnClick(*this, [id = *std::move(replay)] {

@@ -22,7 +22,7 @@ class DefensiveReplayItem : public Component {
   void Declare(Settings& settings) override;
 
  private:
-  Handle<Label> playerName_;
+  Handle<Label> playerName_, outcome_;
   Handle<ButtonSymbol> replayButton_;
   Color wonColor_, lostColor_;
 };
