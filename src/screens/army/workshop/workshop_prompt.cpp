@@ -94,6 +94,7 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
   WorkshopErrand::Send(*troop.troopUpgradePath());
   highlight_ = WorldHighlights::CreateForWorld(*workshop);
   if (IsoCamera* camera = IsoCamera::Current()) {
+    camera->RemoveSpecialCamerasImmediately();  // the flight over the base may still go on
     panBefore_ = camera->GetCurrentPan();
     const float aboveText = static_cast<float>(Service<Screen>().Height()) / 10;
     camera->SoftPanToPositionWithScreenOffset(

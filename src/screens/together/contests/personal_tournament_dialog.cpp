@@ -59,6 +59,8 @@ void PersonalTournamentDialog::Declare(Settings& settings) {
   settings.Require("firstPrize", firstPrize_);
   settings.Require("prizes", prizes_);
   settings.Require("joinButton", joinButton_);
+  settings.Require("battleButton", battleButton_);
+  settings.Require("allFought", allFought_);
   settings.Require("leaderboard", leaderboard_);
   settings.Require("infoLabel", infoLabel_);
   settings.Require("stonesLeft", stonesLeft_);
@@ -140,7 +142,10 @@ void PersonalTournamentDialog::ShowStandings() {
   const PersonalTournamentStage& stage = Tournament();
   leaderboard_->Populate(stage);
   const model::PTProgressItemTO* own = stage.FindPlayerProgress(User().clide);
-  stonesLeft_->SetText("x" + std::to_string(own ? own->fightsRemaining : 0));
+  const int32_t fightsLeft = own ? own->fightsRemaining : 0;
+  stonesLeft_->SetText("x" + std::to_string(fightsLeft));
+  battleButton_->SetActive(fightsLeft > 0);  // a battle that doesn't count begins elsewhere
+  allFought_->SetActive(fightsLeft <= 0);
   endingPosition_->SetText(
       own ? Lang::Tran("PT_LastResult",
                        {{"position", AddOrdinalLoc(stage.GetPositionIndex(User().clide) + 1)}})
