@@ -30,11 +30,13 @@ SignsAside::~SignsAside() {
 }
 
 float SignsAside::MakeRoomFor(const TileEntity& building) {
+  constexpr float kNothing = std::numeric_limits<float>::lowest();
   SceneObject& signs = WorldView::Current()->OverlayUi();
+  if (!signs.IsActiveInHierarchy()) return kNothing;  // behind a dialog
   const Matrix4 toWorld = SpaceBetween(signs, nullptr);
   const Vector3 place = signs.WorldToLocal().TransformPoint(
       TileViewUtils::UIPositionFromWorldView(building.ViewPosition(), signs));
-  float top = std::numeric_limits<float>::lowest();
+  float top = kNothing;
   for (WorldTrackingUI* sign : signs.GetAllInChildren<WorldTrackingUI>()) {
     const Rect bounds = WidgetBounds(sign->Object(), signs);
     if (bounds.IsEmpty()) continue;

@@ -122,7 +122,8 @@ void UpgradedBuildingDialog::ShowUpdatedValue() {
 // ---- The way out ----
 
 void UpgradedBuildingDialog::CloseFromEscKey() {
-  RushClips(Object());
+  const auto* opening = Object().Get<ClipPlayer>();
+  opening && opening->IsPlaying() ? RushClips(Object()) : Close();
 }
 
 void UpgradedBuildingDialog::Close() {

@@ -20,7 +20,7 @@ class UpgradedBuildingDialog : public BaseDialog {
   static UpgradedBuildingDialog* ShowForBuilding(const EntityBuilding& building);  // may be null
 
   void Close() override;
-  void CloseFromEscKey() override;  // only hurries its opening clip
+  void CloseFromEscKey() override;  // the first one hurries its opening clip
 
   void Declare(Settings& settings) override;
 
