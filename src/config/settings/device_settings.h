@@ -48,6 +48,7 @@ class DeviceSettings {
   StoredSetting<bool> gdprDialogCompleted{environmentPrefs, "GDPRDialog"};
   StoredSetting<bool> hasSeenReplayTapHint{plain_, "HasSeenReplayTapHint"};
   StoredSetting<bool> hasHeardOfWorkshop{environmentPrefs, "HasHeardOfWorkshop"};
+  StoredSetting<std::string> acceptedEvent{environmentPrefs, "AcceptedEvent"};  // the last one
 
   // ---- Language and country ----
   // An ISO 639-1 code; at first the system's. Numbers are written in the manner of this language.

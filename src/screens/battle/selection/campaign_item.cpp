@@ -16,6 +16,7 @@
 #include "records/record.h"
 #include "screens/battle/selection/difficulty_labels.h"
 #include "screens/shared/portraits/load_portrait.h"
+#include "screens/shop/rewards/confirm_loss.h"
 #include "screens/shop/rewards/reward_panel_symbol.h"
 #include "session/session.h"
 #include "ui/costs/multi_cost_button.h"
@@ -56,6 +57,7 @@ void CampaignItem::Declare(Settings& settings) {
   settings.Require("difficulty", difficulty_);
   settings.Require("difficultyName", difficultyName_);
   settings.Add("loot", loot_);
+  settings.Add("lootNote", lootNote_);
   settings.Add("winRewards", winRewards_);
   settings.Require("available", available_);
   settings.Require("complete", complete_);
@@ -103,13 +105,17 @@ void CampaignItem::ShowMission(const PlayerCampaignNode* node) {
                  *difficultyName_);
 
   const config::CampaignLevel* level = mission.campaignLevel();
+  bool fits = true;  // full stores are told for all campaigns
   for (size_t i = 0; i < loot_.size(); ++i) {
     const bool has = level && i < level->loot.size();
     loot_[i]->Object().SetActive(has);
     if (!has) continue;
     const config::Resource& loot = level->loot[i];
-    loot_[i]->Set(loot.type, loot.amount - node->raided.Get(loot.type));
+    const int32_t left = loot.amount - node->raided.Get(loot.type);
+    loot_[i]->Set(loot.type, left);
+    fits &= !IsTooMuch({loot.type, left}) || IsTooMuch({loot.type, 1});
   }
+  SetActiveIfExists(lootNote_, !fits);
 
   if (winRewards_) {
     winRewards_->Populate(mission.winRewards, [](RewardPanelSymbol& cell,

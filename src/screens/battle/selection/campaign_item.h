@@ -38,6 +38,7 @@ class CampaignItem : public Component {
   Handle<Label> missionTitle_, missionDesc_, difficulty_, difficultyName_;
   std::vector<Handle<ResourceAmountSymbol>> loot_;
   Handle<QVUIGrid> winRewards_;
+  Handle<SceneObject> lootNote_;  // while the stores have room for a part only
   Handle<SceneObject> available_, complete_, recommendedPower_, puzzle_;
   Handle<Label> completeState_;
   Handle<RewardPanelSymbol> prize_;

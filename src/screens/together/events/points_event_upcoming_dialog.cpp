@@ -8,6 +8,7 @@
 #include "records/config/ui.h"
 #include "screens/together/events/points_event_panel.h"
 #include "screens/together/events/points_events_dialog.h"
+#include "session/client.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/counters/countdown.h"
@@ -27,6 +28,10 @@ PointsEventUpcomingDialog* PointsEventUpcomingDialog::Show(const liveconfig::Poi
   dialog->Frame()->SetTitle(Lang::Tran(event.eventName));
   dialog->SetUp();
   return dialog;
+}
+
+bool PointsEventUpcomingDialog::HasAccepted(const liveconfig::PointsEvent& event) {
+  return Client::Instance().settings.acceptedEvent.Get() == event.id;
 }
 
 void PointsEventUpcomingDialog::Declare(Settings& settings) {
@@ -81,6 +86,7 @@ void PointsEventUpcomingDialog::SetUpButton(bool isRunningForUser) {
 
 void PointsEventUpcomingDialog::TakePart() {
   if (IsClosed()) return;
+  Client::Instance().settings.acceptedEvent.Set(event_.id);
   if (shouldOpenNew_) PointsEventsDialog::Show(event_, /*invited=*/true);
   Close();
 }

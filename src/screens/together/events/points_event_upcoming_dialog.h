@@ -16,6 +16,9 @@ class PointsEventUpcomingDialog : public BaseDialog {
   // `shouldOpenNew`: whoever takes part is led to the event's own dialog. Null if events are off.
   static PointsEventUpcomingDialog* Show(const liveconfig::PointsEvent& event, bool shouldOpenNew);
 
+  // On this device. Nobody is invited twice to what he takes part in.
+  static bool HasAccepted(const liveconfig::PointsEvent& event);
+
   void Declare(Settings& settings) override;
 
  private:

@@ -124,6 +124,7 @@ void PointsEventsDialog::SetUpTabs(bool isRunning) {
 // part by then.
 void PointsEventsDialog::InviteOnce(bool invited) {
   if (std::exchange(Service<Invitation>().isOver, true) || invited) return;
+  if (PointsEventUpcomingDialog::HasAccepted(event_)) return;
   if (User().EventPoints().ShouldShowTakePartDialog()) GoToInfoScreen();
 }
 
