@@ -105,7 +105,8 @@ void NamePlayerDialog::RandomClicked() {
 
 void NamePlayerDialog::ConfirmClicked() {
   if (IsClosed()) return;
-  const std::string name = Trim(input_->Text()).empty() ? suggestion_->Text() : input_->Text();
+  const std::string typed(Trim(input_->Text()));
+  const std::string name = typed.empty() ? suggestion_->Text() : typed;
   const bool valid = IsNameValid(Data().Globals(), name);
   TrackEvent("text.input.finish", {{"ig_item", valid ? "valid" : "invalid"},
                                    {"ig_item_quantity", std::to_string(Utf16Length(name))}});
