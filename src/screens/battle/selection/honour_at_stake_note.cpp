@@ -1,40 +1,31 @@
 // Tells the player what honour he may lose before he sets out. Hidden while there is none to lose.
+// The text goes to the label below it.
 
 #include <algorithm>
 #include <string>
 
 #include "config/operations/pvp_battle_config.h"
 #include "engine/scene/scene_object.h"
-#include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/rewards/user_records.h"
 #include "records/config/combat.h"
 #include "session/session.h"
-#include "ui/labels/own_label.h"
 
 namespace vorn {
 
 class HonourAtStakeNote : public Component {
- public:
-  void Declare(Settings& settings) override {
-    Component::Declare(settings);
-    settings.Add("label", label_);
-  }
-  void OnRead(Reading& /*reading*/) override { BindOwnLabel(label_, *this); }
-
  private:
   void OnCreated() override {
     const int32_t wins = User().Records().battleStreak;
     const auto* stakes = FindPvpBattleConfig(Data(), User().CastleLevel(), wins);
     const int32_t owned = User().resources.Get(config::ResourceType::Honour);
     const int32_t loss = stakes ? std::min(stakes->attackLossHonor, owned) : 0;
+    Object().GetInChildren<Label>()->SetText(
+        Lang::Tran("battle-honour-at-stake",
+                   {{"wins", std::to_string(wins)}, {"amount", std::to_string(loss)}}));
     Object().SetActive(loss > 0);
-    label_->SetText(Lang::Tran("battle-honour-at-stake",
-                               {{"wins", std::to_string(wins)}, {"amount", std::to_string(loss)}}));
   }
-
-  Handle<Label> label_;  // left out: the first on or below its object
 };
 
 REGISTER_COMPONENT(HonourAtStakeNote);

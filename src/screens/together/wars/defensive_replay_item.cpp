@@ -30,7 +30,7 @@ void DefensiveReplayItem::Repopulate(const model::WarPlayerProgressTO& player,
   playerName_->SetText(isNamelessUser ? Lang::Tran("myname-placeholder", "You")
                                       : ShownName(player.name));
   outcome_->SetText(playerWon ? Lang::Tran("war-attacker-won", "Took this base")
-                              : Lang::Tran("war-attacker-lost", "Beaten back so far"));
+                              : Lang::Tran("war-attacker-lost", "Beaten back"));
   outcome_->SetColor(playerWon ? wonColor_ : lostColor_);
   replayButton_->Object().SetActive(replay.has_value());
   if (!replay) return;
