@@ -178,7 +178,7 @@ void PlayerTroops::ApplyFinishUpgradeTroopStage(OwnedTroop troop) {
   }
   roster_.Update(troop, [&](model::TroopLevelTO& to) {
     to.troopId = target->id;
-    to.xp = 0;
+    to.xp = std::max(0, to.xp - target->xpRequired);  // he may have learned meanwhile
     to.upgradeStageStartTime = 0;
   });
   upgradeFinished.Raise(freed, troop);

@@ -135,15 +135,17 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
                  ? Lang::Tran("weapon-upgrade-workshop-rebuilt")
                  : Lang::Tran("weapon-upgrade-research-lab-upgrade-required",
                               "You need to upgrade your Research Lab");
-  } else if (!User().Troops().GetUpgradingTroopId().empty()) {
+  }
+  const bool needsXp = reason.empty() && !next->troopStage;  // which outlasts another's upgrade
+  if (needsXp) {
+    reason =
+        Lang::Tran("weapon-upgrade-troop-xp-required", "You need to get more xp for this troop");
+  } else if (reason.empty() && !User().Troops().GetUpgradingTroopId().empty()) {
     reason = Lang::Tran("weapon-upgrade-complete-current-upgrade",
                         "You need to complete the current upgrade before upgrading your troop "
                         "further");
   }
-  const bool needsXp = reason.empty() && !next->troopStage;
   if (needsXp) {
-    reason =
-        Lang::Tran("weapon-upgrade-troop-xp-required", "You need to get more xp for this troop");
     xpBar_->SetValue(static_cast<float>(owned->xp) / static_cast<float>(next->xpRequired));
     xpLabel_->SetText(GetXpText(owned->xp, next->xpRequired));
   }
@@ -182,8 +184,8 @@ void ResearchLabSelectDialog::AbilityUpgradeLockedClicked() {
 // Of the troop that is in the workshop, whichever that is, if only that is in the way.
 void ResearchLabSelectDialog::WeaponUpgradeLockedClicked() {
   const config::TroopTemplate* troop = GetTemplate(Data(), Owned().get());
-  if (!AllowPress() || !troop || !FindNextStage(Data(), *troop)) return;
-  if (!IsWorkshopHighEnoughFor(*GetNextLevel(Data(), troop))) return;
+  const config::TroopTemplate* next = GetNextLevel(Data(), troop);
+  if (!AllowPress() || !next || !next->troopStage || !IsWorkshopHighEnoughFor(*next)) return;
   const config::TroopTemplate* upgrading =
       Data().GetTroopById(std::string(User().Troops().GetUpgradingTroopId()));
   if (upgrading) SkipTroopUpgradeDialog::Show(*upgrading);

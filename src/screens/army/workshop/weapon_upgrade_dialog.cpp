@@ -6,7 +6,6 @@
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/number_text.h"
 #include "model/army/troops/player_troops.h"
 #include "model/requirements/requirements.h"
 #include "net/commands/army/troop_commands.h"
@@ -21,17 +20,6 @@
 #include "ui/symbols/faction_specific_component.h"
 
 namespace vorn {
-namespace {
-
-std::string DescribeUpgrade(const model::TroopLevelTO& owned, const config::TroopTemplate& next,
-                            const std::string& factionId) {
-  std::string text = Lang::TranForFaction("weapons-upgrade-desc", factionId);
-  const int32_t surplus = owned.xp - next.xpRequired;
-  if (surplus <= 0) return text;
-  return text + " " + Lang::Tran("weapons-upgrade-surplus", {{"xp", AddCommasToNumber(surplus)}});
-}
-
-}  // namespace
 
 WeaponUpgradeDialog* WeaponUpgradeDialog::Show(const config::TroopUpgradePath& line) {
   const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line.id);
@@ -46,12 +34,12 @@ WeaponUpgradeDialog* WeaponUpgradeDialog::Show(const config::TroopUpgradePath& l
   if (dialog->Frame()) {
     dialog->Frame()->SetTitle(Lang::TranForFaction("weapon-upgrade-subheader", factionId));
   }
-  const config::TroopTemplate& next = *GetNextLevel(Data(), current);
-  PopulateUtil::Populate(dialog->descriptionLabel_, DescribeUpgrade(*owned, next, factionId));
+  PopulateUtil::Populate(dialog->descriptionLabel_,
+                         Lang::TranForFaction("weapons-upgrade-desc", factionId));
   SetUpFactionVisuals(dialog->Object(), faction);
   dialog->troop_->SetTemplate(*current);
   dialog->preview_->ShowWeapon(*current);
-  dialog->upgradeButton_->SetupCosts(next.costs);
+  dialog->upgradeButton_->SetupCosts(GetNextLevel(Data(), current)->costs);
   return dialog;
 }
 

@@ -67,6 +67,21 @@ TEST_F(TechniqueButtons, AimingIsSlowUntilASecondClickOrTheTroopsFall) {
   EXPECT_FLOAT_EQ(scene.View().GetTickRate(), 1);
 }
 
+// A battle that goes on after a restart begins with a new bar.
+TEST_F(TechniqueButtons, ItsTroopsPictureStaysWhenItHasFallenAlsoInANewBar) {
+  const config::TroopTemplate* troop = attacker.Shuttle()->Troops().front().troop;
+  unit->Status().SetHealth(0);
+  scene.RunUntil([&] { return !world.GetOffensiveUnitById(troop->id); }, 20);
+  auto* bar = Open<TroopTechniqueButtonController>("ui/battle/hud/techniques/bar");
+  bar->Setup(attacker.Shuttle()->Troops());
+  scene.RunFrames(3);
+  for (DeployTechniqueButton* each : {button, bar->DeployTechniqueButtons().front().Get()}) {
+    const SceneObject* fallen = each->Object().FindChild("room/fallen");
+    ASSERT_TRUE(fallen);
+    EXPECT_TRUE(fallen->IsActiveInHierarchy());
+  }
+}
+
 TEST_F(TechniqueButtons, ATroopThatMadeWayForTheCombinerKeepsItsButton) {
   const config::CombinerLevelTemplate* zenith =
       Data().GetCombinerLevelTemplateById("lum-zenith-2-1");

@@ -5,10 +5,12 @@
 
 #include "config/entities/names.h"
 #include "config/entities/troops.h"
+#include "config/features/client_feature_flags.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/return_times.h"
 #include "model/profile/player_env.h"
@@ -66,8 +68,13 @@ void SkipTroopReturnTimeDialog::SetTroop(const config::TroopTemplate& troop) {
     Frame()->SetTitle(
         Lang::Tran("troop-skip-return-time-title", {{"troop", name}}, "[troop] is resting"));
   }
-  description_->SetText(Lang::Tran("troop-skip-return-time-desc", {{"troop", name}},
-                                   "[troop] needs to rest before taking part in another battle"));
+  const bool keepsCore = HasPowerCoreSlotsUnlocked(Online().Context(), &troop) &&
+                         Online().Context().IsFeatureEnabled(ClientFeatureType::PowerCoreCooldown);
+  description_->SetText(keepsCore
+                            ? Lang::Tran("troop-skip-return-time-core", {{"troop", name}})
+                            : Lang::Tran("troop-skip-return-time-desc", {{"troop", name}},
+                                         "[troop] needs to rest before taking part in another "
+                                         "battle"));
   face_->SetTemplate(troop);
   SetUpFactionVisuals(Object(), GetTroopFaction(&troop));
   UpdateCountdown();

@@ -67,6 +67,7 @@ void DeployTechniqueButton::SetTroop(const config::TroopTemplate& troop, int32_t
   LoadPortraitInto(troopPicture_, PortraitOf(&troop));
   PopulateUtil::Activate(levelLabel_, std::to_string(techniqueLevel));
   SetTechnique(technique);
+  wasAlive_ = PrimaryWorld()->AttackerState()->HasSpentTroop(&troop);  // in a battle that goes on
 }
 
 void DeployTechniqueButton::SetCombiner(const config::CombinerLevelTemplate& combiner,
@@ -174,6 +175,7 @@ bool DeployTechniqueButton::HasLostItsTroop() const {
 
 void DeployTechniqueButton::Retire() {
   isDead_ = true;
+  room_->SetActive(true);
   state_ = TechniqueDeployabilityState::WeAreDead;
   Button().Disable();
   MoveTo(Tunables().Hud_TechniqueTroopButtonOffscreenPositionVertical);
