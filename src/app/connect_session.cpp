@@ -10,6 +10,7 @@
 #include "model/army/troops/player_troops.h"
 #include "platform/analytics/analytics.h"
 #include "platform/reminders/local_reminders.h"
+#include "screens/army/crystals/missed_prizes.h"
 #include "screens/army/power_cores/power_core_building_overlay.h"
 #include "screens/battle/hud/battle_hud.h"
 #include "screens/battle/hud/combat_text/combat_text_overlays.h"
@@ -102,6 +103,7 @@ Session& BeginConnectedSession() {
   session.Online().Host().SetHome(std::make_unique<ClientHomeActions>(session.Online()));
   ConnectNewsToasts(session);
   ConnectMembershipNotices(session);
+  ConnectMissedPrizes(session);
   ConnectContests(session);
   session.Keep<StoreDirection>(session);
   ConnectScripts(session);

@@ -49,6 +49,8 @@ class DeviceSettings {
   StoredSetting<bool> hasSeenReplayTapHint{plain_, "HasSeenReplayTapHint"};
   StoredSetting<bool> hasHeardOfWorkshop{environmentPrefs, "HasHeardOfWorkshop"};
   StoredSetting<std::string> acceptedEvent{environmentPrefs, "AcceptedEvent"};  // the last one
+  // What came out of a crystal and wasn't shown yet; see missed_prizes.h.
+  StoredSetting<std::string> untoldPrizes{environmentPrefs, "UntoldPrizes"};
 
   // ---- Language and country ----
   // An ISO 639-1 code; at first the system's. Numbers are written in the manner of this language.

@@ -27,6 +27,9 @@ void RewardNotification::OnAdded(NotificationPeriod period) {
 
   const auto handler = Context().Notifications().rewardHandler.lock();
   if (handler && handler->handle && handler->handle(reward)) return;
+  if (!handler && IsFromSupplyDrop(Context().Data(), record)) {
+    return User().Records().rewardQueue.Enqueue(reward);  // no screen is open that would show it
+  }
   DefaultRewardHandler(reward);
 }
 

@@ -28,7 +28,7 @@ constexpr float kCutBeforeEndOfFlight = 0.25f;
 
 // [tiles] The middle of the view of home, from the castle. With the castle there, the signs of the
 // rearmost buildings would lie under the quests.
-constexpr Vector2 kBehindCastle{-3, 3};
+constexpr Vector2 kBehindCastle{-3.8f, 3.8f};
 
 constexpr float kWideZoom = 0.9f;
 constexpr float kNewHomeZoom = 0.2f;  // as near as any later view of home begins

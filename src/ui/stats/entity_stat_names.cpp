@@ -10,6 +10,11 @@ std::string HealthOf(const config::EntityTemplate& level) {
   return "stat-health-" + ToLower(kind.substr(0, kind.rfind("Template")));
 }
 
+std::string StorageOf(const config::BuildingTemplate& level) {
+  const bool isOfAny = level.resourceStorageType == config::ResourceType::NA;
+  return std::string(kStorage) + (isOfAny ? "" : "-" + ToLower(Name(level.resourceStorageType)));
+}
+
 std::vector<std::string> GetDefaultStats(const config::EntityTemplate& level) {
   return {HealthOf(level), std::string(kHealPerSec), std::string(kDps), std::string(kRange),
           std::string(kWalkSpeed)};

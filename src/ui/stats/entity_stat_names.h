@@ -25,7 +25,8 @@ inline constexpr std::string_view kResourceCap = "stat-resource-cap";
 inline constexpr std::string_view kStorage = "stat-maximum-storage";
 inline constexpr std::string_view kShuttleSlots = "stat-shuttle-slots";
 
-std::string HealthOf(const config::EntityTemplate& level);  // "stat-health-troop"
+std::string HealthOf(const config::EntityTemplate& level);     // "stat-health-troop"
+std::string StorageOf(const config::BuildingTemplate& level);  // "stat-maximum-storage-gold"
 
 // Those that sum up a troop.
 std::vector<std::string> GetDefaultStats(const config::EntityTemplate& level);

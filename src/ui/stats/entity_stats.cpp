@@ -47,7 +47,7 @@ void AddBuildingStats(EntityStats& stats, const StatSource& source,
     addIfAny(EntityStatNames::kResourcesPerHour, building.productionResourcePerSec * 3600);
     addIfAny(EntityStatNames::kResourceCap, building.productionResourceCap);
   }
-  addIfAny(EntityStatNames::kStorage, building.resourceStorageAmount);
+  addIfAny(EntityStatNames::StorageOf(building), building.resourceStorageAmount);
   int64_t slots = 0;
   for (const config::ShuttleTemplate* shuttle : building.providesShuttles()) {
     if (shuttle) slots += shuttle->numSlots;

@@ -8,6 +8,8 @@
 #include <utility>
 
 #include "model/context/player_ui.h"
+#include "model/notifications/notifications_manager.h"
+#include "model/notifications/reward_notification.h"
 #include "net/support/test_client.h"
 #include "system/routines/frame_routine.h"
 
@@ -32,9 +34,12 @@ class NextFrameUi : public PlayerUi {
   RoutineOwner& routines_;
 };
 
-// Restarts the client, with such a UI.
+// Restarts the client, with such a UI. The screen on which crystals are opened is there, so it
+// takes what they hold.
 inline Login::Outcome LogInAnew(TestClient& client) {
+  static const auto bridge = std::make_shared<RewardHandler>();
   client.Restart();
+  client.Context().Notifications().rewardHandler = bridge;
   client.Context().ports.ui = std::make_unique<NextFrameUi>(client.Online().routines);
   return client.LogIn();
 }

@@ -84,7 +84,9 @@ TEST_F(NotificationKindsTest, ARewardIsShownOrClaimedOnce) {
   EXPECT_EQ(user.Records().recentRewards.size(), 4u);
 }
 
-TEST_F(NotificationKindsTest, ASupplyDropNeedsNoDialog) {
+TEST_F(NotificationKindsTest, ASupplyDropNeedsNoDialogWhereItIsOpened) {
+  auto screen = std::make_shared<RewardHandler>();
+  manager.rewardHandler = screen;
   for (const bool canStash : {false, true}) {
     const GameData data(FromText<config::GameConfig>(
         std::string(R"(clientChests { id: "drop" supplyDrop: true })") +
@@ -96,6 +98,13 @@ TEST_F(NotificationKindsTest, ASupplyDropNeedsNoDialog) {
       Receive(to);
     }
     EXPECT_EQ(Asked(), canStash ? "claim stash " : "claim claim ");
+
+    manager.rewardHandler.reset();
+    auto missed = Granted(id + "3", {});
+    missed.reward->rewardTemplate->sourceId = "drop";
+    Receive(missed, Period::AtSync);
+    EXPECT_EQ(Asked(), canStash ? "" : "later ") << "one dialog shows both";
+    manager.rewardHandler = screen;
     context.SetData(Data());
   }
 }

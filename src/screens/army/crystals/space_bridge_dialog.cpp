@@ -33,6 +33,7 @@
 #include "screens/army/combiners/combiner_member_found.h"
 #include "screens/army/crystals/chest_selector.h"
 #include "screens/army/crystals/crystal_shop.h"
+#include "screens/army/crystals/missed_prizes.h"
 #include "screens/army/crystals/space_bridge_director.h"
 #include "screens/army/crystals/space_bridge_duplicate_rewards_overlay.h"
 #include "screens/army/crystals/space_bridge_results.h"
@@ -172,6 +173,7 @@ void SpaceBridgeDialog::SetContent(std::string content) {
 void SpaceBridgeDialog::SetPhase(Phase phase) {
   constexpr float kFadeSeconds = 0.2f, kFaded = 0.33f;
   phase_ = phase;
+  if (phase == Phase::kResult || phase == Phase::kIdle) ForgetPrizes();
   phaseSince_ = SceneClock().UnscaledTime();
   hiddenDuringSequence_->SetActive(CanOpen());
   TweenTo(*row_, &Widget::Alpha, &Widget::SetAlpha, CanOpen() ? 1 : kFaded, kFadeSeconds);
@@ -245,6 +247,7 @@ void SpaceBridgeDialog::HandleClaimUnlockResponse(const VornServiceResp& resp) {
     duplicates_->rewardIds.push_back(notification.reward->id);
     duplicates_->rewards.push_back(notification.reward->rewardTemplate);
   }
+  if (!isNew_) KeepPrizesInMind(resp.claimReward->duplicateRewardNotifications);
 }
 
 void SpaceBridgeDialog::RewardReceived(const config::BaseReward& reward) {
@@ -256,6 +259,7 @@ void SpaceBridgeDialog::RewardReceived(const config::BaseReward& reward) {
   shown_ = FindGranted(reward);
   if (!shown_) return;
   isNew_ = IsNewTo(User(), reward);
+  if (isNew_) KeepPrizesInMind({{.reward = *shown_}});
   loading_ = LoadModelOf(reward);
   SetPhase(Phase::kLoading);
 }

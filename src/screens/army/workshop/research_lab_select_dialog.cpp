@@ -127,27 +127,28 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
   const OwnedTroop owned = Owned();
   const config::TroopTemplate* troop = GetTemplate(Data(), owned.get());
   const config::TroopTemplate* next = GetNextLevel(Data(), troop);
+  const bool isBest = !FindNextStage(Data(), *troop);
+  const bool hasWorkshop = !isBest && IsWorkshopHighEnoughFor(*next);
+  const bool needsXp = hasWorkshop && !next->troopStage && owned->xp < next->xpRequired;
   std::string reason;
-  if (!FindNextStage(Data(), *troop)) {
+  if (isBest) {
     reason = Lang::Tran("weapon-best");
-  } else if (!IsWorkshopHighEnoughFor(*next)) {
+  } else if (!hasWorkshop) {
     reason = IsWorkshopUnderConstruction()
                  ? Lang::Tran("weapon-upgrade-workshop-rebuilt")
                  : Lang::Tran("weapon-upgrade-research-lab-upgrade-required",
                               "You need to upgrade your Research Lab");
-  }
-  const bool needsXp = reason.empty() && !next->troopStage;  // which outlasts another's upgrade
-  if (needsXp) {
+  } else if (needsXp) {
     reason =
         Lang::Tran("weapon-upgrade-troop-xp-required", "You need to get more xp for this troop");
-  } else if (reason.empty() && !User().Troops().GetUpgradingTroopId().empty()) {
+    xpBar_->SetValue(static_cast<float>(owned->xp) / static_cast<float>(next->xpRequired));
+    xpLabel_->SetText(GetXpText(owned->xp, next->xpRequired));
+  } else if (!next->troopStage) {
+    reason = Lang::Tran("weapon-upgrade-level-first");
+  } else if (!User().Troops().GetUpgradingTroopId().empty()) {  // the one that passes by itself
     reason = Lang::Tran("weapon-upgrade-complete-current-upgrade",
                         "You need to complete the current upgrade before upgrading your troop "
                         "further");
-  }
-  if (needsXp) {
-    xpBar_->SetValue(static_cast<float>(owned->xp) / static_cast<float>(next->xpRequired));
-    xpLabel_->SetText(GetXpText(owned->xp, next->xpRequired));
   }
   experience_->SetActive(needsXp);
   weaponLock_->SetMet(reason.empty());

@@ -182,7 +182,8 @@ void PortraitStage::Draw(Texture& target, const Place& place) {
 
   camera_->target = &target;
   const float aspect = camera_->Aspect() * (1 - 2 * place.sideRoom);
-  camera_->halfHeight = std::max(framedSize_.y, framedSize_.x / aspect) / 2;
+  const float height = framedSize_.y / (1 - place.headRoom);
+  camera_->halfHeight = std::max(height, framedSize_.x / aspect) / 2;
   const float rise = place.stands ? camera_->halfHeight - framedSize_.y / 2 : 0;
   camera_->Object().SetPosition(eyeOnMiddle_ + camera_->Object().Rotation() * Vector3{0, rise, 0});
   camera_->DrawNow();

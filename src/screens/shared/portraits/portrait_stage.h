@@ -30,6 +30,7 @@ class PortraitStage : public Component {
   // Where in its picture a model is.
   struct Place {
     float sideRoom = 0;   // the share of the width, on either side, that only its gestures reach
+    float headRoom = 0;   // the same of the height, above it
     bool stands = false;  // at the bottom, not in the middle
   };
   void Draw(Texture& target, const Place& place);  // on a transparent ground

@@ -80,6 +80,7 @@ void QVUICameraWidget::Declare(Settings& settings) {
   DrawnPicture::Declare(settings);
   settings.Add("continuous", continuous_);
   settings.Add("sideRoom", place_.sideRoom);
+  settings.Add("headRoom", place_.headRoom);
   settings.Add("stands", place_.stands);
 }
 

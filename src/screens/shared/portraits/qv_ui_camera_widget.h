@@ -3,7 +3,7 @@
 //   <cameraWidget id="model" width="280" height="280"/>
 //   model_->Show(ModelOf(troop));
 //
-// One that is wider than high or moves far may want `stands` or `sideRoom`: PortraitStage::Place.
+// One that is wider than high or moves far may want some of what PortraitStage::Place offers.
 //
 // It draws anew only when it is in view and something has changed or moves, and has a stage and a
 // texture only while it is active. For a list, still pictures are far cheaper: load_portrait.h.

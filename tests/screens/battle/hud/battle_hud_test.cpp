@@ -5,6 +5,7 @@
 #include "config/entities/troops.h"
 #include "engine/drawing/cameras/camera.h"
 #include "engine/widgets/text/label.h"
+#include "engine/widgets/touch/touch_area.h"
 #include "screens/battle/hud/deploy/deploy_troop_button.h"
 #include "screens/battle/hud/mana/mana_bar_technique_indicator.h"
 #include "screens/battle/hud/techniques/deploy_technique_button.h"
@@ -172,6 +173,25 @@ TEST_F(BattleHudTest, ATechniqueAimedByABusyTroopFollowsAsSoonAsItCan) {
   troop.Status().RemoveUserAbilityBusyLocker(troop.Status());
   scene.RunSeconds(0.5f);
   EXPECT_LT(attacker.Mana(), mana);
+}
+
+TEST_F(BattleHudTest, ATargetBehindTheTechniquesDescriptionCanBeTapped) {
+  TileEntity& troop = LandReady();
+  world.SetPaused(true);
+  const Vector3 castle = scene.FindEntity("castle")->CenterPosition();
+  troop.Position().SetCenterPosition(castle + Vector3{5, -5, 0});
+  Technique().onClick(Technique());
+  const auto& description = scene.Get<Widget>("techniqueInfoTip");
+  IsoCamera& camera = *WorldScene::View().camera;
+  camera.JumpTo({castle.x + 9, castle.y + 1.5f}, camera.HeightAtZoom(0));
+  scene.RunFrames(2);
+  const Vector3 at =
+      WorldScene::View().EngineCamera()->WorldToScreen(TileViewUtils::ModelToView(castle));
+  const auto point = PointAtPixel(description.Object(), {at.x, at.y});
+  ASSERT_TRUE(point && description.LocalRect().Contains(*point));
+  EXPECT_LT(description.Alpha(), 1);
+  TapAt(castle);
+  EXPECT_FALSE(Technique().Selected());
 }
 
 TEST_F(BattleHudTest, ADialogOverTheCombinersArrivalLeavesNoSlowBattle) {

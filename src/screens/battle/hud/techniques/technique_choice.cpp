@@ -1,6 +1,7 @@
 #include "screens/battle/hud/techniques/technique_choice.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
 #include <utility>
 
@@ -8,6 +9,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "engine/widgets/touch/touch_area.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "records/config/combat.h"
@@ -27,6 +29,7 @@
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
 #include "ui/labels/populate_util.h"
+#include "view/world/tile_view_utils.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -41,6 +44,20 @@ bool StandsAt(const TileEntity& entity, Vector3 ground) {
          entity.Position().PhysicalRadius();
 }
 
+bool IsBehind(const Widget& widget, const TileEntity& target) {
+  constexpr Vector2 kRoom{24, 24};                     // [units]
+  constexpr std::array kHeights = {0.0f, 1.5f, 3.0f};  // [tiles] up to its mark
+  const Rect covered = widget.LocalRect();
+  const Rect rect = Rect::Between(covered.Min() - kRoom, covered.Max() + kRoom);
+  const SceneObject& object = widget.Object();
+  return std::ranges::any_of(kHeights, [&](float height) {
+    const Vector3 seen = target.ProjectedViewPosition() + kViewUp * height;
+    const Vector3 place =
+        object.WorldToLocal().TransformPoint(TileViewUtils::UIPositionFromWorldView(seen, object));
+    return rect.Contains({place.x, place.y});
+  });
+}
+
 }  // namespace
 
 void TechniqueChoice::Declare(Settings& settings) {
@@ -51,6 +68,7 @@ void TechniqueChoice::Declare(Settings& settings) {
   settings.Add("techniqueInfoTip", techniqueInfoTip_);
   settings.Add("targetModeOverlay", targetModeOverlay_);
   settings.Add("targetTip", targetTip_);
+  settings.Add("descriptions", descriptions_);
 }
 
 void TechniqueChoice::Setup(std::function<void(BattleDeployButton&)> onClick) {
@@ -117,8 +135,19 @@ void TechniqueChoice::ShowAim() {
   SetActiveIfExists(targetModeOverlay_, aiming);
   if (!aiming) return;
   const config::TechniqueTemplate& aimed = *techniqueTapController_->GetSelectedTechniqueTemplate();
-  const bool hasTarget = aimed.targetsLocation || !GetValidTargetsForTroop(*aiming, aimed).empty();
+  const std::vector<TileEntity*> targets = GetValidTargetsForTroop(*aiming, aimed);
+  const bool hasTarget = aimed.targetsLocation || !targets.empty();
   PopulateUtil::Populate(targetTip_, Lang::Tran(hasTarget ? "battle-aim" : "battle-aim-nothing"));
+  for (Widget* description : descriptions_) MakeWayFor(targets, *description);
+}
+
+// A target behind it is seen, and can be tapped.
+void TechniqueChoice::MakeWayFor(const std::vector<TileEntity*>& targets, Widget& description) {
+  constexpr float kFaded = 0.35f;
+  const bool isInTheWay = std::ranges::any_of(
+      targets, [&](const TileEntity* target) { return IsBehind(description, *target); });
+  description.SetAlpha(isInTheWay ? kFaded : 1);
+  if (auto* touch = description.Object().Get<TouchArea>()) touch->SetEnabled(!isInTheWay);
 }
 
 void TechniqueChoice::CheckReady() {

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <optional>
+#include <vector>
 
 #include "foundation/math/vector2.h"
 #include "foundation/math/vector3.h"
@@ -21,6 +22,7 @@ class Label;
 class TechniqueInfoTip;
 class TechniqueTapController;
 class TroopTechniqueButtonController;
+class Widget;
 
 class TechniqueChoice : public WorldDependent {
  public:
@@ -47,6 +49,7 @@ class TechniqueChoice : public WorldDependent {
   void OnFrame() override;
 
   void ShowAim();
+  static void MakeWayFor(const std::vector<TileEntity*>& targets, Widget& description);
   void ShowInfo(const DeployTechniqueButton* selected);
   void CheckReady();
   void DropUnusable();
@@ -61,6 +64,7 @@ class TechniqueChoice : public WorldDependent {
   Handle<TechniqueInfoTip> techniqueInfoTip_;
   Handle<SceneObject> targetModeOverlay_;  // while a troop or the combiner aims
   Handle<Label> targetTip_;                // whether anything is in its reach
+  std::vector<Handle<Widget>> descriptions_;
 
   Handle<CombinerMode> combiner_;  // on its own object
   bool areReady_ = false;          // any, in the last frame

@@ -1,0 +1,89 @@
+#include "screens/army/crystals/missed_prizes.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <charconv>
+#include <string>
+#include <utility>
+
+#include "config/settings/device_settings.h"
+#include "foundation/codec/wire_error.h"
+#include "foundation/collections/lists.h"
+#include "model/profile/user_profile.h"
+#include "model/rewards/user_records.h"
+#include "records/record.h"
+#include "session/session.h"
+
+namespace vorn {
+namespace {
+
+using Prizes = commands::RespClaimReward;
+
+std::string WriteHex(const std::string& bytes) {
+  std::string hex;
+  for (const char byte : bytes) hex += fmt::format("{:02x}", static_cast<uint8_t>(byte));
+  return hex;
+}
+
+std::string ReadHex(std::string_view hex) {
+  std::string bytes;
+  for (; hex.size() >= 2; hex.remove_prefix(2)) {
+    uint8_t byte = 0;
+    std::from_chars(hex.data(), hex.data() + 2, byte, 16);
+    bytes += static_cast<char>(byte);
+  }
+  return bytes;
+}
+
+// Another account may have come to this device. What the server hasn't given yet comes as news.
+bool IsMissed(const commands::NotificationTO& prize) {
+  return prize.reward && !Find(User().Records().recentRewards, [&](const GrantedReward& known) {
+           return known->id == prize.reward->id;
+         });
+}
+
+void TellMissedPrizes() {
+  const std::string stored = Online().Settings().untoldPrizes.Get();
+  if (stored.empty()) return;
+  ForgetPrizes();
+  const size_t gap = stored.find(' ');
+  if (gap == std::string::npos || stored.substr(0, gap) != User().clide) return;
+
+  Prizes prizes;
+  try {
+    prizes = veskel::FromBytes<Prizes>(ReadHex(std::string_view(stored).substr(gap + 1)));
+    veskel::Link(prizes, Data().Root());
+  } catch (const veskel::WireError&) {
+    return;  // an older game's
+  }
+  std::vector<veskel::Box<config::BaseReward>> missed;
+  for (const commands::NotificationTO& prize : prizes.duplicateRewardNotifications) {
+    if (IsMissed(prize)) missed.push_back(prize.reward->rewardTemplate);
+  }
+  User().Records().rewardQueue.EnqueueNoClaim(missed);
+}
+
+void Store(std::string prizes) {
+  DeviceSettings& settings = Online().Settings();
+  if (settings.untoldPrizes.Get() == prizes) return;
+  settings.untoldPrizes.Set(prizes);
+  settings.Save();
+}
+
+}  // namespace
+
+void KeepPrizesInMind(std::vector<commands::NotificationTO> prizes) {
+  const Prizes record{.duplicateRewardNotifications = std::move(prizes)};
+  Store(User().clide + " " + WriteHex(veskel::ToBytes(record)));
+}
+
+void ForgetPrizes() {
+  Store("");
+}
+
+void ConnectMissedPrizes(Session& session) {
+  session.Queues().QueueNonBattle(TellMissedPrizes);
+}
+
+}  // namespace vorn
