@@ -97,7 +97,8 @@ void CombinerLabLevelPresentation::LevelUpButtonClick() const {
     if (!User().resources.CanAfford(found->GetNextLevelTemplate()->costs)) return;
     LevelUpCombinerCommand::CreateAndEnqueue(Online(), *found);
   };
-  Requirements::Act(ButtonCosts(), {User()}, done);
+  CombinerLab::SendAway(
+      combiner_, [costs = ButtonCosts(), done] { Requirements::Act(costs, {User()}, done); });
 }
 
 }  // namespace vorn

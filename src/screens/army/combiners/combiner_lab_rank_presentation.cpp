@@ -173,7 +173,9 @@ void CombinerLabRankPresentation::ButtonClick() const {
     found->Unlocked() ? RankUpCombinerCommand::CreateAndEnqueue(Online(), *found)
                       : StartUnlockCombinerCommand::CreateAndEnqueue(Online(), *found);
   };
-  Requirements::Eval(CombineButtonRequirements(), {User()}).Act(start);
+  CombinerLab::SendAway(combiner_, [requirements = CombineButtonRequirements(), start] {
+    Requirements::Eval(requirements, {User()}).Act(start);
+  });
 }
 
 }  // namespace vorn

@@ -1,7 +1,10 @@
 #include "screens/army/combiners/combiner_lab_rules.h"
 
+#include <utility>
+
 #include "config/entities/names.h"
 #include "foundation/text/lang.h"
+#include "foundation/time/time_span_text.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_env.h"
@@ -13,6 +16,7 @@
 #include "records/config/entity.h"
 #include "screens/shop/premium/diamond_confirm_dialog.h"
 #include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
 
 namespace vorn {
 
@@ -36,6 +40,18 @@ PredicatePtr CombinerLab::FindOtherUpgrade(const Combiner& combiner) {
 
 std::string CombinerLab::DescribeTimeAway(const std::string& time) {
   return Lang::Tran("combiner-time-away", {{"time", time}}, "[time] without fighting");
+}
+
+void CombinerLab::SendAway(const Combiner& combiner, std::function<void()> go) {
+  if (User().Combiners().ActiveCombiner() != &combiner) return go();
+  const TimeSpan left = User().Combiners().ActivatedUntil() - Online().Context().Now();
+  BasicDialog::Show(
+      {.body = Lang::Tran("combiner-away-confirm",
+                          {{"combiner", GetName(GetQueryEnv(User()), combiner.LevelTemplate())},
+                           {"time", CreateFriendlyTimeSpanString(left)}}),
+       .type = BasicDialog::DialogType::Even,
+       .buttons = {{Lang::Tran("combiner-away-go"), std::move(go)},
+                   {Lang::Tran("button-cancel", "CANCEL"), {}}}});
 }
 
 config::Resource CombinerLab::SkipTimeCost(DateTime finishAt) {

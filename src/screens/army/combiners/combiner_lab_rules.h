@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -25,6 +26,8 @@ PredicatePtr FindOtherUpgrade(const Combiner& combiner);
 
 // How long it takes to raise one who is ready: he can't fight meanwhile, even if he is active.
 std::string DescribeTimeAway(const std::string& time);
+// Asks first if he is active, for that time runs on.
+void SendAway(const Combiner& combiner, std::function<void()> go);
 
 config::Resource SkipTimeCost(DateTime finishAt);
 // Has the player agree to that price. `skip` is only called if it is still the same step that runs.

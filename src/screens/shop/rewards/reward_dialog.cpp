@@ -1,5 +1,6 @@
 #include "screens/shop/rewards/reward_dialog.h"
 
+#include <algorithm>
 #include <set>
 #include <utility>
 
@@ -65,9 +66,10 @@ bool IsTooMuchForStores(const RewardDialogCollection::RewardCount& group) {
   return IsTooMuch({currency->resource->type, isTaken ? 1 : currency->resource->amount});
 }
 
-std::string NoteOnInventory(const RewardDialogCollection::RewardCount& group) {
-  if (GoesToInventory(group)) return Lang::Tran("reward-stash-note");
-  return IsTooMuchForStores(group) ? Lang::Tran("reward-surplus-note") : "";
+std::string NoteOnInventory(const RewardDialogCollection& collection) {
+  const auto& groups = collection.Counts();
+  if (GoesToInventory(groups.front())) return Lang::Tran("reward-stash-note");
+  return std::ranges::any_of(groups, IsTooMuchForStores) ? Lang::Tran("reward-surplus-note") : "";
 }
 
 // The one that ran when they were earned: a new ally gets what others have earned before he came.
@@ -143,7 +145,7 @@ void RewardDialog::ShowRewards() {
   if (DialogSymbol* frame = Frame()) {
     frame->SetTitle(Lang::Tran(TitleKey(First()), {{"event", NameEvent(*collection_)}}));
   }
-  PopulateUtil::Activate(stashNote_, NoteOnInventory(First()));
+  PopulateUtil::Activate(stashNote_, NoteOnInventory(*collection_));
 
   const auto setUp = [](RewardInfo& tile, const RewardDialogCollection::RewardCount& group) {
     tile.Setup(group.Template(), static_cast<int32_t>(group.rewards.size()));
