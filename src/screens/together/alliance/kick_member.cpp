@@ -8,6 +8,7 @@
 #include "model/alliance/alliance.h"
 #include "model/profile/player_name.h"
 #include "net/commands/alliance/membership_commands.h"
+#include "screens/home/visit_hud.h"
 #include "screens/home/visit_question.h"
 #include "session/session.h"
 #include "ui/dialogs/basic_dialog.h"
@@ -41,12 +42,12 @@ void KickWithConfirmation(AllianceMember& member) {
 }  // namespace
 
 void AskToVisitOrKick(AllianceMember& member) {
-  const auto visit = [name = member.name, clide = member.clide] { AskPlayerVisit(name, clide); };
-  if (!CanKick(member)) return visit();
+  if (!CanKick(member)) return AskPlayerVisit(member.name, member.clide);
   BasicDialog::Show(
       Lang::Tran("visit-or-kick-player", {{"playerName", ShownName(member.name)}},
                  "Visit or Kick Player"),
-      {{Lang::Tran("visit-player", "Visit Player"), visit},
+      {{Lang::Tran("visit-player", "Visit Player"),
+        [clide = member.clide] { StartVisitRoutine(clide, {}, /*canHaveUpgradingState=*/true); }},
        {Lang::Tran("kick-player", "Kick Player"), [&member] { KickWithConfirmation(member); }}});
 }
 

@@ -47,7 +47,7 @@ std::string TranslateRaidDamage(std::string text) {
   const auto& bases = Config::Shared().allianceRaidBaseConfig;
   const auto base = std::ranges::find_if(bases, isNameOf);
   if (base == bases.end()) return text;
-  text.replace(percent + kBetween.size(), name.size(), ToUpper(Lang::Tran(base->name)));
+  text.replace(percent + kBetween.size(), name.size(), Lang::Tran(base->name));
   text.replace(percent - kDecimals - 1, 1, PlayerNumberFormat().decimalSeparator);
   return text;
 }

@@ -1,7 +1,8 @@
 #include "screens/battle/hud/boosts/deploy_boost_button.h"
 
 #include "config/entities/techniques.h"
-#include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "model/profile/player_env.h"
@@ -17,6 +18,7 @@
 #include "sim/combat/battle_boosts.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/tile_world.h"
+#include "ui/labels/populate_util.h"
 #include "ui/stats/stat_descriptions.h"
 
 namespace vorn {
@@ -29,11 +31,18 @@ std::vector<TileEntity*> FindBoostTargetsAt(TileWorld& world, const config::Batt
   return FindEligibleBoostTargets(trial, boost);
 }
 
+void DeployBoostButton::Declare(Settings& settings) {
+  ToggleDeployButton::Declare(settings);
+  settings.Add("whereLabel", whereLabel_);
+}
+
 void DeployBoostButton::SetBoost(const config::BattleBoost& boost) {
   boost_ = &boost;
   Show(boost.uiImage() ? PortraitOf(boost.uiImage()) : PortraitOf(boost.image()),
        Lang::Tran(boost.name),
        TranslateDescription(&boost, GetCurrentBoostLevel(GetQueryEnv(User()), &boost)));
+  PopulateUtil::Tran(whereLabel_,
+                     GetBoostSpawnedTroop(boost) ? "battle-boost-lands" : "battle-boost-tip");
   SetHighlightKey("boost-deploy");
 }
 

@@ -7,6 +7,7 @@
 
 namespace vorn {
 
+class Label;
 class TileEntity;
 class TileWorld;
 
@@ -22,7 +23,10 @@ class DeployBoostButton : public ToggleDeployButton {
   TryDeployResult TryDeploy(Vector2 tile) override;  // refused where it would reach nobody
   DeployRadiusView* MakeReach() const override;
 
+  void Declare(Settings& settings) override;
+
  private:
+  Handle<Label> whereLabel_;  // where it may be tapped
   const config::BattleBoost* boost_ = nullptr;
 };
 
