@@ -103,7 +103,7 @@ void ScreenLedger::ReadGains() {
   if (window_) {
     inWindow_.clear();
     for (const RewardInfo* tile : window_->Object().GetAllInChildren<RewardInfo>()) {
-      if (tile->Currency()) inWindow_.insert(inWindow_.end(), tile->Count(), *tile->Currency());
+      if (tile->Currency()) inWindow_.push_back(*tile->Currency());
     }
   }
   for (ResourceFloatingOverlay* overlay : Scene::Current().FindAll<ResourceFloatingOverlay>()) {
@@ -113,15 +113,18 @@ void ScreenLedger::ReadGains() {
   }
 }
 
-// One that was too much for the stores has come in two parts.
+// What is told as one sum has come one by one, and what was too much for the stores in two parts.
 bool ScreenLedger::TakeArrival(const Resource& told) {
-  for (auto first = arrived_.begin(); first != arrived_.end(); ++first) {
-    if (first->type != told.type) continue;
-    const auto next = std::next(first);
-    const bool isSplit = next != arrived_.end() && next->type == told.type &&
-                         first->amount + next->amount == told.amount;
-    if (first->amount != told.amount && !isSplit) continue;
-    arrived_.erase(first, isSplit ? std::next(next) : next);
+  std::vector<size_t> ofType;
+  for (size_t i = 0; i < arrived_.size(); ++i) {
+    if (arrived_[i].type == told.type) ofType.push_back(i);
+  }
+  for (size_t first = 0; first < ofType.size(); ++first) {
+    int64_t sum = 0;
+    size_t end = first;
+    while (end < ofType.size() && sum < told.amount) sum += arrived_[ofType[end++]].amount;
+    if (sum != told.amount) continue;
+    while (end > first) arrived_.erase(arrived_.begin() + ofType[--end]);
     return true;
   }
   return false;

@@ -96,7 +96,6 @@ void RewardInfo::OnCreated() {
 void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
   amount_.Stop();
   currency_.reset();
-  count_ = count;
   if (troop_) troop_->Object().SetActive(false);
   PopulateUtil::Activate(description_, EffectOf(reward));
   PopulateUtil::Activate(rewardTypeHeader_, HeaderOf(reward));

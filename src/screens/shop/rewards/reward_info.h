@@ -25,9 +25,8 @@ class RewardInfo : public Component {
   // Tiles side by side: each keeps room for the texts that another has, so the pictures are level.
   static void LineUp(const std::vector<RewardInfo*>& tiles);
 
-  // So much of it, so many times; none for a reward of another kind.
+  // All of it; none for a reward of another kind.
   const std::optional<config::Resource>& Currency() const { return currency_; }
-  int32_t Count() const { return count_; }
 
   void Declare(Settings& settings) override;
 
@@ -49,7 +48,6 @@ class RewardInfo : public Component {
 
   const config::ClientChestTemplate* chest_ = nullptr;
   std::optional<config::Resource> currency_;
-  int32_t count_ = 0;
   AnimatedNumber amount_{*this, [this] { DrawAmount(); }};
 };
 
