@@ -12,6 +12,7 @@
 #include "model/profile/player_info.h"
 #include "model/rewards/user_inventory.h"
 #include "model/rewards/user_records.h"
+#include "screens/army/crystals/missed_prizes.h"
 #include "screens/home/buildings/overlays/collected_overlays.h"
 #include "screens/shop/rewards/player_level_increased_dialog.h"
 #include "screens/shop/rewards/reward_dialog.h"
@@ -82,9 +83,25 @@ void ScreenLedger::Follow(const Session& session) {
       }));
 }
 
+// What has come before and is yet to be told.
+void ScreenLedger::CountUntold() {
+  std::vector<veskel::Box<config::BaseReward>> untold = FindMissedPrizes();
+  for (const auto& waiting : User().Records().rewardQueue.Waiting()) {
+    for (const auto& group : waiting->Counts()) {
+      if (group.claimMode != RewardClaimMode::NoClaim) continue;
+      for (const GrantedReward& each : group.rewards) untold.push_back(each->rewardTemplate);
+    }
+  }
+  for (const auto& reward : untold) {
+    const auto* currency = veskel::As<config::CurrencyReward>(reward.get());
+    if (currency && currency->resource) arrived_.push_back(*currency->resource);
+  }
+}
+
 void ScreenLedger::Read() {
   if (!Session::HasProfile()) return;
   if (session_ != Session::Find()) Follow(Session::Instance());
+  if (User().IsFilled() && !std::exchange(hasCountedUntold_, true)) CountUntold();
   constexpr size_t kLooksInMind = 10;
   // However long a question stays open, he knows the price on the button that led to it.
   std::set<int64_t> numbers = NumbersOnScreen();

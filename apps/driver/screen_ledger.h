@@ -36,6 +36,7 @@ class ScreenLedger {
   using Resources = std::vector<config::Resource>;
 
   void Follow(const Session& session);
+  void CountUntold();
   void ReadGains();
   bool TakeArrival(const config::Resource& told);
   bool HasRead(int32_t price) const;
@@ -43,6 +44,7 @@ class ScreenLedger {
   bool IsPurchaseHeldBack();
 
   Handle<const Session> session_;
+  bool hasCountedUntold_ = false;
   std::vector<Subscription> subscriptions_;
   std::optional<double> purchaseSince_;    // on its way [s of the scene]
   Resources arrived_;                      // and not yet read of, the newest last

@@ -10,6 +10,7 @@
 #include "config/settings/device_settings.h"
 #include "foundation/codec/wire_error.h"
 #include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
 #include "model/profile/user_profile.h"
 #include "model/rewards/user_records.h"
 #include "records/record.h"
@@ -36,32 +37,11 @@ std::string ReadHex(std::string_view hex) {
   return bytes;
 }
 
-// Another account may have come to this device. What the server hasn't given yet comes as news.
+// What the server hasn't given yet comes as news.
 bool IsMissed(const commands::NotificationTO& prize) {
   return prize.reward && !Find(User().Records().recentRewards, [&](const GrantedReward& known) {
            return known->id == prize.reward->id;
          });
-}
-
-void TellMissedPrizes() {
-  const std::string stored = Online().Settings().untoldPrizes.Get();
-  if (stored.empty()) return;
-  ForgetPrizes();
-  const size_t gap = stored.find(' ');
-  if (gap == std::string::npos || stored.substr(0, gap) != User().clide) return;
-
-  Prizes prizes;
-  try {
-    prizes = veskel::FromBytes<Prizes>(ReadHex(std::string_view(stored).substr(gap + 1)));
-    veskel::Link(prizes, Data().Root());
-  } catch (const veskel::WireError&) {
-    return;  // an older game's
-  }
-  std::vector<veskel::Box<config::BaseReward>> missed;
-  for (const commands::NotificationTO& prize : prizes.duplicateRewardNotifications) {
-    if (IsMissed(prize)) missed.push_back(prize.reward->rewardTemplate);
-  }
-  User().Records().rewardQueue.EnqueueNoClaim(missed);
 }
 
 void Store(std::string prizes) {
@@ -82,8 +62,30 @@ void ForgetPrizes() {
   Store("");
 }
 
+std::vector<veskel::Box<config::BaseReward>> FindMissedPrizes() {
+  const std::string stored = Online().Settings().untoldPrizes.Get();
+  const size_t gap = stored.find(' ');
+  // Another account may have come to this device.
+  if (gap == std::string::npos || stored.substr(0, gap) != User().clide) return {};
+  std::vector<veskel::Box<config::BaseReward>> missed;
+  try {
+    auto prizes = veskel::FromBytes<Prizes>(ReadHex(std::string_view(stored).substr(gap + 1)));
+    veskel::Link(prizes, Data().Root());
+    for (const commands::NotificationTO& prize : prizes.duplicateRewardNotifications) {
+      if (IsMissed(prize)) missed.push_back(prize.reward->rewardTemplate);
+    }
+  } catch (const veskel::WireError&) {
+    Logger::Warn("What came out of a crystal can't be read any more");
+  }
+  return missed;
+}
+
 void ConnectMissedPrizes(Session& session) {
-  session.Queues().QueueNonBattle(TellMissedPrizes);
+  session.Queues().QueueNonBattle([] {
+    const auto missed = FindMissedPrizes();
+    ForgetPrizes();
+    User().Records().rewardQueue.EnqueueNoClaim(missed);
+  });
 }
 
 }  // namespace vorn

@@ -12,6 +12,8 @@ class Session;
 
 void KeepPrizesInMind(std::vector<commands::NotificationTO> prizes);  // and none from before
 void ForgetPrizes();                                                  // he has seen them
+// Those that an earlier session has kept, and that he owns.
+std::vector<veskel::Box<config::BaseReward>> FindMissedPrizes();
 
 void ConnectMissedPrizes(Session& session);
 

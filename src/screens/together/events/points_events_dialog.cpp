@@ -46,8 +46,11 @@ void ShowEventDialog(const liveconfig::PointsEvent* event) {
 }
 
 void QueueEventDialog() {
-  Session::Instance().Queues().QueueCanvas(
-      [] { ShowEventDialog(Events().GetCurrentVisiblePointsEvent()); }, "ShowEventDialog");
+  const auto show = [] {
+    const liveconfig::PointsEvent* event = Events().GetCurrentVisiblePointsEvent();
+    if (!Events().IsEventOver(event)) ShowEventDialog(event);  // its end is told by itself
+  };
+  Session::Instance().Queues().QueueCanvas(show, "ShowEventDialog");
 }
 
 PointsEventsDialog* PointsEventsDialog::Show(const liveconfig::PointsEvent& event, bool invited) {

@@ -8,6 +8,7 @@
 #include "screens/home/buildings/overlays/canvas_building_overlay_ui.h"
 #include "screens/home/buildings/overlays/collected_overlays.h"
 #include "screens/home/player_hud.h"
+#include "session/session.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
 #include "ui/highlights/highlights_manager.h"
@@ -44,6 +45,7 @@ class HarvestBuildingOverlay : public CanvasBuildingOverlayUI {
       ShowHarvest(amount);
     });
     Listen(building.Building()->workStarted, [this](auto*) { UpdateDisplay(); });
+    Listen(User().resources.changed, [this](auto&&...) { UpdateDisplay(); });
     HighlightsManager::SetHighlightKeyForObject(
         *display_, "harvest:" + building.TemplateAsBuilding()->buildingUpgradePath_id);
     for (Sprite* icon : currencyIcons_) ShowResourceIcon(icon, harvestable_->ResourceType());
