@@ -74,7 +74,8 @@ void WarFighterSymbol::Show(const WarProgress::Player* fighter, int32_t initialM
                             bool hasOpponent) {
   fighter_->SetActive(fighter);
   if (!fighter) return;
-  name_->SetText(ShownName(fighter->name));
+  const bool isUser = fighter->clide == User().clide;  // who may have a new name since it began
+  name_->SetText(ShownName(isUser ? User().Name() : fighter->name));
   PopulateUtil::Populate(score_, fighter->points);
   name_->SetColor(hasOpponent ? color_ : colorWhenAlone_);
   score_->SetColor(hasOpponent ? color_ : colorWhenAlone_);
