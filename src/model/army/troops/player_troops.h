@@ -147,6 +147,8 @@ class PlayerTroops : public PlayerComponent {
   bool HasJustUnlockedTroop(std::string_view upgradePathId) const;
   // False for an unknown troop.
   bool AddXpTroopXpReward(const config::AdminTroopXpReward& reward);
+  // Each that his experience suffices for; the player may have to pay for it.
+  void OfferEarnedLevels(const OwnedTroop& troop);
 
   // Takes the place of all troops. With `ensureFaction` troops of another faction than the player's
   // give way to their rivals.

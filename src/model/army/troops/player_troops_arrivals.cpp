@@ -77,10 +77,14 @@ bool PlayerTroops::AddXpTroopXpReward(const config::AdminTroopXpReward& reward) 
   const OwnedTroop troop = EnsureTroopLevelByUpgradePathId(reward.troopUpgradePath_id);
   if (!troop) return false;
   roster_.Update(troop, [&](model::TroopLevelTO& to) { to.xp += reward.xp; });
-  // Only a reward of its own unlocks a troop. Until then the experience waits.
-  if (!Profile().IsSessionUser() || IsLocked(Context().Data(), troop.get())) return true;
+  OfferEarnedLevels(troop);
+  return true;
+}
 
-  // Each level that the experience suffices for is offered; the player may have to pay for it.
+void PlayerTroops::OfferEarnedLevels(const OwnedTroop& troop) {
+  // Only a reward of its own unlocks a troop. Until then the experience waits.
+  if (!Profile().IsSessionUser() || IsLocked(Context().Data(), troop.get())) return;
+
   ModelContext& context = Context();
   const GameData& data = context.Data();
   const config::TroopTemplate* next = GetNextLevel(data, GetTemplate(data, troop.get()));
@@ -93,7 +97,6 @@ bool PlayerTroops::AddXpTroopXpReward(const config::AdminTroopXpReward& reward) 
     });
     next = GetNextLevel(data, next);
   }
-  return true;
 }
 
 void PlayerTroops::SetNewTroops(std::span<const config::TroopTemplate* const> troops,

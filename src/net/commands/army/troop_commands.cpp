@@ -24,6 +24,12 @@ const config::TroopTemplate* GetRunningStageTarget(OnlineState& online,
                            online.User().Troops().GetTroopLevelByTroopId(troopId).get());
 }
 
+// With the levels that he has earned while he was away.
+void TakeBack(UserProfile& user, const config::TroopTemplate& troop) {
+  user.Squads().TakeBack(troop);
+  user.Troops().OfferEarnedLevels(user.Troops().GetTroopLevelByTroopId(troop.id));
+}
+
 }  // namespace
 
 void StartUpgradeTroopStageCommand::CreateAndEnqueue(OnlineState& online,
@@ -52,7 +58,7 @@ void FinishUpgradeTroopStageCommand::StartSequence(OnlineState& online, const st
     body.rewards = target->upgradeRewards;
     PlayerActions().FinishUpgradeTroopStage(online.User(), body.troopIdBefore, timestamp);
   });
-  online.User().Squads().TakeBack(*target);
+  TakeBack(online.User(), *target);
 }
 
 const config::TroopTemplate* PayToSkipUpgradeTroopStageCommand::StartSequence(
@@ -68,7 +74,7 @@ const config::TroopTemplate* PayToSkipUpgradeTroopStageCommand::StartSequence(
     body.rewards = target->upgradeRewards;
     body.cost = PayToSkipTroopStage(online.User(), body.troopIdBefore, now);
   });
-  online.User().Squads().TakeBack(*target);
+  TakeBack(online.User(), *target);
   return target;
 }
 

@@ -74,7 +74,8 @@ void WarFighterSymbol::Show(const WarProgress::Player* fighter, int32_t initialM
                             bool hasOpponent) {
   fighter_->SetActive(fighter);
   if (!fighter) return;
-  const bool isUser = fighter->clide == User().clide;  // who may have a new name since it began
+  // The user may have changed his since it began.
+  const bool isUser = fighter->clide == User().clide;
   name_->SetText(ShownName(isUser ? User().Name() : fighter->name));
   PopulateUtil::Populate(score_, fighter->points);
   name_->SetColor(hasOpponent ? color_ : colorWhenAlone_);
@@ -82,7 +83,11 @@ void WarFighterSymbol::Show(const WarProgress::Player* fighter, int32_t initialM
   morale_->SetValue(fighter->morale < initialMorale
                         ? static_cast<float>(fighter->morale) / static_cast<float>(initialMorale)
                         : 1);
-  emblem_->SetPersonalAvatar(fighter->flag ? fighter->flag->avatar_id : "", fighter->clide);
+  if (isUser) {
+    emblem_->Setup(User());
+  } else {
+    emblem_->SetPersonalAvatar(fighter->flag ? fighter->flag->avatar_id : "", fighter->clide);
+  }
   ShowRole(*fighter);
 }
 
