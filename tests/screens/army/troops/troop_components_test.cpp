@@ -84,11 +84,11 @@ TEST(TroopXp, CountsUpToWhatTheTroopHasOrSaysWhyNot) {
   earned.xpEarned = 60;
   row.Setup(earned);
   for (const std::string xp : {"30", "42", "52"}) {
-    EXPECT_EQ(scene.TextOf("xpLabel"), "XP: " + xp + " / 100");
+    EXPECT_EQ(scene.TextOf("xpLabel"), "XP " + xp + "/100");
     scene.RunFrames();
   }
   scene.RunSeconds(1);
-  EXPECT_EQ(scene.TextOf("xpLabel"), "XP: 90 / 100");
+  EXPECT_EQ(scene.TextOf("xpLabel"), "XP 90/100");
 
   row.Setup(earned);
   earned.troopId = Data().MaxTroopLevel("lum-vanguard")->id;
