@@ -55,7 +55,10 @@ void UpgradeTroopCompleteDialog::Setup(const config::TroopTemplate& troop, bool 
   headline_->SetText(Lang::Tran(weaponUpgrade ? "weapon-upgraded"
                                 : hasSeveral  ? "researchlab-abilitiesupgraded"
                                               : "researchlab-abilityupgraded"));
-  troop_->SetTemplate(troop);
+  // His experience may have brought him further levels at once.
+  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(troop.troopUpgradePath_id);
+  const config::TroopTemplate* present = GetTemplate(Data(), owned.get());
+  troop_->SetTemplate(present ? *present : troop);
   if (weaponUpgrade) {
     const auto* before = GetTroopLevel(Data(), troop.troopUpgradePath(), troop.level - 1);
     if (before) preview_->ShowWeapon(*before);
