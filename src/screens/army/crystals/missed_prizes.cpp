@@ -1,7 +1,6 @@
 #include "screens/army/crystals/missed_prizes.h"
 
 #include <fmt/format.h>
-#include <fmt/ranges.h>
 
 #include <charconv>
 #include <string>
