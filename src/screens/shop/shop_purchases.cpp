@@ -107,11 +107,13 @@ void BuyResourceBundle(Handle<BaseDialog> topDialog, const config::ResourceBundl
         "buy-res-no-space", "You do not have enough free storage space to make this purchase"));
     return;
   }
-  Requirements::Act(spent,
-                    {.profile = User(), .purpose = GetResourceString(bought.type, bought.amount)},
-                    [topDialog, bought, spent](RequirementActionResult result) {
-                      if (result.success) ConfirmResourcePurchase(topDialog, bought, spent);
-                    });
+  // Whether he wants to is asked once, when it's certain that he can.
+  const PredicatePtr canPay =
+      Requirements::GetCombinedPredicate({}, &spent, /*ignorePremiumConfirmation=*/true, User());
+  Requirements::Eval(canPay, {User()})
+      .Act([topDialog, bought, spent](RequirementActionResult result) {
+        if (result.success) ConfirmResourcePurchase(topDialog, bought, spent);
+      });
 }
 
 // ---- Chests ----

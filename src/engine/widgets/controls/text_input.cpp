@@ -35,6 +35,11 @@ void TextInput::OnFirstFrame() {
   if (takesFocus_) SetFocus(true);
 }
 
+void TextInput::OnEnabled() {
+  // It may have been selected while it was hidden, as by the dialog above it that closes.
+  if (Service<TouchRouter>().Selected() == &Object()) OnSelect(true);
+}
+
 void TextInput::OnDisabled() {
   SetFocus(false);
   OnSelect(false);

@@ -36,6 +36,7 @@ class TextInput : public Control {
  private:
   void OnCreated() override;
   void OnFirstFrame() override;
+  void OnEnabled() override;
   void OnDisabled() override;
   void OnLateFrame() override;
   void OnSelect(bool selected) override;

@@ -71,7 +71,8 @@ void CollectionsRankIncreasedDialog::ShowIfRisen() {
       !User().Collections().IsRankingUpRequired()) {
     return;
   }
-  Session::Instance().Queues().QueueNonBattle([] {
+  // At home, after the prizes that still wait: they may raise it further.
+  Session::Instance().Queues().QueueCanvas([] {
     RootUI::LoadShowDialog<CollectionsRankIncreasedDialog>(
         &config::UIConfig::collectionsRankLevelUpDialog);
   });

@@ -34,6 +34,7 @@ std::vector<const Combiner*> CombinerMemberFound::FindCombiners(
 
 void CombinerMemberFound::Declare(Settings& settings) {
   SpaceBridgeResult::Declare(settings);
+  settings.Require("goalLabel", goalLabel_);
   settings.Require("statusLabel", statusLabel_);
   settings.Require("combinerPortrait", combinerPortrait_);
   settings.Require("combinerMembers", combinerMembers_);
@@ -49,7 +50,11 @@ void CombinerMemberFound::Setup(const Combiner& combiner,
       combiner.Unlocked() ? combiner.GetNextStarLevelTemplate() : combiner.StarTemplate();
   if (!rank) return;
   const auto* goal = GetLowestLevelTemplate(Data(), identity, *rank);
-  if (goal) combinerPortrait_->SetTemplate(*goal, /*greyedOut=*/true, /*ready=*/false);
+  if (goal) {
+    combinerPortrait_->SetTemplate(*goal, /*greyedOut=*/!combiner.Unlocked(), /*ready=*/false);
+  }
+  goalLabel_->SetText(
+      Lang::Tran(combiner.Unlocked() ? "combiner-next-star" : "combiner-more-troops"));
 
   const auto& required = identity.requiredTroopIdentities();
   for (size_t i = 0; i < combinerMembers_.size(); ++i) {

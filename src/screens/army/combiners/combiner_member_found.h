@@ -26,7 +26,7 @@ class CombinerMemberFound : public SpaceBridgeResult {
  private:
   void GoToCombinerLab();
 
-  Handle<Label> statusLabel_;
+  Handle<Label> goalLabel_, statusLabel_;
   Handle<PortraitPanelSymbol> combinerPortrait_;
   std::vector<Handle<CombinerMemberItem>> combinerMembers_;
   Handle<ButtonSymbol> goToLabButton_;  // once all are there

@@ -191,14 +191,14 @@ void PreBattleScreen::Set(TileWorld* world) {
 }
 
 void PreBattleScreen::ShowDefender(const WorldSetup& setup) {
+  const WorldPlayerInfo& defender = *setup.Defender();
+  if (defenderLand_) SetUpFactionVisuals(*defenderLand_, defender.faction);
   if (const auto* raid = dynamic_cast<const RaidWorldSetup*>(&setup)) {
     name_->SetText(raid->ZoneNameTranslation());
     PopulateUtil::Activate(alliance_, "");
     PopulateUtil::Activate(role_, "");
     return;
   }
-  const WorldPlayerInfo& defender = *setup.Defender();
-  if (defenderLand_) SetUpFactionVisuals(*defenderLand_, defender.faction);
   const bool isCampaign = setup.GetBattleType() == config::BattleType::BTCampaign;
   name_->SetText(defender.name);
   PopulateUtil::Activate(alliance_,

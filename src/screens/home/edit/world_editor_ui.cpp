@@ -201,7 +201,8 @@ void WorldEditorUI::CancelEditClicked() {
        .title = Lang::Tran("EditModeRevertConfirm-title", "Edit Mode"),
        .headline = Lang::Tran("EditModeRevertConfirm-headline", "Revert your changes?"),
        .type = BasicDialog::DialogType::TwoButtons,
-       .buttons = {{Lang::Tran("button-cancel"), {}}, {Lang::Tran("button-revert"), revert}}});
+       .buttons = {{Lang::Tran("EditModeRevertConfirm-stay", "Keep editing"), {}},
+                   {Lang::Tran("button-revert"), revert}}});
 }
 
 void WorldEditorUI::TellOfLostEdit() {

@@ -16,6 +16,7 @@
 #include "model/profile/player_info.h"
 #include "records/config/ui.h"
 #include "records/record.h"
+#include "screens/army/collections/collections_ranks_dialog.h"
 #include "screens/army/crystals/crystal_shop.h"
 #include "screens/player/account/promo_code_entry_dialog.h"
 #include "screens/shop/inventory/inventory_dialog.h"
@@ -235,12 +236,13 @@ void RewardDialog::CloseFromEscKey() {
   Close();
 }
 
-// A prize of an event leads back there.
+// A prize of an event leads back there. A troop may have given the collection a new rank.
 void RewardDialog::Close() {
   const config::BaseReward* reward = collection_ ? First().Template() : nullptr;
   if (!IsClosed() && reward && reward->sourceType == config::RewardSourceType::PointsEvent) {
     QueueEventDialog();
   }
+  if (!IsClosed() && Session::HasProfile()) CollectionsRankIncreasedDialog::ShowIfRisen();
   BaseDialog::Close();
   done_.Tell();
 }
