@@ -90,7 +90,10 @@ void NamePlayerDialog::OnFirstFrame() {
     return ValidateNameInput(text, offset, typed);
   });
   Listen(input_->submitted, [this] { TrackRanges("text.input.blur"); });
-  Listen(input_->changed, [this] { TrackEvent("text.input.changed"); });
+  Listen(input_->changed, [this] {
+    errorText_->Show({});
+    TrackEvent("text.input.changed");
+  });
   TrackEvent("text.input.start");
   suggestion_->SetText(lastRandom_ = MakeCroppedName());
 }

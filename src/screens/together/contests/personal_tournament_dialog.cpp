@@ -59,7 +59,7 @@ void PersonalTournamentDialog::Declare(Settings& settings) {
   settings.Require("firstPrize", firstPrize_);
   settings.Require("prizes", prizes_);
   settings.Require("joinButton", joinButton_);
-  settings.Require("battleButton", battleButton_);
+  settings.Require("nextBattle", nextBattle_);
   settings.Require("allFought", allFought_);
   settings.Require("leaderboard", leaderboard_);
   settings.Require("infoLabel", infoLabel_);
@@ -144,7 +144,7 @@ void PersonalTournamentDialog::ShowStandings() {
   const model::PTProgressItemTO* own = stage.FindPlayerProgress(User().clide);
   const int32_t fightsLeft = own ? own->fightsRemaining : 0;
   stonesLeft_->SetText("x" + std::to_string(fightsLeft));
-  battleButton_->SetActive(fightsLeft > 0);  // a battle that doesn't count begins elsewhere
+  nextBattle_->SetActive(fightsLeft > 0);  // a battle that doesn't count begins elsewhere
   allFought_->SetActive(fightsLeft <= 0);
   endingPosition_->SetText(
       own ? Lang::Tran("PT_LastResult",

@@ -45,7 +45,7 @@ class PersonalTournamentDialog : public BaseDialog {
   Handle<PrizeCard> firstPrize_;
   Handle<QVUIGrid> prizes_;  // the others
   Handle<ButtonSymbol> joinButton_;
-  Handle<SceneObject> battleButton_, allFought_;  // one of them is shown
+  Handle<SceneObject> nextBattle_, allFought_;  // one of them is shown
   Handle<PersonalTLeaderboardPanel> leaderboard_;
   Handle<Label> infoLabel_, stonesLeft_, endingPosition_;
   Handle<MultiCostButton> skipButton_;
