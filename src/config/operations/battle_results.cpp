@@ -15,7 +15,7 @@ TimeSpan GetTimeTaken(const model::BattleResultTO& result, bool ignorePreBattleS
   if (!result.replay || result.replay->inputs.empty()) return TimeSpan(0);
   const std::vector<model::PlayerInputTO>& inputs = result.replay->inputs;
   int64_t ticks = inputs.back().tickNumber;
-  if (ignorePreBattleStage && inputs.size() > 1) ticks -= inputs.front().tickNumber;
+  if (ignorePreBattleStage) ticks -= inputs.front().tickNumber;
   constexpr auto kTick =
       std::chrono::round<TimeSpan>(std::chrono::duration<float>(Constants::WORLD_DELTA_TIME));
   return ticks * kTick;

@@ -16,7 +16,8 @@ TEST(BattleResults, TakesTimeFromTheRecordedInputs) {
   EXPECT_EQ(GetTimeTaken(result, false), seconds(0));
   result.replay->inputs.resize(1);
   result.replay->inputs[0].tickNumber = 30;
-  EXPECT_EQ(GetTimeTaken(result, true), seconds(3)) << "a single input is the end, not the start";
+  EXPECT_EQ(GetTimeTaken(result, false), seconds(3));
+  EXPECT_EQ(GetTimeTaken(result, true), seconds(0)) << "left before anybody landed";
   result.replay->inputs.resize(2);
   result.replay->inputs[1].tickNumber = 330;
   EXPECT_EQ(GetTimeTaken(result, true), seconds(30));

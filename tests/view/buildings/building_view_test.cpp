@@ -52,7 +52,13 @@ TEST(BuildingWork, TheUpgradeMarkFollowsWhatThePlayerCanAfford) {
   BuildingScene scene({.moreConfig = R"(mavelAssets { id: "arrow" path: "arrow" })",
                        .editConfig = [](config::GameConfig& config) {
                          config.battleConfig->buildingUpgradeOverlay_id = "arrow";
-                         for (auto& building : config.buildings) building.requirement_id.clear();
+                         for (auto& building : config.buildings) {
+                           building.requirement_id.clear();
+                           // What it has cost doesn't matter any more.
+                           if (building.id == "wall-1") {
+                             building.costs = {{config::ResourceType::Alloy, 1'000'000}};
+                           }
+                         }
                        }});
   scene.Write("arrow.xml", "<object/>");
   scene.ShowHome();

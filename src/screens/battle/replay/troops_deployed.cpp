@@ -58,6 +58,7 @@ void TroopsDeployed::Populate(const model::BattleResultTO& result) {
 void TroopsDeployed::ShowCaption(const model::BattleResultTO& result) {
   const config::FactionConfig* faction = Data().GetFactionConfigById(result.attackerFaction);
   if (!deployedLabel_ || !faction) return;
+  deployedLabel_->Object().SetActive(!entries_.empty());  // he may have retreated at once
   deployedLabel_->SetText(Lang::Tran(captionKey_, {{"UserFaction", Lang::Tran(faction->name)}}));
 }
 

@@ -35,9 +35,7 @@ void UpgradeIndicator::Update() {
 bool UpgradeIndicator::CanUpgradeNow() {
   if (building_.Selectable() && building_.Selectable()->placeholder) return false;
   const EntityBuilding& building = *building_.Building();
-  if (building.WorkInProgress() || !User().resources.CanAfford(building.Template().costs)) {
-    return false;
-  }
+  if (building.WorkInProgress()) return false;
   const config::BuildingTemplate* next = building.FindNextLevel();
   if (!next) {
     onContextEvaluated_.Reset();
