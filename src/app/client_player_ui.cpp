@@ -17,6 +17,7 @@
 #include "screens/shop/store_direction.h"
 #include "screens/together/contests/elite_mode_dialog.h"
 #include "session/session.h"
+#include "ui/dialogs/root_ui.h"
 
 namespace vorn {
 
@@ -34,6 +35,9 @@ void ClientPlayerUi::OpenPremiumShop() {
 }
 
 void ClientPlayerUi::DirectToShop(const config::BuildingTemplate& building) {
+  RootUI& ui = RootUI::Instance();
+  // Any other dialog would hide the way there.
+  if (const auto* open = ui.FindOpenDialog(); open && !open->IsShop()) ui.CloseAllDialogs();
   Session::Instance().Get<StoreDirection>()->Run(building);
 }
 

@@ -111,6 +111,13 @@ void QVRootUI::PromoteQueuedDialog() {
 
 // ---- The stack ----
 
+const QVBaseDialog* QVRootUI::FindOpenDialog() const {
+  if (current_ && !current_->IsClosed()) return current_;
+  const auto isOpen = [](const QVBaseDialog* dialog) { return dialog && !dialog->IsClosed(); };
+  const auto top = std::find_if(queued_.rbegin(), queued_.rend(), isOpen);
+  return top == queued_.rend() ? nullptr : *top;
+}
+
 bool QVRootUI::HasDialog() const {
   return hasRealDialog_ ||
          (HasOutsideDialog() &&

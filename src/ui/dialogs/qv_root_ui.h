@@ -26,6 +26,7 @@ class QVRootUI : public Component {
 
   // ---- The stack ----
   QVBaseDialog* GetCurrentDialog() const { return current_; }  // it may be closed
+  const QVBaseDialog* FindOpenDialog() const;  // the topmost that isn't closed; null for none
   // From the opening of the first until the last has faded out, or while a character speaks.
   bool HasDialog() const;
   bool HasBlockingDialog() const;

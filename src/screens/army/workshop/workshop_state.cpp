@@ -23,10 +23,14 @@ bool IsWorkshopFree() {
 
 bool IsWorkshopTooLowFor(const config::TroopTemplate& troop) {
   const HomeWorld* home = User().World();
-  return home && std::ranges::any_of(home->Buildings(), [&troop](const HomeBuilding& each) {
-           return each.building->type == config::BuildingType::TroopUpgrade &&
-                  IsTroopAtCap(Data(), troop, each.building);
-         });
+  if (!home) return false;
+  bool isTooLow = false;
+  for (const HomeBuilding& each : home->Buildings()) {
+    if (each.building->type != config::BuildingType::TroopUpgrade) continue;
+    if (!IsTroopAtCap(Data(), troop, each.building)) return false;
+    isTooLow = true;
+  }
+  return isTooLow;
 }
 
 }  // namespace vorn
