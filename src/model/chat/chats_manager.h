@@ -53,7 +53,8 @@ class ChatsManager {
   // ---- Unread lines, in what the lobby lists; cheap enough for every frame ----
   bool notificationsEnabled = true;  // without, both are 0
   int32_t TotalUnreadCount() const;
-  int32_t TotalNonGlobalUnreadCount() const;  // without the channel of the faction
+  int32_t TotalNonGlobalUnreadCount() const;   // without the channel of the faction
+  int32_t CountUnread(bool withGlobal) const;  // also while he wants no notices
 
   // ---- What the device remembers of earlier sessions ----
   // To be called once the user is known. In his first session here, or without this, the past
@@ -79,7 +80,6 @@ class ChatsManager {
   void RegisterChannel(ChatChannel& channel);
   bool IsRoom(ChatScope scope) const;  // whether the lobby lists it
   const ContestStageBase* FindContest(ChatScope scope) const;
-  int32_t CountUnread(bool withGlobal) const;
   std::string MemoryKey(const std::string& channel) const;
 
   ModelContext& context_;

@@ -178,7 +178,7 @@ void ResearchLabSelectDialog::WeaponUpgradeClicked() {
 
 void ResearchLabSelectDialog::AbilityUpgradeLockedClicked() {
   const OwnedTroop owned = Owned();
-  if (!AllowPress() || owned->upgradeStageStartTime == 0) return;
+  if (owned->upgradeStageStartTime == 0 || !AllowPress()) return;
   SkipTroopUpgradeDialog::Show(*GetTemplate(Data(), owned.get()));
 }
 
@@ -186,10 +186,10 @@ void ResearchLabSelectDialog::AbilityUpgradeLockedClicked() {
 void ResearchLabSelectDialog::WeaponUpgradeLockedClicked() {
   const config::TroopTemplate* troop = GetTemplate(Data(), Owned().get());
   const config::TroopTemplate* next = GetNextLevel(Data(), troop);
-  if (!AllowPress() || !next || !next->troopStage || !IsWorkshopHighEnoughFor(*next)) return;
+  if (!next || !next->troopStage || !IsWorkshopHighEnoughFor(*next)) return;
   const config::TroopTemplate* upgrading =
       Data().GetTroopById(std::string(User().Troops().GetUpgradingTroopId()));
-  if (upgrading) SkipTroopUpgradeDialog::Show(*upgrading);
+  if (upgrading && AllowPress()) SkipTroopUpgradeDialog::Show(*upgrading);
 }
 
 REGISTER_COMPONENT(ResearchLabSelectDialog);

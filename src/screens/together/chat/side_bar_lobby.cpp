@@ -37,9 +37,9 @@ void SideBarLobby::OnEnabled() {
 
 void SideBarLobby::OnFrame() {
   if (!chats_) return;
-  unreadLbl_->SetText(Lang::Tran(
-      "chat-unreadmessages", {{"count", AddCommasToNumber(chats_->TotalNonGlobalUnreadCount())}},
-      "[count] UNREAD MESSAGES"));
+  const int32_t unread = chats_->CountUnread(/*withGlobal=*/false);
+  unreadLbl_->SetText(Lang::Tran("chat-unreadmessages", {{"count", AddCommasToNumber(unread)}},
+                                 "[count] UNREAD MESSAGES"));
 }
 
 void SideBarLobby::OnLateFrame() {

@@ -1,5 +1,6 @@
 #include "screens/army/troops/page/troop_locked_dialog.h"
 
+#include "config/entities/levels.h"
 #include "config/entities/names.h"
 #include "config/entities/troops.h"
 #include "engine/scene/scene_object_utils.h"
@@ -43,7 +44,11 @@ void BioInfoBox::SetTroop(const config::TroopTemplate& troop) {
 
 void TroopLockedDialog::Show(const config::TroopTemplate& troop, Reason reason) {
   auto* dialog = RootUI::LoadShowDialog<TroopLockedDialog>(&config::UIConfig::troopLockedDialog);
-  if (dialog) return dialog->Setup(troop, reason);
+  // A missing one may be named by the level that has no power yet.
+  const auto* first = reason == Reason::kMissingInAction
+                          ? GetTroopLevel(Data(), troop.troopUpgradePath(), 1)
+                          : nullptr;
+  if (dialog) return dialog->Setup(first ? *first : troop, reason);
   BasicDialog::Show(Lang::Tran("placeholder-troop-is-locked", "Troop is locked!"));
 }
 

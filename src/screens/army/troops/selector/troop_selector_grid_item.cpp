@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "config/entities/entity_common.h"
-#include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
@@ -183,12 +182,9 @@ void TroopSelectorGridItem::Tapped() {
     case State::kUpgrading:
       SkipTroopUpgradeDialog::Show(*troop_);
       return;
-    case State::kMissing: {
-      const auto* first = GetTroopLevel(Data(), troop_->troopUpgradePath(), 1);
-      TroopLockedDialog::Show(first ? *first : *troop_,
-                              TroopLockedDialog::Reason::kMissingInAction);
+    case State::kMissing:
+      TroopLockedDialog::Show(*troop_, TroopLockedDialog::Reason::kMissingInAction);
       return;
-    }
     case State::kShown:
     case State::kUnselectable:
       return;
