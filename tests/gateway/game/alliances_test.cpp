@@ -100,7 +100,7 @@ TEST_F(Alliances, SayInTheReadersLanguageWhatNobodyHasChanged) {
     const VornServiceResp found = client
                                       .Send("language: '" + language +
                                             "' requests { type: ReqRepType_FindAlliance "
-                                            "findAlliance { searchTerm: 'lamplighters' } }")
+                                            "findAlliance { searchTerm: 'lamplighters ' } }")
                                       .responses.at(0);
     const model::AllianceTO& alliance = *found.findAlliance->allianceSearch.at(0).alliance;
     return alliance.moto + " " + alliance.motd;

@@ -168,7 +168,7 @@ TEST(PromoCode, CountsOnce) {
   using Result = commands::RespRedeemPromoCode::RedeemPromoCodeResult;
   ServedClient client;
   const std::pair<std::string, Result> tries[] = {{"ostvale!", Result::InvalidCode},
-                                                  {"Ostvale", Result::Ok},
+                                                  {" Ostvale ", Result::Ok},
                                                   {"OSTVALE", Result::CodeAlreadyRedeemed}};
   for (const auto& [code, result] : tries) {
     const auto response =

@@ -5,6 +5,7 @@
 #include "config/game_data.h"
 #include "config/operations/flags.h"
 #include "foundation/text/letter_case.h"
+#include "foundation/text/split.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
@@ -96,7 +97,7 @@ std::vector<model::AllianceTO> ListAlliances(
 
 commands::RespFindAlliance SearchAlliances(ServedPlayer& player,
                                            const commands::ReqFindAlliance& search) {
-  const std::string term = ToLower(search.searchTerm);
+  const std::string term = ToLower(Trim(search.searchTerm));
   commands::RespFindAlliance reply;
   for (model::AllianceTO& alliance : ListAlliances(player, [&](const AllianceRecord& each) {
          return ToLower(each.info->name).find(term) != std::string::npos &&

@@ -7,6 +7,7 @@
 #include "config/operations/rewards.h"
 #include "foundation/collections/lists.h"
 #include "foundation/text/letter_case.h"
+#include "foundation/text/split.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
@@ -173,7 +174,7 @@ void KeepTutorialGift(ServedPlayer& player, const commands::ReqClaimTutorialGift
 commands::RespRedeemPromoCode Redeem(ServedPlayer& player,
                                      const commands::ReqRedeemPromoCode& request) {
   using Result = commands::RespRedeemPromoCode::RedeemPromoCodeResult;
-  const std::string code = ToUpper(request.code);
+  const std::string code = ToUpper(Trim(request.code));
   const gateway::PromoCode* promotion =
       Find(player.Service().Own().promoCodes, [&](const auto& each) { return each.code == code; });
   if (!promotion) return {Result::InvalidCode};
