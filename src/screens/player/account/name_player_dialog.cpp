@@ -95,7 +95,8 @@ void NamePlayerDialog::OnFirstFrame() {
     TrackEvent("text.input.changed");
   });
   TrackEvent("text.input.start");
-  suggestion_->SetText(lastRandom_ = MakeCroppedName());
+  lastRandom_ = MakeCroppedName();
+  suggestion_->SetText(User().Name().empty() ? lastRandom_ : User().Name());
 }
 
 void NamePlayerDialog::RandomClicked() {
