@@ -1,9 +1,11 @@
 #include "config/entities/techniques.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "config/entities/query_env.h"
 #include "foundation/collections/lists.h"
+#include "foundation/text/number_text.h"
 #include "records/config/combat.h"
 #include "records/config/entity.h"
 
@@ -63,6 +65,14 @@ int32_t GetMaxLevelNumber(const config::TechniqueTemplate* technique) {
     }
   }
   return highest;
+}
+
+std::string GetStatText(const config::BoostLevelTemplate* level) {
+  if (!level || level->statValue.empty()) return {};
+  const std::string& text = level->statValue;
+  const char* end = text.data() + text.size();
+  float number = 0;
+  return std::from_chars(text.data(), end, number).ptr == end ? AddCommasToFloat(number, 1) : text;
 }
 
 void SetUpCastModifiers(const config::CastModifier*& modifier,

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
 
 #include "records/forward.h"
 
@@ -40,5 +41,7 @@ void SetUpCastModifiers(const config::CastModifier*& modifier,
 // The level that the castle has reached; null as long as boosts don't grow with it.
 const config::BoostLevelTemplate* GetCurrentBoostLevel(const QueryEnv& env,
                                                        const config::BattleBoost* boost);
+// The level's figure as the player's language writes it. Words stay; without a level it's empty.
+std::string GetStatText(const config::BoostLevelTemplate* level);
 
 }  // namespace vorn

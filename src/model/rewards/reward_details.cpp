@@ -145,12 +145,11 @@ RewardDetailObject RewardDescriber::OfChest(const config::ClientChestTemplate* c
 RewardDetailObject RewardDescriber::OfBoost(const config::BattleBoost* boost) const {
   if (!boost) return {};
   const config::BoostLevelTemplate* level = GetCurrentBoostLevel(env_, boost);
-  return {
-      .id = boost->id,
-      .name = Lang::Tran(boost->name),
-      .description = Lang::Tran(boost->description, {{"StatValue", level ? level->statValue : ""}}),
-      .scalingSprite = boost->uiImage(),
-      .spriteId = boost->image_id};
+  return {.id = boost->id,
+          .name = Lang::Tran(boost->name),
+          .description = Lang::Tran(boost->description, {{"StatValue", GetStatText(level)}}),
+          .scalingSprite = boost->uiImage(),
+          .spriteId = boost->image_id};
 }
 
 RewardDetailObject RewardDescriber::OfTroop(const config::TroopUpgradePath* line,

@@ -109,7 +109,7 @@ std::string TranslateDescription(const config::PowerCoreTemplate* core,
 std::string TranslateDescription(const config::BattleBoost* boost,
                                  const config::BoostLevelTemplate* level) {
   if (!boost) return {};
-  return Lang::Tran(boost->description, {{kStatValue, level ? level->statValue : ""}});
+  return Lang::Tran(boost->description, {{kStatValue, GetStatText(level)}});
 }
 
 }  // namespace vorn

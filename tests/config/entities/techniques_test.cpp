@@ -5,6 +5,7 @@
 #include "config/entities/forms.h"
 #include "config/entities/query_env.h"
 #include "config/entities/small_config.h"
+#include "foundation/text/number_text.h"
 
 namespace vorn {
 namespace {
@@ -86,6 +87,18 @@ TEST(Boosts, GrowWithTheCastle) {
     EXPECT_EQ(GetCurrentBoostLevel(env, &boost), index < 0 ? nullptr : &boost.boostLevels[index])
         << castleLevel;
   }
+}
+
+TEST(Boosts, WriteTheirFigureAsThePlayerDoes) {
+  const NumberFormat before = PlayerNumberFormat();
+  SetPlayerNumberFormat({".", ",", "-"});
+  config::BoostLevelTemplate level;
+  for (const auto& [written, shown] :
+       {std::pair("7.5", "7,5"), {"600", "600"}, {"2 of 3", "2 of 3"}, {"", ""}}) {
+    level.statValue = written;
+    EXPECT_EQ(GetStatText(&level), shown);
+  }
+  SetPlayerNumberFormat(before);
 }
 
 TEST(Forms, ChangeInTheTimeOfTheirPairElseInThatOfTheirDirection) {

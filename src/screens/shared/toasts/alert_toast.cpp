@@ -54,18 +54,17 @@ void AlertToast::RemoveFromRootUI() {
 }
 
 // It stands at the screen's bottom. Where that would cover a button or a list, it stands above
-// them, and there beside a panel that is as high. All is covered by a dialog.
+// them, and there beside a panel that is as high. A dialog covers all of these.
 void AlertToast::KeepOffHud() {
-  if (RootUI::Instance().GetCurrentDialog()) return;
+  if (RootUI::Instance().GetCurrentDialog()) return Place(/*isAbove=*/false, 0);
   constexpr float kGap = 16;
   const UiRoot& root = *UiRoot::Of(Object());
-  auto& own = *Object().Get<Widget>();
-  LayoutWishes wishes = own.Wishes();
+  const auto& own = *Object().Get<Widget>();
   const auto width = static_cast<float>(own.Width());
   const auto step = static_cast<float>(heightOfHud_->Height());
-  const bool wasAbove = heightOfHud_->Object().IsActive();
-  const float height = static_cast<float>(own.Height()) - (wasAbove ? step : 0);
-  const float bottom = root.LocalRect().y + wishes.margin.bottom + height / 2;
+  const float height =
+      static_cast<float>(own.Height()) - (heightOfHud_->Object().IsActive() ? step : 0);
+  const float bottom = root.LocalRect().y + own.Wishes().margin.bottom + height / 2;
 
   float left = -width / 2;
   const bool isAbove = FindTouchable(root, left, left + width, bottom);
@@ -75,8 +74,13 @@ void AlertToast::KeepOffHud() {
     if (!hit) break;
     left = std::max(left, WidgetBounds(*hit, root.Object()).Max().x) + kGap;
   }
-  const float aside = left <= last ? 2 * left + width : 0;
-  if (isAbove != wasAbove) heightOfHud_->Object().SetActive(isAbove);
+  Place(isAbove, left <= last ? 2 * left + width : 0);
+}
+
+void AlertToast::Place(bool isAbove, float aside) {
+  if (isAbove != heightOfHud_->Object().IsActive()) heightOfHud_->Object().SetActive(isAbove);
+  auto& own = *Object().Get<Widget>();
+  LayoutWishes wishes = own.Wishes();
   if (aside == wishes.margin.left) return;
   wishes.margin.left = aside;
   own.SetWishes(wishes);
@@ -89,7 +93,7 @@ void AlertToast::Declare(Settings& settings) {
 }
 
 void AlertToast::OnFrame() {
-  KeepOffHud();  // the dialog that it was shown over may close
+  KeepOffHud();  // a dialog may have opened or closed
   if (DeviceClock::Now() > expireTime_) Object().Destroy();
 }
 

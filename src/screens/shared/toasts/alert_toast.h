@@ -22,6 +22,7 @@ class AlertToast : public Component {
  private:
   void OnFrame() override;
   void KeepOffHud();
+  void Place(bool isAbove, float aside);  // [units] to the right of the middle, twice
 
   Handle<Label> message_;
   Handle<Widget> heightOfHud_;          // below the message, where that would cover buttons

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/widgets/bounds.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {
@@ -34,6 +35,11 @@ TEST(AlertToast, ItCoversNothingThatCanBeTouched) {
 
   panel.SetActive(false);
   button.SetActive(false);
+  EXPECT_EQ(place(), alone);
+
+  // A dialog covers the button, and would be covered itself.
+  button.SetActive(true);
+  BasicDialog::Show("Upgraded!");
   EXPECT_EQ(place(), alone);
 }
 
