@@ -16,8 +16,8 @@ ErrorIncident ErrorIncident::UpgradeRequired(std::string upgradeUrl) {
 
 ErrorIncident ErrorIncident::LoginRefused() {
   return {.friendlyMessage = Lang::Tran("login-refused",
-                                        "The server doesn't let this device into its account. That "
-                                        "may have been blocked, or isn't kept any more."),
+                                        "The server won't let you into your account. It may have "
+                                        "been blocked, or it no longer exists."),
           .loginRefused = true};
 }
 

@@ -8,6 +8,7 @@
 #include "engine/templates/settings.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/number_text.h"
+#include "records/config/enums.h"
 #include "records/config/reward.h"
 #include "screens/battle/hud/battle_report.h"
 #include "screens/battle/results/battle_result_info.h"
@@ -18,6 +19,7 @@
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/world/tile_world.h"
+#include "ui/stats/stat_descriptions.h"
 #include "ui/symbols/resource_amount_symbol.h"
 #include "ui/tables/qv_ui_grid.h"
 
@@ -136,7 +138,9 @@ std::vector<BattleReward> GetRewardsToWin(const WorldSetup& setup) {
     if (total <= 0) continue;
     const float bonus = setup.GetOffenceBonusResourceMultiplier(resource.type);
     rewards.push_back({.resource = {resource.type, WithoutBonus(total, bonus)},
-                       .postfix = bonus == 0 ? std::string() : AsBonus(Percent(bonus, "###") + "%"),
+                       .postfix = bonus == 0 ? std::string()
+                                             : AsBonus(TranValue(Percent(bonus, "###"),
+                                                                 config::StatUnit::Percent)),
                        .isLoot = true});
   }
   const auto* attack = dynamic_cast<const PVPWorldSetup*>(&setup);

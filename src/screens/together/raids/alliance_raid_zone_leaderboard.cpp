@@ -8,11 +8,13 @@
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_members.h"
 #include "net/commands/raids/raid_base_commands.h"
+#include "records/config/enums.h"
 #include "records/config/ui.h"
 #include "screens/together/rankings/leaderboard_item.h"
 #include "session/session.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/labels/populate_util.h"
+#include "ui/stats/stat_descriptions.h"
 #include "ui/tables/qv_pooled_ui_table.h"
 
 namespace vorn {
@@ -23,8 +25,9 @@ class AllianceRaidZoneLeaderboardItem : public LeaderboardItem {
     constexpr float kScoreOfOnePercent = 100;
     SetLeaderboardType(config::LeaderboardType::PointsEventLeaderboard);
     Populate(contributor, positionIndex, {.ofMembers = true, .countsAttacks = true});
-    percentageLabel_->SetText(
-        FormatFixed(static_cast<float>(contributor.score) / kScoreOfOnePercent, 2) + "%");
+    const std::string percent =
+        FormatFixed(static_cast<float>(contributor.score) / kScoreOfOnePercent, 2);
+    percentageLabel_->SetText(TranValue(percent, config::StatUnit::Percent));
     PopulateUtil::Populate(attemptsLabel_, contributor.score2);
   }
 

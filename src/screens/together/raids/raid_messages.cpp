@@ -7,8 +7,10 @@
 #include "foundation/text/lang.h"
 #include "foundation/text/letter_case.h"
 #include "foundation/text/number_text.h"
+#include "records/config/enums.h"
 #include "records/config/lang.h"
 #include "ui/dialogs/basic_dialog.h"
+#include "ui/stats/stat_descriptions.h"
 
 namespace vorn {
 
@@ -48,6 +50,7 @@ std::string TranslateRaidDamage(std::string text) {
   const auto base = std::ranges::find_if(bases, isNameOf);
   if (base == bases.end()) return text;
   text.replace(percent + kBetween.size(), name.size(), Lang::Tran(base->name));
+  text.replace(percent, 1, TranValue("", config::StatUnit::Percent));
   text.replace(percent - kDecimals - 1, 1, PlayerNumberFormat().decimalSeparator);
   return text;
 }
