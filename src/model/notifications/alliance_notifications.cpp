@@ -123,10 +123,10 @@ class ProjectDonationNotification : public NotificationOf<&NotificationTO::proje
     return Lang::Tran(id,
                       {{"PlayerName", GetMemberName()},
                        {"ProjectName", Lang::Tran(project.name)},
-                       {"TotalDonated", std::to_string(Payload().totalDonated)},
-                       {"PlayerDonated", std::to_string(Payload().playerDonated)},
+                       {"TotalDonated", AddCommasToNumber(Payload().totalDonated)},
+                       {"PlayerDonated", AddCommasToNumber(Payload().playerDonated)},
                        {"ResourceType", resourceName},
-                       {"TotalRequired", std::to_string(required)},
+                       {"TotalRequired", AddCommasToNumber(required)},
                        {"TotalPercentage", std::to_string(percent)}},
                       fallback);
   }

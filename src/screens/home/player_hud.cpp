@@ -13,6 +13,7 @@
 #include "engine/widgets/ui_utils.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/alliance/alliance.h"
 #include "model/contests/contest_stage.h"
 #include "model/contests/user_contests.h"
@@ -191,11 +192,12 @@ void PlayerHud::ShowXp() {
 
 void PlayerHud::UpdateTooltip() {
   const auto [current, next] = User().Info().GetCurrentAndNextXP(/*cumulative=*/true);
-  const std::string goal = next < 1 ? Lang::Tran("MaxLevelReached", "Max") : std::to_string(next);
+  const std::string goal =
+      next < 1 ? Lang::Tran("MaxLevelReached", "Max") : AddCommasToNumber(next);
   const int32_t honour = User().resources.Get(config::ResourceType::Honour);
   xpTooltip_->Set({},
                   Lang::Tran("PlayerXPTooltip",
-                             {{"xpLevel", std::to_string(current)},
+                             {{"xpLevel", AddCommasToNumber(current)},
                               {"xpNext", goal},
                               {"honour", GetResourceString(config::ResourceType::Honour, honour)}},
                              "PLAYER XP: [xpLevel] / [xpNext]"));

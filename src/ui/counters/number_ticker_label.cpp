@@ -1,7 +1,5 @@
 #include "ui/counters/number_ticker_label.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "engine/templates/settings.h"
@@ -35,7 +33,7 @@ void NumberTickerLabel::SetValue(int32_t value, Animated animated) {
   Draw();
   number_.CountTo(value, tickingUpSeconds_, Ease::kLinear);
   if (!accompanyingLabel_ || change == 0) return;
-  accompanyingLabel_->SetText(fmt::format("{:+}", change));
+  accompanyingLabel_->SetText((change > 0 ? "+" : "") + AddCommasToLong(change));
   changeFade_.Play(*accompanyingLabel_, &Label::Alpha, &Label::SetAlpha, 1.0f, 0.0f);
 }
 

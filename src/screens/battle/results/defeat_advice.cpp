@@ -8,6 +8,7 @@
 #include "engine/templates/settings.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/army/troops/power_level.h"
 #include "model/events/points_event_config.h"
 #include "model/profile/player_env.h"
@@ -55,8 +56,8 @@ std::string AdviseAnotherPlace(const WorldSetup& setup, float needed, int32_t po
   const config::BattleZoneTemplate* zone =
       FindSuggestedBattleZone(GetPlacesLike(setup.battleZone), User(), power);
   return Lang::Tran(zone ? "defeat-advice-power-zone" : "defeat-advice-power",
-                    {{"needed", std::to_string(RoundToEvenInt(needed))},
-                     {"power", std::to_string(power)},
+                    {{"needed", AddCommasToNumber(RoundToEvenInt(needed))},
+                     {"power", AddCommasToNumber(power)},
                      {"zone", zone ? Lang::Tran(zone->name) : std::string()}});
 }
 

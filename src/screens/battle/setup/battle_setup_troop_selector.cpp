@@ -8,6 +8,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/army/combiners/combiner_rules.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/squads/player_squads.h"
@@ -89,7 +90,7 @@ void BattleSetupTroopSelector::Setup(
   confirmButton_->SetupCost(cost ? &*cost : nullptr);
   const int32_t desired = presentation_->question.recommendedPower;
   desiredSquadPower_->SetActive(desired > 0);
-  desiredSquadPowerValue_->SetText(std::to_string(desired));
+  desiredSquadPowerValue_->SetText(AddCommasToNumber(desired));
   if (desired > 0) currentSquadPowerValue_->SetDesiredValue(desired);
 
   if (const auto& expiry = presentation_->question.expiry) {

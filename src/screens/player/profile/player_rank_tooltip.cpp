@@ -4,6 +4,7 @@
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/profile/player_info.h"
 #include "records/config/ui.h"
 #include "screens/shared/slides/tutorial_slide_dialog.h"
@@ -29,11 +30,11 @@ class PlayerRankTooltip : public Component {
     if (!Session::HasProfile()) return;
     const auto [current, next] = User().Info().GetCurrentAndNextXP(/*cumulative=*/true);
     const int32_t missing = next - current;  // below 1 at the top
-    PopulateUtil::Activate(nextLevelLabel_, missing < 1
-                                                ? ""
-                                                : Lang::Tran("PlayerXPTooltipSub",
-                                                             {{"xpReq", std::to_string(missing)}},
-                                                             "[xpReq] RANK POINTS TO NEXT LEVEL"));
+    PopulateUtil::Activate(
+        nextLevelLabel_,
+        missing < 1 ? ""
+                    : Lang::Tran("PlayerXPTooltipSub", {{"xpReq", AddCommasToNumber(missing)}},
+                                 "[xpReq] RANK POINTS TO NEXT LEVEL"));
   }
 
   void LearnMore() { TutorialSlideDialog::ShowDialog(kTutorialSlideId); }

@@ -70,7 +70,7 @@ void PortraitPanelSymbol::ShowLevel(const TemplateData& data) {
   const auto show = [&data](Label* label, std::string_view key, std::string_view fallback) {
     if (!label) return;
     label->SetText(Tunables().Show_PowerLevels
-                       ? std::to_string(data.powerLevel)
+                       ? AddCommasToNumber(data.powerLevel)
                        : Lang::Tran(key, {{"Level", std::to_string(data.level)}}, fallback));
   };
   show(levelLabel_, "level-n", "Level [Level]");
