@@ -168,9 +168,10 @@ TEST(TwoPlayers, MeetInAnAllianceAndPart) {
   EXPECT_EQ(bruno.Poll(NotificationType::Chat).back().chat->message, "psst");
 
   ada.Ask(
-      "type: ReqRepType_GiftChest giftChest { shopChestId: 'buy-copper-crystal' recipientClide: '" +
-      bruno.Clide() + "' costs { type: ResourceType_Premium amount: 50 } }");
-  EXPECT_EQ(bruno.Poll(NotificationType::Reward).size(), 1u);
+      "type: ReqRepType_GiftChest giftChest { timeLimitedChestId: 'copper-cluster' recipientClide: "
+      "'" +
+      bruno.Clide() + "' costs { type: ResourceType_Premium amount: 120 } }");
+  EXPECT_EQ(bruno.Poll(NotificationType::Reward).size(), 3u) << "a crystal each";
   EXPECT_EQ(bruno.Poll(NotificationType::AllianceGift).size(), 1u);
 
   ada.Ask("type: ReqRepType_KickMember kickMember {" + aboutBruno + "}");
@@ -182,7 +183,7 @@ TEST(TwoPlayers, MeetInAnAllianceAndPart) {
 
   const commands::RespSync brunos = bruno.Sync();
   EXPECT_FALSE(brunos.player->alliance);
-  ASSERT_EQ(brunos.missedNotifications.size(), 1u) << "only the gift, which he hasn't taken yet";
+  ASSERT_EQ(brunos.missedNotifications.size(), 3u) << "only the gift, which he hasn't taken yet";
   EXPECT_EQ(brunos.missedNotifications[0].type, NotificationType::Reward);
   const commands::RespSync adas = ada.Sync();
   EXPECT_EQ(adas.player->alliance->membersCount, 1);

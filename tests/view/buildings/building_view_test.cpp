@@ -55,19 +55,21 @@ TEST(BuildingWork, TheUpgradeMarkFollowsWhatThePlayerCanAfford) {
                          for (auto& building : config.buildings) {
                            building.requirement_id.clear();
                            // What it has cost doesn't matter any more.
-                           if (building.id == "wall-1") {
+                           if (building.id == "bolt-tower-1") {
                              building.costs = {{config::ResourceType::Alloy, 1'000'000}};
                            }
                          }
                        }});
   scene.Write("arrow.xml", "<object/>");
   scene.ShowHome();
+  const TileEntity& tower = scene.Build("bolt-tower-1");
   const TileEntity& wall = scene.Build("wall-1");
-  for (const auto& [gold, marked] : {std::pair{200, 1}, {199, 0}}) {
+  for (const auto& [gold, marked] : {std::pair{1600, 1}, {1599, 0}}) {
     User().resources.Set(config::ResourceType::Gold, gold);
     scene.session->Context().evaluated.Raise(nullptr);
     scene.RunSeconds(3);
-    EXPECT_EQ(scene.CountShown("arrow", scene.ModelOf(wall)), marked) << gold;
+    EXPECT_EQ(scene.CountShown("arrow", scene.ModelOf(tower)), marked) << gold;
+    EXPECT_EQ(scene.CountShown("arrow", scene.ModelOf(wall)), 0) << "there are too many";
   }
 }
 

@@ -126,8 +126,9 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
                                               .timeLimitedChestId = request.timeLimitedChestId});
   const Membership sender = FindMembership(player);
   const Membership receiver = FindMembership(player.society, request.recipientClide);
+  if (!offer || offer->chestIds.empty()) return {};
   // He may have left meanwhile. Then nothing is paid.
-  if (!offer || !sender || receiver.alliance != sender.alliance) return {};
+  if (!sender || receiver.alliance != sender.alliance) return {};
   GiftChest(player.User(),
             {.chest = *offer,
              .cost = request.costs.empty() ? config::Resource() : request.costs.front()});
@@ -141,20 +142,20 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
     chest.sourceType = RewardSourceType::Gift;
     chest.giftTag = tag;
     player.society.sentRewards.push_back({.clide = request.recipientClide, .reward = chest});
-    Tell(player,
-         {.notification = commands::NotificationTO{.type = commands::NotificationType::AllianceGift,
-                                                   .allianceGift =
-                                                       commands::AllianceGiftNotificationTO{
-                                                           .receivingClide = request.recipientClide,
-                                                           .senderClide = player.Clide(),
-                                                           .senderName = tag.senderName,
-                                                           .senderAvatar = tag.senderAvatar,
-                                                           .senderMessage = tag.senderMessage,
-                                                           .clientChestId = id,
-                                                           .receiverName = receiver.member->name,
-                                                           .shopChestName = offer->name}},
-          .allianceId = sender.alliance->info->id});
   }
+  Tell(player,
+       {.notification = commands::NotificationTO{.type = commands::NotificationType::AllianceGift,
+                                                 .allianceGift =
+                                                     commands::AllianceGiftNotificationTO{
+                                                         .receivingClide = request.recipientClide,
+                                                         .senderClide = player.Clide(),
+                                                         .senderName = tag.senderName,
+                                                         .senderAvatar = tag.senderAvatar,
+                                                         .senderMessage = tag.senderMessage,
+                                                         .clientChestId = offer->chestIds.front(),
+                                                         .receiverName = receiver.member->name,
+                                                         .shopChestName = offer->name}},
+        .allianceId = sender.alliance->info->id});
   PlanThanks(player, request);
   return commands::RespGiftChest();
 }

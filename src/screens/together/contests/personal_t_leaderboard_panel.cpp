@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <string>
 #include <utility>
 
 #include "engine/templates/settings.h"
@@ -22,6 +23,7 @@ using Standings = std::vector<Entry>;  // by place
 
 // As the player has last seen them, so that he sees what has changed.
 struct SeenStandings {
+  std::string contestId;
   Standings entries;
 
   static SeenStandings& Current() {
@@ -57,7 +59,9 @@ void PersonalTLeaderboardPanel::Populate(const PersonalTournamentStage& tourname
       GenerateRewardBucket(tournament.Progresses(), end ? end->stageSuccessfulRewards : kNone));
   std::vector<std::vector<Entry>> sections;
   for (const RewardBucket<Entry>& bucket : *buckets) sections.push_back(bucket.items);
-  before_ = std::make_shared<const Standings>(SeenStandings::Current().entries);
+  SeenStandings& seen = SeenStandings::Current();
+  if (seen.contestId != tournament.Id()) seen = {.contestId = tournament.Id()};
+  before_ = std::make_shared<const Standings>(seen.entries);
   now_ = tournament.Progresses();
   table_->PopulateSections(
       std::move(sections),

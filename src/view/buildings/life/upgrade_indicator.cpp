@@ -18,7 +18,8 @@ namespace vorn {
 UpgradeIndicator::UpgradeIndicator(TileEntity& building, SceneObject& model)
     : building_(building), model_(&model) {
   Session* session = Session::Find();
-  if (!session) return;
+  // There are so many walls that their marks would hide the others.
+  if (!session || building.IsWall()) return;
   // Each building waits for a time of its own, so that no frame has to test them all.
   onContextEvaluated_ = session->Context().evaluated.Subscribe([this](auto) {
     nextLook_ = SceneClock().Time() + Scene::Current().chance.Range(0.1f, 2.5f);

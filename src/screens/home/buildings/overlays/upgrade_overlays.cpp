@@ -52,11 +52,12 @@ class UpgradeBuildingOverlay : public CanvasBuildingOverlayUI {
   SlowRefresh refresh_;
 };
 
-// A model, on the footprint of any building from three to five tiles wide. See UpgradeIndicator.
+// A model, on the footprint of any building from two to five tiles wide. See UpgradeIndicator.
 class BuildingUpgradeOverlay : public Component {
  public:
   void Declare(Settings& settings) override {
     Component::Declare(settings);
+    settings.Add("twoByTwo", twoByTwo_);
     settings.Add("threeByThree", threeByThree_);
     settings.Add("fourByFour", fourByFour_);
     settings.Add("fiveByFive", fiveByFive_);
@@ -65,12 +66,13 @@ class BuildingUpgradeOverlay : public Component {
 
  private:
   void SetBuildingSize(int32_t tiles) {
+    SceneObjectUtils::SetActiveIfExists(twoByTwo_.Get(), tiles == 2);
     SceneObjectUtils::SetActiveIfExists(threeByThree_.Get(), tiles == 3);
     SceneObjectUtils::SetActiveIfExists(fourByFour_.Get(), tiles == 4);
     SceneObjectUtils::SetActiveIfExists(fiveByFive_.Get(), tiles == 5);
   }
 
-  Handle<SceneObject> threeByThree_, fourByFour_, fiveByFive_;
+  Handle<SceneObject> twoByTwo_, threeByThree_, fourByFour_, fiveByFive_;
 };
 
 }  // namespace
