@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/entities/chests.h"
-#include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "config/operations/rewards.h"
 #include "foundation/collections/drop_table.h"
@@ -44,15 +43,6 @@ commands::NotificationTO GrantOne(ServedPlayer& player, RewardBox reward, Reward
   return notification;
 }
 
-// Null for a reward of another kind, and for a troop that he lacks.
-const config::TroopUpgradePath* FindOwnedTroopLine(const UserProfile& user,
-                                                   const config::BaseReward& reward) {
-  const auto* unlock = veskel::As<config::TroopUnlockReward>(&reward);
-  const auto* line = unlock ? GetTroopUpgradePath(*unlock, user.Faction().Faction()) : nullptr;
-  const OwnedTroop troop = line ? user.Troops().GetTroopLevelByUpgradePathId(line->id) : nullptr;
-  return troop && !IsLocked(user.Context().Data(), troop.get()) ? line : nullptr;
-}
-
 // Whether he would have the same troop of both, or the same core.
 bool IsSamePrize(const UserProfile& user, const config::BaseReward& a,
                  const config::BaseReward& b) {
@@ -73,7 +63,7 @@ bool HasOrAwaits(ServedPlayer& player, const config::BaseReward& drop) {
   const auto isAwaited = [&](const commands::NotificationTO& open) {
     return IsSamePrize(player.User(), drop, *open.reward->rewardTemplate);
   };
-  if (FindOwnedTroopLine(player.User(), drop) || Find(player.account.openRewards, isAwaited)) {
+  if (player.User().Troops().FindDuplicate(drop) || Find(player.account.openRewards, isAwaited)) {
     return true;
   }
   const auto* core = veskel::As<config::PowerCoreReward>(&drop);
@@ -135,12 +125,12 @@ Granted OpenChest(ServedPlayer& player, std::string_view chestId) {
 
 bool LacksRewardForDuplicate(ServedPlayer& player, const config::BaseReward& reward) {
   const auto& instead = player.Data().duplicateRewards;
-  return instead && FindOwnedTroopLine(player.User(), reward) &&
+  return instead && player.User().Troops().FindDuplicate(reward) &&
          Contains(instead->defaultRewards(), nullptr);
 }
 
 Granted GrantInPlaceOfDuplicate(ServedPlayer& player, const config::BaseReward& reward) {
-  const config::TroopUpgradePath* line = FindOwnedTroopLine(player.User(), reward);
+  const config::TroopUpgradePath* line = player.User().Troops().FindDuplicate(reward);
   if (!line || !player.Data().duplicateRewards) return {};
 
   // The last row for its stars that his castle has reached.

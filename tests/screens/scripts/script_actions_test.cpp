@@ -129,7 +129,7 @@ TEST_F(Scripts, AStoryOfTheNewsIsShownWithoutHoldingAnythingUp) {
       Action("showNewsFeedStoryAction", "storyId: 'welcome'") + Sets("alliancejoined"));
   EXPECT_TRUE(IsSet("alliancejoined"));
   RunSeconds(0.5f);
-  EXPECT_EQ(TextOf("header"), "Welcome to the valley");
+  EXPECT_EQ(TextOf("header"), "Welcome to Ostvale");
 }
 
 TEST_F(Scripts, AWaitGoesByTheTimeOfTheWorldOnTheScreen) {

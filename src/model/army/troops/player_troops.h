@@ -144,6 +144,9 @@ class PlayerTroops : public PlayerComponent {
 
   // Whether the player has the troop now, be it from before.
   bool UnlockTroop(const config::TroopUnlockReward& reward);
+  // The troop that the reward would unlock if the player hadn't done so before. Null if he lacks
+  // it, and for a reward of another kind.
+  const config::TroopUpgradePath* FindDuplicate(const config::BaseReward& reward) const;
   bool HasJustUnlockedTroop(std::string_view upgradePathId) const;
   // False for an unknown troop.
   bool AddXpTroopXpReward(const config::AdminTroopXpReward& reward);

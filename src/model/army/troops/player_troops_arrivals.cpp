@@ -47,6 +47,14 @@ bool PlayerTroops::UnlockTroop(const config::TroopUnlockReward& reward) {
   return !IsLocked(Context().Data(), troop.get()) || ApplyUnlockTroop(troop, *line);
 }
 
+const config::TroopUpgradePath* PlayerTroops::FindDuplicate(
+    const config::BaseReward& reward) const {
+  const auto* unlock = veskel::As<config::TroopUnlockReward>(&reward);
+  const auto* line = unlock ? GetTroopUpgradePath(*unlock, Profile().Faction().Faction()) : nullptr;
+  const OwnedTroop troop = line ? GetTroopLevelByUpgradePathId(line->id) : nullptr;
+  return troop && !IsLocked(Context().Data(), troop.get()) ? line : nullptr;
+}
+
 bool PlayerTroops::ApplyUnlockTroop(const OwnedTroop& troop, const config::TroopUpgradePath& line) {
   const config::TroopTemplate* unlocked = GetTroopLevel(Context().Data(), &line, 1);
   if (!unlocked) {

@@ -9,6 +9,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
 #include "model/events/points_event_config.h"
 #include "model/profile/faction_sounds.h"
@@ -57,6 +58,12 @@ bool IsPremium(const config::BaseReward* reward) {
 // Chests are stashed too, but the inventory doesn't list them.
 bool GoesToInventory(const RewardDialogCollection::RewardCount& group) {
   return group.claimMode == RewardClaimMode::Stash && !As<config::ChestReward>(group.Template());
+}
+
+// A troop that he has from before. With other modes he has it by this very reward.
+bool IsDuplicate(const RewardDialogCollection::RewardCount& group) {
+  return group.claimMode == RewardClaimMode::Claim && group.Template() &&
+         User().Troops().FindDuplicate(*group.Template());
 }
 
 // What he has won by a battle is his already, so then the stores are full by now.
@@ -138,6 +145,7 @@ std::string RewardDialog::TitleKey(const RewardDialogCollection::RewardCount& gr
   for (const std::string_view variant : {Name(reward->sourceType), reward->Type().name}) {
     const std::string particular = key + "-" + std::string(variant);
     if (Lang::HasTran(particular)) return particular;
+    if (IsDuplicate(group)) break;  // it isn't a new troop
   }
   return key;
 }
@@ -150,6 +158,7 @@ void RewardDialog::ShowRewards() {
 
   const auto setUp = [](RewardInfo& tile, const RewardDialogCollection::RewardCount& group) {
     tile.Setup(group.Template(), static_cast<int32_t>(group.rewards.size()));
+    if (IsDuplicate(group)) tile.ExplainDuplicate();
   };
   const bool single = collection_->Counts().size() == 1;
   singleReward_->Object().SetActive(single);

@@ -118,6 +118,10 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
   }
 }
 
+void RewardInfo::ExplainDuplicate() {
+  PopulateUtil::Tran(description_, "reward-duplicate");
+}
+
 void RewardInfo::LineUp(const std::vector<RewardInfo*>& tiles) {
   for (const auto texts : {&RewardInfo::textsAbove_, &RewardInfo::textsBelow_}) {
     int32_t height = 0;
