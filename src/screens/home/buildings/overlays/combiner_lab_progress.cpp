@@ -1,5 +1,7 @@
 #include "screens/home/buildings/overlays/combiner_lab_progress.h"
 
+#include <algorithm>
+
 #include "model/army/combiners/player_combiners.h"
 #include "screens/army/combiners/combiner_lab_dialog.h"
 
@@ -26,8 +28,21 @@ JobProgress CombinerLabProgress::ResolveState() const {
     return {InProgress, "combiner-lab-ranking-combiner", combiner->RankUpFinishTime()};
   }
   if (active) return {InProgress, "combiner-lab-active", combiners_.ActivatedUntil()};
-  if (combiners_.CanBeActivated()) return {Inactive, "combiner-lab-inactive"};
-  return {};
+  return combiners_.CanBeActivated() ? FindNextReady() : JobProgress();
+}
+
+// While each that could be activated would cost more than usual, the first who no longer will.
+JobProgress CombinerLabProgress::FindNextReady() const {
+  std::optional<DateTime> rechargedAt;
+  for (const Combiner* combiner : combiners_.Combiners()) {
+    if (!combiner->ReadyToUse()) continue;
+    if (!combiner->IsInReactivationTime()) {
+      return {ProgressState::Inactive, "combiner-lab-inactive"};
+    }
+    const DateTime time = combiner->ReactivationTime();
+    rechargedAt = std::min(rechargedAt.value_or(time), time);
+  }
+  return {ProgressState::InProgress, "combiner-recharging", rechargedAt};
 }
 
 void CombinerLabProgress::OnReadyClicked() {

@@ -15,6 +15,8 @@ class CombinerLabProgress : public IProgressOverlay {
   void OnReadyClicked() override;
 
  private:
+  JobProgress FindNextReady() const;
+
   PlayerCombiners& combiners_;
   Subscription onUpdated_, onActivated_;
 };
