@@ -180,7 +180,8 @@ void KingdomLeagueInProgress::TryNudgeForNextRound() {
 
 void KingdomLeaguePost::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.end");
-  const ToldResult result(User(), RoosterType::LeagueToldTime, state);
+  const ToldResult result(User(), RoosterType::LeagueToldTime,
+                          UnixMsToDateTime(state.stageStartTime));
   result.Expect();
   QueueHomeBase([this, result] {
     result.Tell();
@@ -196,7 +197,8 @@ void KingdomLeaguePost::StateEnteredPreSync(const model::ContestTO& pastState) {
 }
 
 bool KingdomLeaguePost::IsUntoldResult(const model::ContestTO& pastState) const {
-  return ToldResult(User(), RoosterType::LeagueToldTime, pastState).IsUntold();
+  return ToldResult(User(), RoosterType::LeagueToldTime, UnixMsToDateTime(pastState.stageStartTime))
+      .IsUntold();
 }
 
 int32_t KingdomLeaguePost::GetUserPositionIndex() const {

@@ -121,7 +121,8 @@ void PersonalTournamentInProgress::OnBattleFinished(const FinishedPvpBattle& bat
 
 void PersonalTournamentPost::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.end");
-  const ToldResult result(User(), RoosterType::TournamentToldTime, state);
+  const ToldResult result(User(), RoosterType::TournamentToldTime,
+                          UnixMsToDateTime(state.stageStartTime));
   result.Expect();
   QueueNonBattle([this, result] {
     result.Tell();
@@ -130,7 +131,9 @@ void PersonalTournamentPost::StateEnteredLive(const model::ContestTO& state) {
 }
 
 bool PersonalTournamentPost::IsUntoldResult(const model::ContestTO& pastState) const {
-  return ToldResult(User(), RoosterType::TournamentToldTime, pastState).IsUntold();
+  return ToldResult(User(), RoosterType::TournamentToldTime,
+                    UnixMsToDateTime(pastState.stageStartTime))
+      .IsUntold();
 }
 
 void PersonalTournamentPost::StateEnteredPreSync(const model::ContestTO& pastState) {

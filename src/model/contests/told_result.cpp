@@ -1,15 +1,11 @@
 #include "model/contests/told_result.h"
 
-#include "foundation/time/date_time.h"
 #include "model/profile/user_profile.h"
-#include "records/net/contest.h"
 
 namespace vorn {
 
-ToldResult::ToldResult(UserProfile& user, RoosterType toldTime, const model::ContestTO& state)
-    : roosters_(user.RoosterData()),
-      toldTime_(toldTime),
-      time_(DateTimeToUnixSecs(UnixMsToDateTime(state.stageStartTime))) {}
+ToldResult::ToldResult(UserProfile& user, RoosterType toldTime, DateTime since)
+    : roosters_(user.RoosterData()), toldTime_(toldTime), time_(DateTimeToUnixSecs(since)) {}
 
 // Who has never been told of one hasn't missed those from before this was kept.
 bool ToldResult::IsUntold() const {

@@ -1,18 +1,18 @@
-// How a contest has ended is told once the player has an eye for it. If he closes the game before
-// that, it is told after his next login.
+// How a contest or an event has ended is told once the player has an eye for it. If he closes the
+// game before that, it is told after his next login.
 #pragma once
 
+#include "foundation/time/date_time.h"
 #include "model/profile/user_rooster_data.h"
-#include "records/forward.h"
 
 namespace vorn {
 
 class UserProfile;
 
-// The result of a contest of one kind, which has come with that state.
+// The result of a contest of one kind, which is known since that time.
 class ToldResult {
  public:
-  ToldResult(UserProfile& user, RoosterType toldTime, const model::ContestTO& state);
+  ToldResult(UserProfile& user, RoosterType toldTime, DateTime since);
 
   bool IsUntold() const;  // it had come, and then he was gone
   void Expect() const;    // it waits for his eye
@@ -20,7 +20,7 @@ class ToldResult {
 
  private:
   UserRoosterData& roosters_;
-  const RoosterType toldTime_;  // the beginning of the last such stage that he was told of
+  const RoosterType toldTime_;  // that of the last one that he was told of
   const int32_t time_;
 };
 

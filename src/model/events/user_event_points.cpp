@@ -9,6 +9,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/math/rounding.h"
 #include "foundation/time/device_clock.h"
+#include "model/contests/told_result.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -22,6 +23,15 @@ namespace vorn {
 
 using liveconfig::PointsEvent;
 using model::PointsEventParticipationTO;
+
+namespace {
+
+ToldResult ResultOf(UserProfile& user, const PointsEvent& event) {
+  return {user, RoosterType::EventToldTime,
+          UnixMsToDateTime(static_cast<int64_t>(event.eventEndTime))};
+}
+
+}  // namespace
 
 void UserEventPoints::Attach() {
   liveConfigChanged_ = Context().events.liveConfigChanged.Subscribe([this] { Setup(); });
@@ -87,7 +97,9 @@ void UserEventPoints::Update() {
 void UserEventPoints::ProcessLastEvent() {
   const PointsEvent* event = std::exchange(lastEndedEvent_, nullptr);
   const auto lastLogin = static_cast<uint64_t>(Profile().lastLoginTime);
-  if (event && event->eventEndTime > lastLogin) HandleEventOver(*event);
+  if (event && (event->eventEndTime > lastLogin || ResultOf(*User(), *event).IsUntold())) {
+    HandleEventOver(*event);
+  }
 }
 
 void UserEventPoints::ProcessEvents() {
@@ -111,7 +123,14 @@ void UserEventPoints::ProcessEvents() {
 }
 
 void UserEventPoints::HandleEventOver(const PointsEvent& event) {
-  if (endsHandled_.insert(event.id).second && PointsIn(event.id) > 0) QueueEventPopUp(event);
+  if (!endsHandled_.insert(event.id).second || PointsIn(event.id) <= 0) return;
+  ResultOf(*User(), event).Expect();
+  QueueEventPopUp(event);
+}
+
+void UserEventPoints::MarkResultSeen(const PointsEvent& event) {
+  resultsSeen_.insert(event.id);
+  ResultOf(*User(), event).Tell();
 }
 
 bool UserEventPoints::ConcernsUser(const PointsEvent& event) const {

@@ -45,7 +45,7 @@ class UserEventPoints : public PlayerComponent {
   Event<const liveconfig::PointsEvent&> popUpDue;
   bool HasWaitingPopUp() const { return !waitingPopUps_.empty(); }
   // He may have read it where he was invited, and isn't told again.
-  void MarkResultSeen(const std::string& eventId) { resultsSeen_.insert(eventId); }
+  void MarkResultSeen(const liveconfig::PointsEvent& event);
 
   // ---- The points ----
   int32_t EventPoints() const { return eventPoints_; }

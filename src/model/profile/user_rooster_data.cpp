@@ -15,7 +15,7 @@ namespace {
 constexpr std::string_view kNames[] = {
     "LogViewTime",        "TroopsAvailableCount", "TitansAvailableCount", "TitanDefendersCount",
     "TitanTroopsCount",   "TroopsViewTime",       "TitansViewTime",       "InventoryViewTime",
-    "TournamentToldTime", "LeagueToldTime",
+    "TournamentToldTime", "LeagueToldTime",       "EventToldTime",
 };
 
 std::string_view Name(RoosterType rooster) {

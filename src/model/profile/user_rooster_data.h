@@ -25,6 +25,7 @@ enum class RoosterType : uint8_t {
   InventoryViewTime,
   TournamentToldTime,
   LeagueToldTime,
+  EventToldTime,
 };
 
 class UserRoosterData : public PlayerComponent {

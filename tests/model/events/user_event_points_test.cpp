@@ -12,6 +12,7 @@
 #include "model/events/user_event_points_rewards.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/player_info.h"
+#include "model/profile/user_rooster_data.h"
 #include "records/net/base_ops.h"
 
 namespace vorn {
@@ -219,7 +220,8 @@ TEST_F(UserEventPointsTest, TellsNobodyOfAResultThatHeHasSeen) {
   UpdateAt(150);
   points.Add(30);
   popUps.clear();
-  points.MarkResultSeen("first");  // in the invitation, which was still open
+  points.MarkResultSeen(
+      context.Live().pointsEvents.front());  // in the invitation, which was still open
   UpdateAt(201);
   EXPECT_EQ(popUps, std::vector<std::string>{"second"});
 }
@@ -276,6 +278,21 @@ TEST_F(UserEventPointsTest, ShowsTheResultOfAnEventThatEndedSinceTheLastLogin) {
     points.Update();
     EXPECT_EQ(popUps.size(), shown);
   }
+}
+
+TEST_F(UserEventPointsTest, ShowsAResultThatHeMissedAtTheLastLogin) {
+  now = UnixMsToDateTime(350'000);
+  Sync("pointsEventParticipations { eventId: 'ended' points: 5 }");
+  user.lastLoginTime = 250'000;
+  SetLive(context, EventBetween("ended", 100'000, 200'000));
+  points.Update();
+  EXPECT_EQ(popUps.size(), 0u) << "nothing says that he missed any";
+  user.RoosterData().SetRoosterCount(RoosterType::EventToldTime, 90);
+  SetLive(context, EventBetween("ended", 100'000, 200'000));
+  points.Update();
+  EXPECT_EQ(popUps.size(), 1u);
+  points.MarkResultSeen(context.Live().pointsEvents.front());
+  EXPECT_EQ(user.RoosterData().GetRoosterValue(RoosterType::EventToldTime), 200);
 }
 
 TEST_F(UserEventPointsTest, NoticesARaidThatBeginsWhileNoneRan) {

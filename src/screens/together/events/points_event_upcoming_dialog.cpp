@@ -51,7 +51,7 @@ void PointsEventUpcomingDialog::OnCreated() {
 void PointsEventUpcomingDialog::SetUp() {
   const PointsEventConfig& events = Online().Context().PointsEvents();
   const bool isRunningForUser = events.IsRunningForUser(&event_);
-  if (events.IsEventOver(&event_)) User().EventPoints().MarkResultSeen(event_.id);
+  if (events.IsEventOver(&event_)) User().EventPoints().MarkResultSeen(event_);
   aboutPanel_->SetEvent(event_);
   SetUpCountdown(isRunningForUser);
   SetUpButton(isRunningForUser);
