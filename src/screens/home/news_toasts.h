@@ -7,7 +7,8 @@ namespace vorn {
 
 class Session;
 
-// Of a gain that the stores had no room for. A tap leads to the inventory, where it is.
+// Of a gain that the stores had no room for. A tap leads to the inventory, where it is; if he has
+// taken it from there already, there is nothing to tell.
 void ShowSurplusToast(const config::Resource& kept);
 
 void ConnectNewsToasts(Session& session);

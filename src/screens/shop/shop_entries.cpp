@@ -64,7 +64,9 @@ auto HasAnyItem(bool (*holds)(const ShopCategoryItem&)) {
   };
 }
 
+// Only the shop's own items say how their pictures are to be shown. These are seen whole.
 void AppendEntryFor(Entries& entries, ShopCategoryItem item) {
+  item.scaleToFit = true;
   entries.emplace_back().items.push_back(std::move(item));
   veskel::Link(entries.back(), Data().Root());
 }

@@ -38,14 +38,16 @@ SpeechBubble* SpeechBubble::Show(const config::SpeechBubbleTemplate& line, Scene
 
 void SpeechBubble::OnFrame() {
   if (!display_ || !tracking_) return;
-  isCutShort_ = isCutShort_ || IsCovered();
+  isCutShort_ = isCutShort_ || IsUnreadable();
   display_->SetActive(!isCutShort_ && tracking_->IsInViewablePosition());
 }
 
-bool SpeechBubble::IsCovered() const {
+bool SpeechBubble::IsUnreadable() const {
   const UiRoot* root = UiRoot::Of(Object());
   if (!root || Transition::Transitioning()) return false;  // the curtain will rise
   const Rect rect = WidgetBounds(*display_, root->Object());
+  const Rect screen = root->LocalRect();
+  if (!screen.Contains(rect.Min()) || !screen.Contains(rect.Max())) return true;
   return std::ranges::any_of(std::array{rect.x, rect.Center().x, rect.Max().x}, [&](float x) {
     const Vector2 pixel = root->ToScreen({x, rect.Center().y}, root->Object());
     const SceneObject* hit = Service<TouchRouter>().Raycast(pixel);

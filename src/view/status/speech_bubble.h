@@ -18,11 +18,11 @@ class SpeechBubble : public Component {
 
  private:
   void OnFrame() override;
-  bool IsCovered() const;
+  bool IsUnreadable() const;  // behind the HUD, or cut by the screen's edge
 
   Handle<Label> bodyLabel_;
   Handle<SceneObject> display_;  // hidden while the speaker is behind the camera
-  bool isCutShort_ = false;      // he has come behind the HUD, where nobody could read it
+  bool isCutShort_ = false;      // he has come to where nobody could read it
   Handle<TransformTrackingUI> tracking_;
 };
 

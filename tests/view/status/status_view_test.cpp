@@ -8,6 +8,7 @@
 #include "sim/combat/effects/entity_effects.h"
 #include "sim/world/entity/entity_status.h"
 #include "ui/curtain/transition.h"
+#include "view/anchors/transform_tracking_ui.h"
 #include "view/effects/vfx_fade_out.h"
 #include "view/entities/entity_model_factory.h"
 #include "view/status/health_bar.h"
@@ -159,6 +160,18 @@ TEST_F(StatusView, WhoComesBehindTheHudFallsSilent) {
   EXPECT_FALSE(isRead());
   plate.SetActive(false);
   EXPECT_FALSE(isRead()) << "he begins in the middle of his sentence";
+}
+
+TEST_F(StatusView, WhoStandsAtTheScreensEdgeSaysNothingThatItCuts) {
+  RunUntil([] { return !Transition::Transitioning(); });
+  const Component* bubble =
+      Service<SpeechBubbleManager>().TryShow(*Data().GetSpeechBubbleGroupById("lum-won"), *model);
+  ASSERT_NE(bubble, nullptr);
+  RunFrames(2);
+  EXPECT_NE(bubble->Object().GetInChildren<Label>(), nullptr);
+  bubble->Object().Get<TransformTrackingUI>()->offset = {0, 0, -25};
+  RunFrames(2);
+  EXPECT_EQ(bubble->Object().GetInChildren<Label>(), nullptr);
 }
 
 TEST(SpeechBubbles, AreFewInAllAndForEachOccasion) {

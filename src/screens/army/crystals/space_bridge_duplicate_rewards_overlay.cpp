@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "config/access/config.h"
+#include "config/entities/levels.h"
 #include "config/operations/rewards.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
@@ -10,6 +12,7 @@
 #include "model/profile/player_faction.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
+#include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "screens/shared/portraits/troop_star_component.h"
 #include "screens/shop/offers/bundle_item.h"
 #include "session/client.h"
@@ -34,6 +37,7 @@ void SpaceBridgeDuplicateRewardsOverlay::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("nameLabel", nameLabel_);
   settings.Require("stars", stars_);
+  settings.Add("portrait", portrait_);
   settings.Require("items", items_);
   settings.Require("continueButton", continueButton_);
   settings.Add("secondsBetweenRewards", secondsBetweenRewards_);
@@ -46,6 +50,8 @@ void SpaceBridgeDuplicateRewardsOverlay::SetUp(const config::TroopUnlockReward& 
                                  {{"troop", troop ? Lang::Tran(troop->name) : ""}},
                                  "Duplicate [troop]"));
   stars_->SetTroop(line);
+  const config::TroopTemplate* recruit = GetTroopLevel(Data(), line, 1);
+  if (portrait_ && recruit) portrait_->SetTemplate(*recruit);
   continueButton_->SetActive(false);
   ShowNext();
 }

@@ -13,6 +13,7 @@ namespace vorn {
 
 class BundleItem;
 class Label;
+class PortraitPanelSymbol;
 class QVUIGrid;
 class TroopStarComponent;
 
@@ -35,6 +36,7 @@ class SpaceBridgeDuplicateRewardsOverlay : public BaseDialog {
 
   Handle<Label> nameLabel_;
   Handle<TroopStarComponent> stars_;
+  Handle<PortraitPanelSymbol> portrait_;
   Handle<QVUIGrid> items_;
   Handle<SceneObject> continueButton_;
   float secondsBetweenRewards_ = 1;
