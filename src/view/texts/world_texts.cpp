@@ -1,10 +1,14 @@
 #include "view/texts/world_texts.h"
 
+#include <algorithm>
+
 #include "config/game_data.h"
 #include "content/loading/resource_loader.h"
 #include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/bounds.h"
 #include "engine/widgets/text/label.h"
+#include "engine/widgets/ui_root.h"
 #include "session/session.h"
 #include "view/cameras/iso_camera.h"
 #include "view/world/tile_view_utils.h"
@@ -85,6 +89,19 @@ void GenericTextOverlay::OnLateFrame() {
   if (!view || !view->camera) return;
   Object().SetPosition(TileViewUtils::UIPositionFromWorldView(viewPosition_, Object()));
   Object().SetLocalScale(Vector3{1, 1, 1} * (kHeightOfOwnSize / view->camera->CameraHeight()));
+  KeepOnScreen();
+}
+
+void GenericTextOverlay::KeepOnScreen() {
+  constexpr float kMargin = 8;
+  const UiRoot* root = UiRoot::Of(Object());
+  if (!root) return;
+  const Rect text = WidgetBounds(label_->Object(), root->Object());
+  const Rect screen = root->LocalRect();
+  const float toRight = std::max(screen.x + kMargin - text.x, 0.0f);
+  const float toLeft = std::max(text.Max().x + kMargin - screen.Max().x, 0.0f);
+  Object().SetPosition(Object().Position() +
+                       root->Object().LocalToWorld().TransformVector({toRight - toLeft, 0, 0}));
 }
 
 REGISTER_COMPONENT(FloatingTooltipOverlay);

@@ -30,7 +30,8 @@ class FloatingTooltipOverlay : public Component {
   Handle<SceneObject> followed_;
 };
 
-// Stays at a place for a while, in real time, fades and hides. It can be used again.
+// Stays at a place for a while, in real time, fades and hides. It can be used again. Beside the
+// screen's edge it moves in, so that it can be read.
 class GenericTextOverlay : public Component {
  public:
   static GenericTextOverlay* Create();  // null without a template or a world view
@@ -43,6 +44,7 @@ class GenericTextOverlay : public Component {
  private:
   void OnCreated() override;
   void OnLateFrame() override;
+  void KeepOnScreen();
 
   Handle<Label> label_;
   Vector3 viewPosition_;
