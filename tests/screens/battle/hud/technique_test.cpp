@@ -11,6 +11,7 @@
 #include "sim/battle/inputs/input_provider.h"
 #include "sim/battle/setups/world_setup.h"
 #include "sim/battle/world_attacker_state.h"
+#include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/entity_status.h"
 #include "ui/dialogs/root_ui.h"
 #include "view/support/world_scene.h"
@@ -139,6 +140,27 @@ TEST_F(TechniqueButtons, ItTakesWhatItMarks) {
     }
   }
   EXPECT_GT(marks, 0u);
+}
+
+TEST_F(TechniqueButtons, AHealerTakesWhomItMarksThoughSomebodyOutOfReachIsWorseOff) {
+  config::TechniqueTemplate chorus = *Data().GetTechniqueById("morning-chorus");
+  chorus.id = button->Technique()->id;
+  const auto friendAt = [&](size_t index, float distance, float health) {
+    const config::TroopTemplate& troop = *attacker.Shuttle()->Troops()[index].troop;
+    world.InputProvider()->AddTroopDeploy(-2, -2, troop, 1);
+    scene.RunUntil([&] { return world.GetOffensiveUnitById(troop.id); });
+    TileEntity* entity = world.GetOffensiveUnitById(troop.id);
+    entity->Position().SetCenterPosition(unit->CenterPosition() + Vector3{distance, 0, 0});
+    entity->Status().SetHealth(entity->Status().MaxHealth() * health);
+    return entity;
+  };
+  const float range = chorus.techniqueRange;
+  const TileEntity *within = friendAt(1, range - 3, 0.9f), *beyond = friendAt(2, range + 1, 0.1f);
+  const auto stateAt = [&](const TileEntity* target) {
+    return GetTechniqueDeployability(unit, chorus, target->CenterPosition());
+  };
+  EXPECT_EQ(stateAt(within), TechniqueDeployabilityState::CanDeploy);
+  EXPECT_EQ(stateAt(beyond), TechniqueDeployabilityState::WeAreOutOfRange);
 }
 
 TEST(DeployTroopTargetView, LiesAroundItsPoint) {

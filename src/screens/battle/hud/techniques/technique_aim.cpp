@@ -30,6 +30,18 @@ const TileEntity* FindTargetNear(const TileEntity& unit, const config::AbilityTe
       ability, {.focusPosition = position, .wallsAreAThreat = hitsWalls});
 }
 
+// Whom a tap there is meant for, as the player sees the marks.
+const TileEntity* FindMarkedTargetAt(const TileEntity& unit,
+                                     const config::TechniqueTemplate& technique, Vector3 position) {
+  constexpr float kRing = 1.75f;  // [tiles] the radius of world/aiming/target
+  const auto targets = GetValidTargetsForTroop(unit, technique);
+  const auto hit = std::ranges::find_if(targets, [&](const TileEntity* target) {
+    const Vector3& center = target->CenterPosition();
+    return Distance(Vector2{center.x, center.y}, {position.x, position.y}) < kRing;
+  });
+  return hit == targets.end() ? nullptr : *hit;
+}
+
 }  // namespace
 
 TechniqueDeployabilityState GetTechniqueDeployability(const TileEntity* unit,
@@ -44,8 +56,16 @@ TechniqueDeployabilityState GetTechniqueDeployability(const TileEntity* unit,
   if (!position) return CanDeploy;
 
   if (!technique.targetsLocation) {
-    const TileEntity* target = FindTargetNear(*unit, technique.abilityToCast(), *position);
+    const config::AbilityTemplate* ability = technique.abilityToCast();
+    const TileEntity* target = FindTargetNear(*unit, ability, *position);
     if (!target) return WeCannotFindATarget;
+    // A healer looks first after whoever is worst off, also out of reach, and then after the
+    // others.
+    if (ability && ability->damagedTargetBias > 0) {
+      if (const TileEntity* marked = FindMarkedTargetAt(*unit, technique, *position)) {
+        target = marked;
+      }
+    }
     position = target->CenterPosition();
   }
   if (Distance(unit->CenterPosition(), *position) > technique.techniqueRange) {
