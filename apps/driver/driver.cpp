@@ -66,6 +66,7 @@ const Driver::Verb Driver::kVerbs[] = {
                          of one in demo/battles; as an attack on the player, so long ago; as for a video)",
      &Driver::Replay},
     {"pause", "pause MINUTES          the window is minimised for so long", &Driver::Pause},
+    {"resize", "resize W H             the player drags the window's edge", &Driver::Resize},
     {"restart", R"(restart [HOURS]        ends the program, and starts it on the same files;
                          so much later
   restart killed         the same after a crash: it could save and send nothing more)",

@@ -86,6 +86,7 @@ class Driver {
   void Claim(Step& step);
   void Replay(Step& step);
   void Pause(Step& step);
+  void Resize(Step& step);
   void Restart(Step& step);
   void TellGateway(Step& step);
   void Account(Step& step);

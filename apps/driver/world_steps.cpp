@@ -8,6 +8,7 @@
 #include "driver/driver.h"
 #include "driver/holed_config.h"
 #include "driver/read_rewards.h"
+#include "engine/drawing/screen.h"
 #include "engine/input/input.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/letter_case.h"
@@ -87,6 +88,13 @@ void Driver::Claim(Step& step) {
 
 void Driver::Pause(Step& step) {
   Running().Pause(SecondsAsSpan(step.Number() * 60.0));
+}
+
+void Driver::Resize(Step& step) {
+  Running();
+  const int32_t width = RoundToInt(step.Number()), height = RoundToInt(step.Number());
+  Service<Screen>().Resize(width, height);
+  Running().RunFrames(2);  // the second sees where the first has put the cameras
 }
 
 void Driver::Restart(Step& step) {

@@ -19,6 +19,9 @@ int main(int argc, char** argv) {
       ->required()
       ->take_last();
   app.add_option("--holes", holes, "The seed of a game config that lacks things");
+  bool notesFlaws = false;
+  app.add_flag("--flaws", notesFlaws,
+               "It fails also on texts that are cut or lie over one another");
   app.add_option("--out", folder, "Where a failure leaves its script and its picture")
       ->capture_default_str();
   app.footer(
@@ -37,6 +40,7 @@ int main(int argc, char** argv) {
 
     vorn::Driver driver({}, folder, std::cout);
     vorn::Monkey monkey(driver, seed, holes, script);
+    monkey.notesFlaws = notesFlaws;
     const bool survived = monkey.Play(vorn::ReadJourney(journey), steps);
     if (survived) std::filesystem::remove(file);
     return survived ? 0 : 1;

@@ -10,6 +10,7 @@
 
 #include "engine/drawing/screen.h"
 #include "engine/scene/scene.h"
+#include "engine/widgets/flaws.h"
 #include "model/army/squads/player_squads.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
@@ -81,12 +82,12 @@ std::string Describe(const SceneObject& control) {
 }  // namespace
 
 const Monkey::Habit Monkey::kHabits[] = {
-    {60, &Monkey::TapControl},  {10, &Monkey::TapWorld}, {4, &Monkey::TapAnywhere},
-    {3, &Monkey::HoldControl},  {6, &Monkey::Drag},      {2, &Monkey::TurnWheel},
-    {4, &Monkey::Type},         {6, &Monkey::PressKey},  {6, &Monkey::Rest},
-    {3, &Monkey::Skip},         {1, &Monkey::Pause},     {1, &Monkey::Restart},
-    {3, &Monkey::GetGifts},     {4, &Monkey::Travel},    {2, &Monkey::MeetOthers},
-    {2, &Monkey::BreakGateway},
+    {60, &Monkey::TapControl}, {10, &Monkey::TapWorld},    {4, &Monkey::TapAnywhere},
+    {3, &Monkey::HoldControl}, {6, &Monkey::Drag},         {2, &Monkey::TurnWheel},
+    {4, &Monkey::Type},        {6, &Monkey::PressKey},     {6, &Monkey::Rest},
+    {3, &Monkey::Skip},        {1, &Monkey::Pause},        {1, &Monkey::Resize},
+    {1, &Monkey::Restart},     {3, &Monkey::GetGifts},     {4, &Monkey::Travel},
+    {2, &Monkey::MeetOthers},  {2, &Monkey::BreakGateway},
 };
 
 Monkey::Monkey(Driver& driver, uint32_t seed, std::optional<uint32_t> holes, std::ostream& script)
@@ -165,6 +166,10 @@ bool Monkey::LookRound() {
     if (!Do("gateway start")) return false;
   }
   if (!TakesTouches()) return Do("wait ready" + kForServer) && LookRound();
+  if (notesFlaws) {
+    if (!NoteFlaws()) return false;
+    if (driver_.HasQuit() || !TakesTouches()) return LookRound();
+  }
 
   if (const Session* session = Session::Find();
       session != session_ && IsLoggedIn() && !IsEditing()) {
@@ -192,6 +197,26 @@ bool Monkey::LookRound() {
   stepsFromHome_ = IsFree() ? 0 : stepsFromHome_ + 1;
   if (stepsFromHome_ > kMostStepsFromHome) return Do("wait home", "nothing has led there");
   return stepsOnScreen_ <= kMostStepsOnScreen || LeaveScreen();
+}
+
+// Only what lasts: much is on its way over something else. Tooltips cover controls on purpose.
+bool Monkey::NoteFlaws() {
+  const auto findNew = [this] {
+    std::vector<std::string> flaws;
+    if (RootUI::Find()) flaws = FindFlaws(RootUI::Find()->Object());
+    std::erase_if(flaws, [this](const std::string& flaw) {
+      return flaws_.contains(flaw) || flaw.find(" is covered by ") != std::string::npos;
+    });
+    return flaws;
+  };
+  const std::vector<std::string> before = findNew();
+  if (before.empty()) return true;
+  if (!Do("wait 0.7", "does it last?")) return false;
+  const size_t known = flaws_.size();
+  for (const std::string& flaw : findNew()) {
+    if (std::ranges::count(before, flaw) > 0) flaws_.insert(flaw);
+  }
+  return flaws_.size() == known || Do(fmt::format("shot flaw-{}.png", known + 1));
 }
 
 bool Monkey::MendGateway() {
@@ -301,6 +326,11 @@ bool Monkey::Skip() {
 bool Monkey::Pause() {
   constexpr float kMinutes[] = {0.05f, 0.1f, 1, 30, 2000};
   return Do(fmt::format("pause {}", OneOf(kMinutes)));
+}
+
+bool Monkey::Resize() {
+  constexpr std::string_view kSizes[] = {"960 720", "1280 720", "1600 720"};
+  return Do(fmt::format("resize {}", OneOf(kSizes)));
 }
 
 bool Monkey::Restart() {

@@ -10,6 +10,7 @@
 #include <map>
 #include <optional>
 #include <random>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,6 +28,8 @@ class Monkey {
   // Each line goes to `script` before it is played: a crash leaves it too. `holes` is their seed,
   // if there are to be any.
   Monkey(Driver& driver, uint32_t seed, std::optional<uint32_t> holes, std::ostream& script);
+
+  bool notesFlaws = false;  // takes a picture of each new text that is cut or lies over another
 
   // So many steps after some lines of the journey. False when something broke, which the driver has
   // then told.
@@ -47,6 +50,7 @@ class Monkey {
   std::string MayLack(const std::string& line) const;
   bool ActOnce();
   bool LookRound();
+  bool NoteFlaws();
   bool MendGateway();
   bool Recover();
   bool LeaveScreen();
@@ -62,6 +66,7 @@ class Monkey {
   bool Rest();
   bool Skip();
   bool Pause();
+  bool Resize();
   bool Restart();
   bool GetGifts();
   bool Travel();
@@ -86,6 +91,7 @@ class Monkey {
   bool mayHaveAskedToQuit_ = false;  // before the login
   int stepsOnScreen_ = 0;
   int stepsFromHome_ = 0;
+  std::set<std::string> flaws_;
   std::map<std::string, int> taps_;    // by what was tapped
   Handle<const QVBaseDialog> screen_;  // on which those were
   Handle<const Session> session_;      // whose player has been compared

@@ -166,6 +166,12 @@ struct Exchange {
     return {ResourceType::Premium, Saturate(sum)};
   }
 
+  bool IsEnoughFor(const std::vector<Resource>& costs) const {
+    return std::ranges::equal(costs, resources, [this](const Resource& cost, const Resource& more) {
+      return GetMissing(cost, context.profile) <= more.amount;
+    });
+  }
+
   // All of it or, when that is too dear, nothing but a way to the shop.
   bool TryBuy() const {
     UserProfile* user = context.profile.User();
@@ -288,7 +294,11 @@ Remedy OfferToBuy(Exchange exchange, const std::vector<Resource>& costs,
   }
   remedy.dialog.callToAction = Lang::Tran("button-agree-yes", "Yes");
   remedy.dialog.resourceCost = exchange.Price();
-  remedy.answer = [exchange = std::move(exchange), done](bool pressed) {
+  remedy.answer = [exchange = std::move(exchange), costs, done](bool pressed) {
+    // Others may have robbed him while he made up his mind.
+    if (pressed && !exchange.IsEnoughFor(costs)) {
+      return OfferMissingResources(exchange.context, costs, {}, done);
+    }
     done({.success = pressed && exchange.TryBuy(), .cancelled = !pressed});
   };
   return remedy;

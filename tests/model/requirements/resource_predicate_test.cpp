@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <utility>
+
 #include "config/operations/resource_cost.h"
 #include "model/context/demo_player.h"
 #include "model/requirements/recording_ui.h"
@@ -118,24 +121,53 @@ TEST_F(ResourceRemedy, ExplainsWhatMoneyCannotBuy) {
   EXPECT_EQ(Owned(ResourceType::Premium), 1000);
 }
 
+// The player thinks about it.
+class SlowUi : public PlayerUi {
+ public:
+  int32_t price = 0;  // in the open question
+  void ShowRequirement(const RequirementDialogData& dialog,
+                       std::function<void(bool)> later) override {
+    price = dialog.resourceCost.amount;
+    answer_ = std::move(later);
+  }
+  void Agree() { std::exchange(answer_, {})(true); }
+
+  static SlowUi& Install(ModelContext& context) {
+    auto slow = std::make_unique<SlowUi>();
+    SlowUi& ui = *slow;
+    context.ports.ui = std::move(slow);
+    return ui;
+  }
+
+ private:
+  std::function<void(bool)> answer_;
+};
+
+TEST_F(ResourceRemedy, AsksAgainWhenHeWasRobbedMeanwhile) {
+  SlowUi& slowUi = SlowUi::Install(player.context);
+  Own(ResourceType::Premium, 1000);
+  Own(ResourceType::Gold, 990);
+  Outcome outcome;
+  Requirements::Act({ResourceType::Gold, 1000}, {player.user}, outcome.Done());
+  const int32_t price = slowUi.price;
+  Own(ResourceType::Gold, 100);
+  slowUi.Agree();
+  EXPECT_EQ(Owned(ResourceType::Premium), 1000) << "he has agreed to another price";
+  EXPECT_GT(slowUi.price, price);
+  slowUi.Agree();
+  EXPECT_EQ(outcome.text, "success");
+  EXPECT_EQ(Owned(ResourceType::Gold), 1000);
+  EXPECT_EQ(Owned(ResourceType::Premium), 1000 - slowUi.price);
+}
+
 TEST_F(ResourceRemedy, MayOutliveItsPredicate) {
-  // The player thinks about it, while whoever asked has forgotten the predicate.
-  class SlowUi : public PlayerUi {
-   public:
-    std::function<void(bool)> answer;
-    void ShowRequirement(const RequirementDialogData&, std::function<void(bool)> later) override {
-      answer = std::move(later);
-    }
-  };
-  auto slow = std::make_unique<SlowUi>();
-  SlowUi& slowUi = *slow;
-  player.context.ports.ui = std::move(slow);
+  SlowUi& slowUi = SlowUi::Install(player.context);
   Own(ResourceType::Premium, 1000);
 
   Outcome outcome;
   Requirements::Act({ResourceType::Gold, 100}, {player.user}, outcome.Done());
   EXPECT_EQ(outcome.text, "open");
-  slowUi.answer(true);
+  slowUi.Agree();
   EXPECT_EQ(outcome.text, "success");
   EXPECT_EQ(Owned(ResourceType::Gold), 100);
 }
