@@ -1,5 +1,8 @@
 #include "screens/together/events/points_event_upcoming_dialog.h"
 
+#include <set>
+#include <string>
+
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
@@ -16,6 +19,13 @@
 #include "ui/requirements/requirement_status_dialog.h"
 
 namespace vorn {
+namespace {
+
+struct ShownEvents {
+  std::set<std::string> ids;  // since the program began
+};
+
+}  // namespace
 
 PointsEventUpcomingDialog* PointsEventUpcomingDialog::Show(const liveconfig::PointsEvent& event,
                                                            bool shouldOpenNew) {
@@ -23,6 +33,7 @@ PointsEventUpcomingDialog* PointsEventUpcomingDialog::Show(const liveconfig::Poi
   auto* dialog = RootUI::LoadShowDialog<PointsEventUpcomingDialog>(
       &config::UIConfig::pointsEventUpcomingDialog);
   if (!dialog) return nullptr;
+  Service<ShownEvents>().ids.insert(event.id);
   dialog->event_ = event;
   dialog->shouldOpenNew_ = shouldOpenNew;
   dialog->Frame()->SetTitle(Lang::Tran(event.eventName));
@@ -32,6 +43,10 @@ PointsEventUpcomingDialog* PointsEventUpcomingDialog::Show(const liveconfig::Poi
 
 bool PointsEventUpcomingDialog::HasAccepted(const liveconfig::PointsEvent& event) {
   return Client::Instance().settings.acceptedEvent.Get() == event.id;
+}
+
+bool PointsEventUpcomingDialog::WasShown(const liveconfig::PointsEvent& event) {
+  return Service<ShownEvents>().ids.contains(event.id);
 }
 
 void PointsEventUpcomingDialog::Declare(Settings& settings) {

@@ -18,6 +18,7 @@ class PointsEventUpcomingDialog : public BaseDialog {
 
   // On this device. Nobody is invited twice to what he takes part in.
   static bool HasAccepted(const liveconfig::PointsEvent& event);
+  static bool WasShown(const liveconfig::PointsEvent& event);  // since the program began
 
   void Declare(Settings& settings) override;
 

@@ -123,11 +123,13 @@ void PointsEventsDialog::SetUpTabs(bool isRunning) {
   tabs_->SetActiveTab(isRunning ? 0 : 1);
 }
 
-// On the first visit since the program began, unless an invitation has led him here or he has taken
-// part by then.
+// On the first visit since the program began, unless he has been invited by then or has taken part.
 void PointsEventsDialog::InviteOnce(bool invited) {
   if (std::exchange(Service<Invitation>().isOver, true) || invited) return;
-  if (PointsEventUpcomingDialog::HasAccepted(event_)) return;
+  if (PointsEventUpcomingDialog::HasAccepted(event_) ||
+      PointsEventUpcomingDialog::WasShown(event_)) {
+    return;
+  }
   if (User().EventPoints().ShouldShowTakePartDialog()) GoToInfoScreen();
 }
 
