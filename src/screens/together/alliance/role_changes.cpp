@@ -75,8 +75,8 @@ void Confirm(std::string question, std::function<void()> onConfirmed) {
 
 void GiveRole(AllianceMember& next, const config::AllianceRole& role, AllianceMember* current) {
   if (SameRecord(next.Role(), &role)) return;
-  if (current && current->IsKing()) return Abdicate(next, *current);
   const auto give = [&next, &role, current] {
+    if (current && current->IsKing()) return Abdicate(next, *current);
     if (current) ChangeRole(*current, GetDefaultRole(Data()));
     ChangeRole(next, &role);
   };
