@@ -194,6 +194,29 @@ TEST_F(BattleHudTest, ATargetBehindTheTechniquesDescriptionCanBeTapped) {
   EXPECT_FALSE(Technique().Selected());
 }
 
+TEST_F(BattleHudTest, AHealerBeginsWithTheOneWhomATapWasOn) {
+  ShowHud();
+  for (const size_t index : {0, 1, 2}) Deploy(index);
+  DeployTechniqueButton& healing = *Hud().GetAllInChildren<DeployTechniqueButton>().back();
+  scene.RunUntil([&] { return healing.CanSelectTechnique(); });
+  ASSERT_TRUE(healing.Technique()->canTargetAllies);
+  const Vector3 healer = healing.TroopEntity()->CenterPosition();
+  const auto wound = [&](size_t index, float distance, float health) -> EntityStatus& {
+    TileEntity& troop = *world.GetOffensiveUnitById(Troop(index).id);
+    troop.Position().SetCenterPosition(healer + Vector3{0, distance, 0});
+    troop.Status().SetHealth(troop.Status().MaxHealth() * health);
+    return troop.Status();
+  };
+  world.SetPaused(true);
+  EntityStatus &meant = wound(0, -4, 0.5f), &other = wound(1, 4, 0.8f);
+  const float before = meant.Health(), othersBefore = other.Health();
+  healing.onClick(healing);
+  TapAt(healer + Vector3{0, -4, 0});
+  world.SetPaused(false);
+  scene.RunUntil([&] { return meant.Health() > before || other.Health() > othersBefore; });
+  EXPECT_GT(meant.Health(), before);
+}
+
 TEST_F(BattleHudTest, ADialogOverTheCombinersArrivalLeavesNoSlowBattle) {
   world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");
   ShowHud();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <limits>
 #include <utility>
 
@@ -26,6 +27,7 @@
 #include "sim/battle/world_attacker_state.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/world/entity/entity_position.h"
+#include "sim/world/entity/entity_status.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
 #include "ui/labels/populate_util.h"
@@ -42,6 +44,13 @@ bool StandsAt(const TileEntity& entity, Vector3 ground) {
   const Vector3& center = entity.CenterPosition();
   return Distance(Vector2{center.x, center.y}, {ground.x, ground.y}) <
          entity.Position().PhysicalRadius();
+}
+
+// A healer's search passes over whoever stands right where it begins, the further the greater a
+// threat he is.
+Vector3 PointBeside(const TileEntity& target) {
+  constexpr float kMargin = 0.1f;  // [tiles]
+  return target.CenterPosition() + Vector3{std::sqrt(target.Status().threat) / 2 + kMargin, 0, 0};
 }
 
 bool IsBehind(const Widget& widget, const TileEntity& target) {
@@ -245,7 +254,11 @@ const TileEntity* TechniqueChoice::TargetInSight() const {
 
 Vector3 TechniqueChoice::AimedGround(Vector3 tapped) const {
   const TileEntity* target = TargetInSight();
-  return target && !StandsAt(*target, tapped) ? target->CenterPosition() : tapped;
+  if (!target) return tapped;
+  const config::AbilityTemplate* ability =
+      techniqueTapController_->GetSelectedTechniqueTemplate()->abilityToCast();
+  if (ability && ability->damagedTargetBias > 0) return PointBeside(*target);
+  return StandsAt(*target, tapped) ? tapped : target->CenterPosition();
 }
 
 std::optional<TryDeployResult> TechniqueChoice::TryUse(Vector3 tapped, const Deploy& deploy) {
