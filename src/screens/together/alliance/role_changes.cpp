@@ -61,6 +61,7 @@ void ChangeRole(AllianceMember& member, const config::AllianceRole* role) {
 }
 
 void Abdicate(AllianceMember& newKing, AllianceMember& oldKing) {
+  if (newKing.WasRemoved()) return;
   Online().routines.Start(
       ExplainRefusal(AbdicateAllianceRoleCommand::CreateAndEnqueue(Online(), newKing, oldKing)));
 }
