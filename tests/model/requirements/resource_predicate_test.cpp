@@ -160,6 +160,7 @@ TEST_F(ResourceRemedy, AsksAgainWhenHeWasRobbedMeanwhile) {
   EXPECT_EQ(Owned(ResourceType::Premium), 1000 - slowUi.price);
 }
 
+// Whoever asked has forgotten the predicate by the time that the player answers.
 TEST_F(ResourceRemedy, MayOutliveItsPredicate) {
   SlowUi& slowUi = SlowUi::Install(player.context);
   Own(ResourceType::Premium, 1000);

@@ -102,7 +102,7 @@ void PointsEventUpcomingDialog::SetUpButton(bool isRunningForUser) {
 void PointsEventUpcomingDialog::TakePart() {
   if (IsClosed()) return;
   Client::Instance().settings.acceptedEvent.Set(event_.id);
-  if (shouldOpenNew_) PointsEventsDialog::Show(event_, /*invited=*/true);
+  if (shouldOpenNew_) PointsEventsDialog::Show(event_);
   Close();
 }
 

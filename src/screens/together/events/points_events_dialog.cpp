@@ -30,16 +30,12 @@ const PointsEventConfig& Events() {
   return Online().Context().PointsEvents();
 }
 
-struct Invitation {
-  bool isOver = false;  // the program has shown an event since it began
-};
-
 }  // namespace
 
 void ShowEventDialog(const liveconfig::PointsEvent* event) {
   if (!event) return;
   if (Events().ShouldShowFullDialog(event)) {
-    PointsEventsDialog::Show(*event, /*invited=*/false);
+    PointsEventsDialog::Show(*event);
   } else {
     PointsEventUpcomingDialog::Show(*event, /*shouldOpenNew=*/true);
   }
@@ -53,13 +49,13 @@ void QueueEventDialog() {
   Session::Instance().Queues().QueueCanvas(show, "ShowEventDialog");
 }
 
-PointsEventsDialog* PointsEventsDialog::Show(const liveconfig::PointsEvent& event, bool invited) {
+PointsEventsDialog* PointsEventsDialog::Show(const liveconfig::PointsEvent& event) {
   auto* dialog = RootUI::LoadShowDialog<PointsEventsDialog>(&config::UIConfig::pointsEventDialog);
   if (!dialog) return nullptr;
   dialog->event_ = event;
   dialog->SetPointsEvent();
   dialog->Listen(User().resources.changed, [dialog](const auto&...) { dialog->ShowRaidTokens(); });
-  dialog->InviteOnce(invited);
+  dialog->InviteOnce();
   return dialog;
 }
 
@@ -123,9 +119,8 @@ void PointsEventsDialog::SetUpTabs(bool isRunning) {
   tabs_->SetActiveTab(isRunning ? 0 : 1);
 }
 
-// On the first visit since the program began, unless he has been invited by then or has taken part.
-void PointsEventsDialog::InviteOnce(bool invited) {
-  if (std::exchange(Service<Invitation>().isOver, true) || invited) return;
+// Unless he has seen the invitation since the program began, or takes part.
+void PointsEventsDialog::InviteOnce() {
   if (PointsEventUpcomingDialog::HasAccepted(event_) ||
       PointsEventUpcomingDialog::WasShown(event_)) {
     return;

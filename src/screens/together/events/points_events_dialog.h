@@ -20,8 +20,7 @@ void QueueEventDialog();
 
 class PointsEventsDialog : public BaseDialog {
  public:
-  // Who comes by the invitation isn't invited again.
-  static PointsEventsDialog* Show(const liveconfig::PointsEvent& event, bool invited);
+  static PointsEventsDialog* Show(const liveconfig::PointsEvent& event);
 
   bool IsBlocking() const override { return false; }
   void Declare(Settings& settings) override;
@@ -30,7 +29,7 @@ class PointsEventsDialog : public BaseDialog {
   void OnFrame() override;
   void SetPointsEvent();
   void SetUpTabs(bool isRunning);
-  void InviteOnce(bool invited);
+  void InviteOnce();
 
   void BattleClicked();
   void RaidClicked();

@@ -59,8 +59,7 @@ TechniqueDeployabilityState GetTechniqueDeployability(const TileEntity* unit,
     const config::AbilityTemplate* ability = technique.abilityToCast();
     const TileEntity* target = FindTargetNear(*unit, ability, *position);
     if (!target) return WeCannotFindATarget;
-    // A healer looks first after whoever is worst off, also out of reach, and then after the
-    // others.
+    // A healer looks after whoever is worst off first, also out of reach, but then after the rest.
     if (ability && ability->damagedTargetBias > 0) {
       if (const TileEntity* marked = FindMarkedTargetAt(*unit, technique, *position)) {
         target = marked;
