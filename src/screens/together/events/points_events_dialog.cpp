@@ -1,7 +1,5 @@
 #include "screens/together/events/points_events_dialog.h"
 
-#include <utility>
-
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
