@@ -22,6 +22,7 @@ enum class RewardClaimMode : uint8_t {
   Stash,         // it goes into the inventory, to be used later
   ClaimOrStash,  // the player chooses
   NoClaim,       // nothing: it has taken effect before
+  Duplicate,     // nothing: he had that troop already, and something else comes in its place
 };
 
 RewardClaimMode GetRewardClaimMode(const ModelContext& context, const config::BaseReward* reward);

@@ -68,14 +68,19 @@ void RewardQueue::Enqueue(GrantedReward reward) {
   EnqueueDialog(collection);
 }
 
-void RewardQueue::EnqueueNoClaim(const std::vector<veskel::Box<config::BaseReward>>& rewards) {
+void RewardQueue::EnqueueNoClaim(const std::vector<veskel::Box<config::BaseReward>>& rewards,
+                                 const std::vector<veskel::Box<config::BaseReward>>& duplicates) {
   const auto collection = std::make_shared<RewardDialogCollection>();
-  for (const auto& reward : rewards) {
-    if (!reward || As<config::PlayerXPReward>(reward.get())) continue;
-    auto granted = std::make_shared<commands::RewardTO>();
-    granted->rewardTemplate = reward;
-    collection->AddReward(std::move(granted), RewardClaimMode::NoClaim);
-  }
+  const auto add = [&](const auto& each, RewardClaimMode mode) {
+    for (const auto& reward : each) {
+      if (!reward || As<config::PlayerXPReward>(reward.get())) continue;
+      auto granted = std::make_shared<commands::RewardTO>();
+      granted->rewardTemplate = reward;
+      collection->AddReward(std::move(granted), mode);
+    }
+  };
+  add(rewards, RewardClaimMode::NoClaim);
+  add(duplicates, RewardClaimMode::Duplicate);
   if (!collection->Counts().empty()) EnqueueDialog(collection);
 }
 
@@ -106,7 +111,8 @@ void RewardQueue::ServeLater(ModelContext& context, std::weak_ptr<Collections> q
       return context.Ui().QueueHomeBase([&context, queue] { Serve(context, queue); }, "");
     }
     // So does word of an event. What was bought meanwhile doesn't wait behind its prizes.
-    if (IsOfEvent(waiting->front()->FirstReward()) && context.user->EventPoints().HasWaitingPopUp()) {
+    if (IsOfEvent(waiting->front()->FirstReward()) &&
+        context.user->EventPoints().HasWaitingPopUp()) {
       const auto prizes = waiting->front();
       waiting->erase(waiting->begin());
       const auto enqueueAnew = [&context, queue, prizes] {

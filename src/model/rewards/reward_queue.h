@@ -21,8 +21,10 @@ class RewardQueue {
   // A reward that the player still has to claim. It joins one that waits, if they go together.
   void Enqueue(GrantedReward reward);
 
-  // Rewards that have taken effect already. Experience of the player isn't shown.
-  void EnqueueNoClaim(const std::vector<veskel::Box<config::BaseReward>>& rewards);
+  // Rewards that have taken effect already; for `duplicates`, troops that he had, something else
+  // has come. Experience of the player isn't shown.
+  void EnqueueNoClaim(const std::vector<veskel::Box<config::BaseReward>>& rewards,
+                      const std::vector<veskel::Box<config::BaseReward>>& duplicates = {});
 
   void EnqueueDialog(std::shared_ptr<RewardDialogCollection> collection);
 

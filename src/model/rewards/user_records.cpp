@@ -58,7 +58,13 @@ std::vector<veskel::Box<config::BaseReward>> UserRecords::ApplyRewards(
 }
 
 void UserRecords::Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards) {
-  rewardQueue.EnqueueNoClaim(ApplyRewards(rewards));
+  std::vector<veskel::Box<config::BaseReward>> others = rewards, duplicates;
+  std::erase_if(others, [&](const veskel::Box<config::BaseReward>& reward) {
+    const bool isDuplicate = reward && Profile().Troops().FindDuplicate(*reward);
+    if (isDuplicate) duplicates.push_back(reward);
+    return isDuplicate;
+  });
+  rewardQueue.EnqueueNoClaim(ApplyRewards(others), ApplyRewards(duplicates));
 }
 
 RewardResults UserRecords::Apply(const config::BaseReward& reward, Surplus surplus) {

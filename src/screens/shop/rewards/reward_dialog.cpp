@@ -60,10 +60,11 @@ bool GoesToInventory(const RewardDialogCollection::RewardCount& group) {
   return group.claimMode == RewardClaimMode::Stash && !As<config::ChestReward>(group.Template());
 }
 
-// A troop that he has from before. With other modes he has it by this very reward.
+// A troop that he has from before. One that has taken effect by now he may have by this reward.
 bool IsDuplicate(const RewardDialogCollection::RewardCount& group) {
-  return group.claimMode == RewardClaimMode::Claim && group.Template() &&
-         User().Troops().FindDuplicate(*group.Template());
+  return group.claimMode == RewardClaimMode::Duplicate ||
+         (group.claimMode == RewardClaimMode::Claim && group.Template() &&
+          User().Troops().FindDuplicate(*group.Template()));
 }
 
 // What he has won by a battle is his already, so then the stores are full by now.
