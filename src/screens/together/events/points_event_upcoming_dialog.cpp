@@ -5,7 +5,9 @@
 
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
 #include "records/config/ui.h"
@@ -16,6 +18,7 @@
 #include "ui/buttons/button_symbol.h"
 #include "ui/counters/countdown.h"
 #include "ui/dialogs/dialog_symbol.h"
+#include "ui/labels/populate_util.h"
 #include "ui/requirements/requirement_status_dialog.h"
 
 namespace vorn {
@@ -24,6 +27,17 @@ namespace {
 struct ShownEvents {
   std::set<std::string> ids;  // since the program began
 };
+
+// What the player has brought, or his alliance together; empty if that is nothing.
+std::string DescribeResult(const liveconfig::PointsEvent& event) {
+  const int32_t points = Online().Context().PointsEvents().GetEventPointsDisplay(
+      User().EventPoints().PointsIn(event.id), event);
+  if (points <= 0 || !event.pointsVisual) return {};
+  const bool isShared = event.eventType == liveconfig::PointsEventType::Alliance;
+  return Lang::Tran(
+      isShared ? "event-result-alliance" : "event-result",
+      {{"amount", AddCommasToNumber(points)}, {"points", Lang::Tran(event.pointsVisual->name)}});
+}
 
 }  // namespace
 
@@ -55,6 +69,8 @@ void PointsEventUpcomingDialog::Declare(Settings& settings) {
   settings.Require("countdownContainer", countdownContainer_);
   settings.Require("countdown", countdown_);
   settings.Require("over", over_);
+  settings.Require("result", result_);
+  settings.Require("resultsNote", resultsNote_);
   settings.Require("button", button_);
 }
 
@@ -66,10 +82,19 @@ void PointsEventUpcomingDialog::OnCreated() {
 void PointsEventUpcomingDialog::SetUp() {
   const PointsEventConfig& events = Online().Context().PointsEvents();
   const bool isRunningForUser = events.IsRunningForUser(&event_);
-  if (events.IsEventOver(&event_)) User().EventPoints().MarkResultSeen(event_);
   aboutPanel_->SetEvent(event_);
+  if (events.IsEventOver(&event_)) ShowResult();
   SetUpCountdown(isRunningForUser);
   SetUpButton(isRunningForUser);
+}
+
+// Here, since the event's own dialog gives way to the next event.
+void PointsEventUpcomingDialog::ShowResult() {
+  const PointsEventConfig& events = Online().Context().PointsEvents();
+  User().EventPoints().MarkResultSeen(event_);
+  PopulateUtil::Activate(result_, DescribeResult(event_));
+  resultsNote_->SetActive(events.IsVisible(&event_) &&
+                          events.CanShowLeaderBoardWhenEventFinished(&event_));
 }
 
 void PointsEventUpcomingDialog::SetUpCountdown(bool isRunningForUser) {

@@ -9,6 +9,7 @@ namespace vorn {
 
 class ButtonSymbol;
 class Countdown;
+class Label;
 class PointsEventPanel;
 
 class PointsEventUpcomingDialog : public BaseDialog {
@@ -25,12 +26,14 @@ class PointsEventUpcomingDialog : public BaseDialog {
  private:
   void OnCreated() override;
   void SetUp();
+  void ShowResult();
   void SetUpCountdown(bool isRunningForUser);
   void SetUpButton(bool isRunningForUser);
   void TakePart();
 
   Handle<PointsEventPanel> aboutPanel_;
-  Handle<SceneObject> countdownContainer_, over_;
+  Handle<SceneObject> countdownContainer_, over_, resultsNote_;
+  Handle<Label> result_;
   Handle<Countdown> countdown_;
   Handle<ButtonSymbol> button_;
 
