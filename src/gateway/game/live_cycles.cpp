@@ -1,7 +1,9 @@
 #include "gateway/game/live_cycles.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
+#include <vector>
 
 #include "config/operations/live_records.h"
 
@@ -25,14 +27,28 @@ Cycle FindCycle(DateTime first, TimeSpan length, DateTime now) {
 
 // What a player has done in one counts by its id, and must not count in the next cycle.
 template <class Records>
-void Renew(Records& records, const Cycle& cycle) {
-  if (cycle.number == 0) return;
-  for (auto& record : records) record.id += kNumberFollows + std::to_string(cycle.number + 1);
+void Renew(Records& records, int64_t number) {
+  if (number == 0) return;
+  for (auto& record : records) record.id += kNumberFollows + std::to_string(number + 1);
 }
 
 TimeSpan LengthOf(const liveconfig::LiveConfig& live, uint64_t end) {
   return TimeSpan(static_cast<int64_t>(std::max(end, live.publishTimestamp)) -
                   static_cast<int64_t>(live.publishTimestamp));
+}
+
+// After those of the cycles before, for who has been away hears how they ended.
+std::vector<liveconfig::PointsEvent> DateEvents(const liveconfig::LiveConfig& written,
+                                                const Cycle& current) {
+  constexpr int64_t kPastCycles = 4;
+  std::vector<liveconfig::PointsEvent> events;
+  for (int64_t past = std::min(current.number, kPastCycles); past >= 0; --past) {
+    liveconfig::LiveConfig live{written};
+    Republish(live, current.start - past * (current.end - current.start));
+    Renew(live.pointsEvents, current.number - past);
+    std::ranges::move(live.pointsEvents, std::back_inserter(events));
+  }
+  return events;
 }
 
 }  // namespace
@@ -54,12 +70,9 @@ LiveCycle MakeLiveCycle(const liveconfig::LiveConfig& written, DateTime first, D
 
   LiveCycle cycle{written, std::min(offers.end, events.end)};
   Republish(cycle.config, events.start);
-  std::vector<liveconfig::PointsEvent> dated = std::move(cycle.config.pointsEvents);
-  Renew(dated, events);
-  Renew(cycle.config.timeLimitedBundles, offers);
-  cycle.config.pointsEvents.clear();
   Republish(cycle.config, offers.start);
-  cycle.config.pointsEvents = std::move(dated);
+  Renew(cycle.config.timeLimitedBundles, offers.number);
+  cycle.config.pointsEvents = DateEvents(written, events);
   // Clients take only what is later than what they have.
   cycle.config.publishTimestamp = ToLiveTime(std::max(offers.start, events.start));
   return cycle;

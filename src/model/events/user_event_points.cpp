@@ -51,18 +51,14 @@ void UserEventPoints::Setup() {
   // First, or points of the last event could fill this one's totaliser, and so end it for the user.
   MaybeResetEventPoints();
 
-  const PointsEvent* lastEnded = nullptr;
   upcomingEvents_.clear();  // it is filled in any case, or the next one would begin unnoticed
   const uint64_t now = ToLiveTime(Context().Now());
   for (const PointsEvent& event : Context().Live().pointsEvents) {
-    if (event.liveStatus != liveconfig::LiveStatus::Live) continue;
-    if (event.eventEndTime < now) {
-      lastEnded = &event;
-    } else {
+    if (event.liveStatus == liveconfig::LiveStatus::Live && event.eventEndTime >= now) {
       upcomingEvents_.push_back(&event);
     }
   }
-  lastEndedEvent_ = lastEnded;  // likewise, or he had its prizes before word of its end
+  isLastEndDue_ = true;  // likewise, or he had its prizes before word of its end
   if (!Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
 
   User()->EventPointsRewards().UpdateData();
@@ -94,8 +90,16 @@ void UserEventPoints::Update() {
   ProcessEvents();
 }
 
+// The last one in which he has taken part: others may have come and gone since he was here.
 void UserEventPoints::ProcessLastEvent() {
-  const PointsEvent* event = std::exchange(lastEndedEvent_, nullptr);
+  if (!std::exchange(isLastEndDue_, false)) return;
+  const PointsEvent* event = nullptr;
+  for (const PointsEvent& each : Context().Live().pointsEvents) {
+    if (each.liveStatus == liveconfig::LiveStatus::Live &&
+        Context().PointsEvents().IsEventOver(&each) && PointsIn(each.id) > 0) {
+      event = &each;
+    }
+  }
   const auto lastLogin = static_cast<uint64_t>(Profile().lastLoginTime);
   if (event && (event->eventEndTime > lastLogin || ResultOf(*User(), *event).IsUntold())) {
     HandleEventOver(*event);

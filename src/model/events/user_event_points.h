@@ -116,7 +116,7 @@ class UserEventPoints : public PlayerComponent {
   bool hasJoinedAlliance_ = false;  // since the login
 
   // The events as they stood when the live config came, or the last one began or ended.
-  const liveconfig::PointsEvent* lastEndedEvent_ = nullptr;
+  bool isLastEndDue_ = false;
   std::vector<const liveconfig::PointsEvent*> upcomingEvents_;  // with those that run
   std::set<std::string> startsHandled_;
   std::set<std::string> invitations_;

@@ -497,9 +497,13 @@ TEST_F(AllianceEvents, CountWhatAllMembersScoreAndPayTheirPrizesOnce) {
 }
 
 TEST_F(AllianceEvents, ComeRoundUnderAnotherId) {
-  const std::string first(client.Context().PointsEvents().GetCurrentPointsEventId());
+  const PointsEventConfig& events = client.Context().PointsEvents();
+  const std::string first(events.GetCurrentPointsEventId());
+  const DateTime then = client.Context().Now();
   Poll(24h * 3 + 1h);
-  EXPECT_EQ(client.Context().PointsEvents().GetCurrentPointsEventId(), first + "@2");
+  EXPECT_EQ(events.GetCurrentPointsEventId(), first + "@2");
+  ASSERT_TRUE(events.GetRunningPointsEventAt(then)) << "its prizes still name it";
+  EXPECT_EQ(events.GetRunningPointsEventAt(then)->id, first);
   EXPECT_EQ(Points(), 0);
 
   // Offers after a week, and so each can be bought as often again.

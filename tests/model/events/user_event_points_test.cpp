@@ -288,7 +288,8 @@ TEST_F(UserEventPointsTest, ShowsAResultThatHeMissedAtTheLastLogin) {
   points.Update();
   EXPECT_EQ(popUps.size(), 0u) << "nothing says that he missed any";
   user.RoosterData().SetRoosterCount(RoosterType::EventToldTime, 90);
-  SetLive(context, EventBetween("ended", 100'000, 200'000));
+  SetLive(context,
+          EventBetween("ended", 100'000, 200'000) + EventBetween("without-him", 210'000, 300'000));
   points.Update();
   EXPECT_EQ(popUps.size(), 1u);
   points.MarkResultSeen(context.Live().pointsEvents.front());

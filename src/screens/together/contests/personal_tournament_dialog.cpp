@@ -3,6 +3,7 @@
 #include <numeric>
 #include <string>
 
+#include "config/operations/pvp_battle_config.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -11,7 +12,9 @@
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/reward_buckets.h"
 #include "model/contests/user_contests.h"
+#include "model/rewards/user_records.h"
 #include "net/commands/contests/contest_commands.h"
+#include "records/config/combat.h"
 #include "screens/battle/selection/start_battle.h"
 #include "screens/together/contests/contest_dialogs.h"
 #include "screens/together/contests/personal_t_leaderboard_panel.h"
@@ -64,6 +67,7 @@ void PersonalTournamentDialog::Declare(Settings& settings) {
   settings.Require("leaderboard", leaderboard_);
   settings.Require("infoLabel", infoLabel_);
   settings.Require("stonesLeft", stonesLeft_);
+  settings.Require("honourToWin", honourToWin_);
   settings.Require("endingPosition", endingPosition_);
   settings.Require("skipButton", skipButton_);
   settings.Action("JoinClicked", this, &PersonalTournamentDialog::JoinClicked);
@@ -146,6 +150,10 @@ void PersonalTournamentDialog::ShowStandings() {
   stonesLeft_->SetText("x" + std::to_string(fightsLeft));
   nextBattle_->SetActive(fightsLeft > 0);  // a battle that doesn't count begins elsewhere
   allFought_->SetActive(fightsLeft <= 0);
+  const config::PVPBattleConfig* stakes =
+      FindPvpBattleConfig(Data(), User().CastleLevel(), User().Records().battleStreak);
+  honourToWin_->SetText(Lang::Tran(
+      "pt-honour-to-win", {{"amount", std::to_string(stakes ? stakes->attackWinHonor : 0)}}));
   endingPosition_->SetText(
       own ? Lang::Tran("PT_LastResult",
                        {{"position", AddOrdinalLoc(stage.GetPositionIndex(User().clide) + 1)}})

@@ -47,7 +47,7 @@ class PersonalTournamentDialog : public BaseDialog {
   Handle<ButtonSymbol> joinButton_;
   Handle<SceneObject> nextBattle_, allFought_;  // one of them is shown
   Handle<PersonalTLeaderboardPanel> leaderboard_;
-  Handle<Label> infoLabel_, stonesLeft_, endingPosition_;
+  Handle<Label> infoLabel_, stonesLeft_, honourToWin_, endingPosition_;
   Handle<MultiCostButton> skipButton_;
 
   Subscription onStandings_;
