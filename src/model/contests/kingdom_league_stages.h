@@ -39,7 +39,8 @@ class KingdomLeagueStage : public ContestStageBase {
   // ---- The rounds, one a day ----
   std::span<const model::FixtureListTO> Fixtures() const;  // the first round first
   int32_t TotalRounds() const { return static_cast<int32_t>(Fixtures().size()); }
-  int32_t DayIndex() const;                                    // of the current one, from 0
+  int32_t DayIndex() const;  // of the current one, from 0
+  bool HasNextRound() const { return DayIndex() + 1 < TotalRounds(); }
   DateTime GetStartDateForFixtureDay(int32_t dayIndex) const;  // no screen shows it yet
   // The war of this round is over.
   virtual void TryNudgeForNextRound() {}

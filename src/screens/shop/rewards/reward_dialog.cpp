@@ -82,7 +82,6 @@ std::string NoteOnInventory(const RewardDialogCollection& collection) {
 }
 
 // The one that ran when they were earned: a new ally gets what others have earned before he came.
-// Supplies of several events share a dialog, which then names none.
 std::string NameEvent(const RewardDialogCollection& collection) {
   std::set<const liveconfig::PointsEvent*> events;
   for (const RewardDialogCollection::RewardCount& group : collection.Counts()) {
@@ -91,7 +90,8 @@ std::string NameEvent(const RewardDialogCollection& collection) {
           UnixMsToDateTime(reward->timestamp)));
     }
   }
-  const liveconfig::PointsEvent* event = events.size() == 1 ? *events.begin() : nullptr;
+  if (events.size() > 1) return Lang::Tran("reward-events");
+  const liveconfig::PointsEvent* event = events.empty() ? nullptr : *events.begin();
   return event ? Lang::Tran(event->eventName) : Lang::Tran("reward-event", "Event");
 }
 

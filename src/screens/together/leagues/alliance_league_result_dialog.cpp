@@ -91,7 +91,13 @@ void AllianceLeagueResultDialog::ShowLeagueChange() {
   const auto news = User().Contests().ConsumeLeagueChangeNotification(contestId_);
   const Alliance* alliance = User().GetAlliance();
   if (!news && !alliance) return;
-  const AllianceLeagueChangeTO change = news ? *news : DescribeStandstill(alliance->info);
+  AllianceLeagueChangeTO change = news ? *news : DescribeStandstill(alliance->info);
+  // Its leader may have taken it up before the user came home.
+  if (alliance && change.newLeaguePromotionEarned &&
+      alliance->info.leagueLevel > change.newLeague) {
+    change.newLeague = alliance->info.leagueLevel;
+    change.newLeagueProgress = alliance->info.leagueLevelProgress;
+  }
   const int32_t steps = change.newLeague - change.previousLeague;
   leaguePromotion_->SetActive(steps > 0);
   leagueDemotion_->SetActive(steps < 0);

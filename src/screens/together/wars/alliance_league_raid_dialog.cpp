@@ -9,6 +9,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
+#include "model/contests/kingdom_league_stages.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "model/requirements/requirements.h"
@@ -121,8 +122,11 @@ void AllianceLeagueRaidDialog::ShowWar() {
   if (!alliance) return;
   map_->Setup(war, alliance->Id(), User().clide);
   if (const Alliance* rival = war.GetRivalAlliance()) defenceMap_->Setup(war, rival->Id());
-  countdown_->Object().SetActive(war.HasExpireTime() && war.IsCurrent());
-  countdown_->SetTargetTime(war.ExpireTime());
+  const bool isOver = !war.IsInProgress();
+  countdown_->Object().SetActive(war.HasExpireTime() && war.IsCurrent() &&
+                                 (!isOver || User().Contests().KingdomLeague().HasNextRound()));
+  countdown_->SetFormatTran(isOver ? "war-next-in" : "war-time-left");
+  countdown_->SetTargetTime(isOver ? war.CalcFinalEndTime() : war.ExpireTime());
   ShowOwnProgress();
   ShowCosts();
 }

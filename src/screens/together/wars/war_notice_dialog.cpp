@@ -29,13 +29,9 @@ class WarNoticeDialog : public BaseDialog {
     war.userHaveSeen = true;
     scoreSummary_->Setup(war);
     countdown_->SetTargetTime(untilNextWar_ ? war.CalcFinalEndTime() : war.ExpireTime());
-    timeLeft_->SetActive(!untilNextWar_ || HasNextRound(User().Contests().KingdomLeague()));
+    timeLeft_->SetActive(!untilNextWar_ || User().Contests().KingdomLeague().HasNextRound());
     Listen(countdown_->finished, [this] { timeLeft_->SetActive(false); });
     FollowStages(war);
-  }
-
-  static bool HasNextRound(const KingdomLeagueStage& league) {
-    return league.DayIndex() + 1 < league.TotalRounds();
   }
 
   // It gives way to what there is to say of the next stage. Who has closed it isn't told again

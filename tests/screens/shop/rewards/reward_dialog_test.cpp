@@ -163,7 +163,7 @@ TEST(RewardDialog, NamesTheEventThatAllOfThemAreFrom) {
 
   EXPECT_EQ(titleOf(1100, 1200), "Banner Days: a prize!");
   EXPECT_EQ(titleOf(3100, 3200), "The Long Siege: a prize!");
-  EXPECT_EQ(titleOf(1100, 3100), "Event: a prize!");
+  EXPECT_EQ(titleOf(1100, 3100), "Several events: a prize!");
 }
 
 }  // namespace

@@ -67,6 +67,15 @@ TEST_F(LeagueResult, TurnsIntoAPromotionWhenTheNewsOfItComes) {
         .previousLeagueProgress = 1,
         .contestId = "league"},
        "*+."},
+      // The leader has taken it up meanwhile.
+      {"leaguePromotion",
+       {.newLeague = 1,
+        .previousLeague = 1,
+        .newLeagueProgress = 2,
+        .previousLeagueProgress = 1,
+        .contestId = "league",
+        .newLeaguePromotionEarned = true},
+       "*+ +.."},
   };
   ContestStageBase& league = User().Contests().Get(config::ContestType::KingdomLeague);
   for (const auto& each : cases) {
