@@ -69,7 +69,7 @@ LiveCycle MakeLiveCycle(const liveconfig::LiveConfig& written, DateTime first, D
   const Cycle events = FindCycle(first, LengthOf(written, eventsEnd), now);
 
   LiveCycle cycle{written, std::min(offers.end, events.end)};
-  Republish(cycle.config, events.start);
+  Republish(cycle.config, events.start);  // only for the version, which names both starts
   Republish(cycle.config, offers.start);
   Renew(cycle.config.timeLimitedBundles, offers.number);
   cycle.config.pointsEvents = DateEvents(written, events);
