@@ -34,10 +34,10 @@ int main(int argc, char** argv) {
   std::string server;
   app.add_option("--data", request.data, "The player's files; else ~/.local/share/ostvale")
       ->type_name("DIR");
-  app.add_option("--size", request.size, "Of the window, such as 1280x720")
-      ->delimiter('x')
-      ->check(CLI::Range(200, 8192).description(""))
-      ->type_name("WxH");
+  auto* size = app.add_option("--size", request.size, "Of the window, such as 1280x720")
+                   ->delimiter('x')
+                   ->check(CLI::Range(200, 8192).description(""))
+                   ->type_name("WxH");
   app.add_flag("--offline", request.offline,
                "Plays with mocked communication, as a player of the device's own");
   auto* port = app.add_option("--port", request.port, "Of its gateway; 0: any that is free")
@@ -62,6 +62,7 @@ int main(int argc, char** argv) {
     request.data = request.data.empty() ? DefaultDataFolder() : absolute(request.data);
     if (!request.trust.empty()) request.trust = absolute(request.trust);
     if (*given) ReadServer(server, request);
+    request.fitsDisplay = !*size;
     return Play(request);
   });
 }

@@ -111,6 +111,7 @@ void PlayOn(const ServerAddress& server, const PlayRequest& request) {
   } catch (const NoDisplay&) {
     PlayForPicture(game, request);
   }
+  if (window && request.fitsDisplay) window->FitToDisplay();
   if (window) PlayInWindow(game, *window);
 
   Service<Drawing>().drawsFrames = false;  // nobody sees them

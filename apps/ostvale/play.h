@@ -11,6 +11,7 @@ namespace vorn {
 struct PlayRequest {
   std::filesystem::path data;
   std::pair<int, int> size{1280, 720};
+  bool fitsDisplay = true;  // or it is smaller
   bool offline = false;
   bool verbose = false;
   bool console = false;

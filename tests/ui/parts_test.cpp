@@ -4,6 +4,7 @@
 #include "engine/support/test_hand.h"
 #include "engine/support/widget_scene.h"
 #include "engine/widgets/controls/slider.h"
+#include "engine/widgets/controls/text_input.h"
 #include "engine/widgets/text/label.h"
 #include "ui/dialogs/dialog_symbol.h"
 
@@ -27,6 +28,11 @@ TEST(Parts, ADialogAnswersAHand) {
   scene.RunFrames();
   EXPECT_EQ(scene.Get<Label>("written").Fitted().Letters().size(), 6u);
   EXPECT_NEAR(scene.RectOf("caret").x, scene.RectOf("written").Max().x, 1);
+  hand.input.Compose("ma");  // shown, and not yet typed
+  scene.RunFrames();
+  EXPECT_EQ(scene.Get<Label>("written").Fitted().Letters().size(), 8u);
+  EXPECT_NEAR(scene.RectOf("caret").x, scene.RectOf("written").Max().x, 1);
+  EXPECT_EQ(scene.Get<TextInput>("field").Text(), "[b]Ada");
 
   scene.Object("back").DestroyNow();  // so that the only face is the close button's
   const Rect face = scene.RectOf("face");

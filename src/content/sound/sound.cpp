@@ -147,12 +147,12 @@ void Sound::PlaySting(std::string_view event) {
 // ---- The player's choices ----
 
 void Sound::SetMusicEnabled(bool enabled) {
-  if (settings_) settings_->musicEnabled.Set(enabled);
+  if (settings_) settings_->musicEnabled.Set(enabled), settings_->Save();
   if (std::exchange(musicEnabled_, enabled) != enabled) ResumeMusic();
 }
 
 void Sound::SetSfxEnabled(bool enabled) {
-  if (settings_) settings_->sfxEnabled.Set(enabled);
+  if (settings_) settings_->sfxEnabled.Set(enabled), settings_->Save();
   if (std::exchange(sfxEnabled_, enabled) != enabled) sfxSettingChanged.Raise(enabled);
 }
 

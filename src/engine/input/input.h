@@ -8,6 +8,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
 #include <vector>
 
@@ -60,6 +61,8 @@ class Input {
   // For the one who has dealt with it: nobody else sees it go down.
   void ClaimKey(const std::string& key) { keysDown_.erase(key); }
   const std::vector<KeyStroke>& KeyStrokes() const { return strokes_; }
+  // What an input method is still composing, and will type or drop.
+  const std::string& Composition() const { return composition_; }
 
   // Until a window puts the system's here, it is one of this object's own.
   struct Clipboard {
@@ -76,6 +79,7 @@ class Input {
   void PressKey(std::string key);  // again while it is held: a repeat
   void ReleaseKey(std::string key);
   void Type(std::string text);
+  void Compose(std::string text) { composition_ = std::move(text); }
   void SetAcceleration(Vector3 acceleration) { acceleration_ = acceleration; }
 
  private:
@@ -112,6 +116,7 @@ class Input {
   Vector3 acceleration_;
   std::set<std::string, std::less<>> keysDown_, keysHeld_, keysUp_;
   std::vector<KeyStroke> strokes_;
+  std::string composition_;
   std::string ownClipboard_;
   Subscription onFrame_;
 };

@@ -26,7 +26,10 @@ class WindowContext : public GlContext {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // as off screen
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) throw NoDisplay();
+    // A game may be left open for hours, and is never watched for as long as a screen stays lit.
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    const char* const display = std::getenv("WAYLAND_DISPLAY") ?: std::getenv("DISPLAY");
+    if (!display) throw NoDisplay();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
     // SDL asks the window to close at a SIGTERM. So does a terminal that is closed, unless the
     // program was started to outlive it.
@@ -40,16 +43,18 @@ class WindowContext : public GlContext {
     for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) {
       SDL_GL_SetAttribute(channel, 8);
     }
-    // Without a display SDL would fall back on a window that nobody can see or close.
+    // SDL falls back on a window that nobody can see or close.
     if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
-      Release();
-      throw NoDisplay();
+      Fail(std::string("can't reach the display ") + display);
     }
     window = SDL_CreateWindow(
         title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
-    if (window) context_ = SDL_GL_CreateContext(window);
-    if (!context_) Fail(SDL_GetError());
+    if (!window) Fail(SDL_GetError());
+    context_ = SDL_GL_CreateContext(window);
+    if (!context_) {
+      Fail(std::string("the graphics driver must offer OpenGL ES 3 (") + SDL_GetError() + ")");
+    }
     SDL_GL_SetSwapInterval(1);
   }
   ~WindowContext() override { Release(); }
@@ -84,6 +89,43 @@ class WindowContext : public GlContext {
 
 constexpr Vector2 kOutside{-1, -1};
 constexpr uint32_t kMsBetweenLooks = 50;  // for events, while the game is paused
+
+// What a key does, whatever its layout writes: "A" also where it types a Cyrillic letter, and "Home"
+// on a number pad that isn't locked to numbers.
+std::string NameOf(const SDL_Keysym& key) {
+  constexpr SDL_Keycode kLastAscii = 127;
+  if (!(key.mod & KMOD_NUM)) {
+    switch (key.sym) {
+      case SDLK_KP_0:
+        return "Insert";
+      case SDLK_KP_1:
+        return "End";
+      case SDLK_KP_2:
+        return "Down";
+      case SDLK_KP_3:
+        return "PageDown";
+      case SDLK_KP_4:
+        return "Left";
+      case SDLK_KP_6:
+        return "Right";
+      case SDLK_KP_7:
+        return "Home";
+      case SDLK_KP_8:
+        return "Up";
+      case SDLK_KP_9:
+        return "PageUp";
+      case SDLK_KP_PERIOD:
+        return "Delete";
+    }
+  }
+  const bool isForeignLetter = key.sym > kLastAscii && !(key.sym & SDLK_SCANCODE_MASK);
+  return isForeignLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+}
+
+// With these a key gives an order and writes nothing. The right Alt writes further characters.
+bool GivesOrder(uint16_t modifiers) {
+  return modifiers & (KMOD_CTRL | KMOD_LALT) && !(modifiers & (KMOD_RALT | KMOD_MODE));
+}
 
 Input::Clipboard SystemClipboard() {
   return {[] {
@@ -123,6 +165,16 @@ void Window::SetIcon(const Image& picture) {
   if (surface) SDL_SetWindowIcon(window_, surface.get());
 }
 
+void Window::FitToDisplay() {
+  constexpr int kTitleBar = 40;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window_), &room) != 0) return;
+  SDL_SetWindowSize(window_, std::min(static_cast<int>(points_.x), room.w),
+                    std::min(static_cast<int>(points_.y), room.h - kTitleBar));
+  SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+  TakeSize();
+}
+
 void Window::Run() {
   Scene& scene = Scene::Current();
   FramePacer pacer;
@@ -150,11 +202,16 @@ void Window::Take(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       return TakeWindowNews(event.window.event);
     case SDL_KEYDOWN:
-      return input.PressKey(SDL_GetKeyName(event.key.keysym.sym));
+      writes_ = !GivesOrder(event.key.keysym.mod);
+      return input.PressKey(NameOf(event.key.keysym));
     case SDL_KEYUP:
-      return input.ReleaseKey(SDL_GetKeyName(event.key.keysym.sym));
+      return input.ReleaseKey(NameOf(event.key.keysym));
+    case SDL_TEXTEDITING:
+      return input.Compose(event.edit.text);
     case SDL_TEXTINPUT:
-      return input.Type(event.text.text);
+      input.Compose("");
+      if (writes_) input.Type(event.text.text);
+      return;
     case SDL_MOUSEWHEEL:
       return input.TurnWheel(event.wheel.preciseY);
     default:

@@ -26,6 +26,7 @@ class Window {
   Window& operator=(const Window&) = delete;
 
   void SetIcon(const Image& picture);
+  void FitToDisplay();  // smaller, if there is no room for it and its title bar
 
   // The main loop: frames at the scene's target rate until it is closed, also by a signal.
   // While the window is minimised the scene is paused and has no frames. It is shown with its first
@@ -43,6 +44,7 @@ class Window {
   SDL_Window* window_ = nullptr;
   Vector2 points_;  // its size
   Input::Clipboard ownClipboard_;
+  bool writes_ = true;  // the key that was pressed last
   bool closed_ = false;
 };
 

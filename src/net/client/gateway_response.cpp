@@ -38,8 +38,10 @@ void ValidateGatewayResponse(OnlineState& online,
 }
 
 void ThrowGatewayError(ErrorIncidents& errors, network::GatewayStatus status) {
-  errors.Throw(
-      {10, Lang::Tran("gateway-response-error", "Gateway response error."), StatusName(status)});
+  const std::string text = status == network::GatewayStatus::GW_ERROR
+                               ? Lang::Tran("gateway-failed", "The server has failed.")
+                               : Lang::Tran("gateway-response-error", "Gateway response error.");
+  errors.Throw({10, text, StatusName(status)});
 }
 
 }  // namespace vorn

@@ -1,8 +1,10 @@
 #include "engine/window/window.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <cstdlib>
 
 #include "engine/drawing/drawn_scene.h"
 #include "engine/support/virtual_display.h"
@@ -61,6 +63,23 @@ TEST_F(WindowTest, FeedsTheInputAndTheScreen) {
   }));
   EXPECT_EQ(heard, "down wheel A a Escape ");
   EXPECT_LT(Distance(pressedAt, {30.5f, 149.5f}), 0.01f);
+}
+
+// What these keys do is the same with every layout, and what gives an order writes nothing.
+TEST_F(WindowTest, KnowsItsKeysInEveryLayout) {
+  Window window("keys", 320, 200);
+  ASSERT_EQ(std::system("setxkbmap ru"), 0);
+  constexpr char kA[] = "38", kPadSeven[] = "79";
+  display.Do("keys", fmt::format("windowfocus key {0} key ctrl+{0} key {1} key Escape", kA,
+                                 kPadSeven));
+  std::string heard;
+  EXPECT_TRUE(RunUntil(window, [&] {
+    for (const KeyStroke& stroke : Service<Input>().KeyStrokes()) {
+      heard += (stroke.control ? "^" : "") + stroke.key + stroke.text + ' ';
+    }
+    return heard.ends_with("Escape ");
+  }));
+  EXPECT_EQ(heard, "A ф ^Left Ctrl ^A Home Escape ");
 }
 
 TEST_F(WindowTest, KeepsToTheFrameRateAndPausesWhileMinimised) {

@@ -44,7 +44,7 @@ void TextEditor::Insert(std::string_view typed) {
   for (size_t position = 0; position < plain.size();) {
     char32_t character = NextCodePoint(plain, position);
     if (validator) character = validator(text_, caret_, character);
-    if (character == 0) continue;
+    if (character == 0 || (canShow && !canShow(character))) continue;
     std::string bytes;
     AppendUtf8(bytes, character);
     length += Utf16Length(bytes);
@@ -83,8 +83,9 @@ void TextEditor::Apply(const KeyStroke& stroke, const Input::Clipboard& clipboar
     Insert("");
   } else if (control && key == "A") {
     SelectAll();
-  } else if (control && key == "V") {
-    Insert(clipboard.read());
+  } else if ((control && key == "V") || (shift && key == "Insert")) {
+    // What was copied may be no text.
+    if (const std::string copied = clipboard.read(); !copied.empty()) Insert(copied);
   } else if (control && (key == "C" || key == "X") && HasSelection()) {
     clipboard.write(text_.substr(SelectionStart(), SelectionEnd() - SelectionStart()));
     if (key == "X") Insert("");

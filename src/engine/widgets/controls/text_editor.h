@@ -15,6 +15,7 @@ class TextEditor {
   int32_t limit = 0;  // [UTF-16 units]; 0 for none
   // Gives the character to put at that offset of the text, or 0 for none.
   std::function<char32_t(std::string_view text, size_t offset, char32_t typed)> validator;
+  std::function<bool(char32_t)> canShow;  // others are left out; without it all can be shown
 
   const std::string& Text() const { return text_; }
   void SetText(std::string_view text);  // as if it were typed
@@ -28,7 +29,8 @@ class TextEditor {
   // In the place of the selection. A control character becomes a blank; what exceeds the limit is
   // left out.
   void Insert(std::string_view typed);
-  // Typing, the arrows, Home, End, Backspace, Delete; with Control A, C, X, V, and by words.
+  // Typing, the arrows, Home, End, Backspace, Delete; with Control A, C, X, V, and by words; with
+  // Shift Insert.
   void Apply(const KeyStroke& stroke, const Input::Clipboard& clipboard);
 
  private:

@@ -7,6 +7,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/bounds.h"
 #include "engine/widgets/panels/panel.h"
+#include "engine/widgets/text/font.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/touch/touch_router.h"
 
@@ -28,6 +29,10 @@ void TextInput::Declare(Settings& settings) {
 void TextInput::OnCreated() {
   Control::OnCreated();
   written_->SetMarkup(false);
+  editor_.canShow = [this](char32_t character) {
+    const Font* font = written_ ? written_->GetFont() : nullptr;
+    return !font || font->GlyphFor(character).shape.index != 0;
+  };
   written_->SetText(Written());
 }
 
@@ -48,6 +53,11 @@ void TextInput::OnDisabled() {
 void TextInput::SetText(std::string_view text) {
   editor_.SetText(text);
   ShowText();
+}
+
+std::string TextInput::Written() const {
+  std::string written = masked_ ? std::string(Text().size(), '*') : Text();
+  return written.insert(std::min(editor_.Caret(), written.size()), composition_);
 }
 
 void TextInput::ShowText() {
@@ -94,14 +104,18 @@ void TextInput::OnKey(const KeyStroke& stroke) {
 }
 
 void TextInput::OnLateFrame() {
-  const bool selects = hasFocus_ && editor_.SelectionStart() != editor_.SelectionEnd();
+  const bool composes = hasFocus_ && !masked_;
+  const std::string composition = composes ? Service<Input>().Composition() : "";
+  if (std::exchange(composition_, composition) != composition) written_->SetText(Written());
+  const bool selects =
+      hasFocus_ && composition_.empty() && editor_.SelectionStart() != editor_.SelectionEnd();
   const bool blinksOn = std::fmod(SceneClock().UnscaledTime() - steadySince_, 1) < 0.5;
-  if (hint_) hint_->SetActive(Text().empty());
+  if (hint_) hint_->SetActive(Written().empty());
   caret_->Object().SetActive(hasFocus_);
   caret_->SetAlpha(blinksOn);
   selection_->Object().SetActive(selects);
 
-  const Rect caret = written_->CaretAt(hasFocus_ ? editor_.Caret() : 0);
+  const Rect caret = written_->CaretAt(hasFocus_ ? editor_.Caret() + composition_.size() : 0);
   PlaceOver(*caret_, {caret.x, caret.y, caret_->Size().x, caret.height});
   if (selects) {
     PlaceOver(*selection_, Rect::Between(written_->CaretAt(editor_.SelectionStart()).Min(),
@@ -116,7 +130,7 @@ void TextInput::SlideToCaret(const Rect& caret) {
   SceneObject& label = written_->Object();
   const Rect shown = Transformed(window->ClipRect(), SpaceBetween(window->Object(), &label));
   const float room = shown.width - caret_->Size().x;
-  const float start = written_->CaretAt(0).x, end = written_->CaretAt(Text().size()).x;
+  const float start = written_->CaretAt(0).x, end = written_->CaretAt(Written().size()).x;
   const float at = caret.x - start;
   const float slide = std::min(std::clamp(slide_, at - std::max(room, 0.0f), at),
                                std::max(end - start - room, 0.0f));

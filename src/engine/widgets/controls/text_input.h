@@ -48,11 +48,12 @@ class TextInput : public Control {
 
   void CaretToTouch(bool selecting);
   void ShowText();
-  std::string Written() const { return masked_ ? std::string(Text().size(), '*') : Text(); }
+  std::string Written() const;
   void SlideToCaret(const Rect& caret);
 
   TextEditor editor_;
-  std::string told_;  // what the label and the listeners know of
+  std::string told_;         // what the label and the listeners know of
+  std::string composition_;  // shown at the caret, and no part of the text yet
   Handle<Label> written_;
   Handle<SceneObject> hint_;
   Handle<Widget> caret_, selection_;

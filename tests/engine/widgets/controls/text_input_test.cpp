@@ -17,6 +17,8 @@ TEST(TextEditor, KeysEditByCharactersAndWords) {
       {"^Left +Home Right 'a", "grü a|grün"},
       {"^Backspace", "grü |"},
       {"+Left ^X Home ^V ^V", "nn|grü grü"},
+      {"+Left ^X Home +Insert", "n|grü grü"},
+      {"^A ^V +Insert", "grü grün|"},  // nothing was copied
       {"^A 'a\1b", "a b|"},
       {"'1😀23456", "grü grün1😀2|"},
       {"'123😀", "grü grün123|"},
