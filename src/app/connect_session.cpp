@@ -26,6 +26,7 @@
 #include "screens/shop/store/vorn_iap.h"
 #include "screens/shop/store_direction.h"
 #include "screens/together/alliance/notices/membership_notices.h"
+#include "screens/together/chat/side_bar.h"
 #include "session/client.h"
 #include "session/diagnostics/app_crash_detection.h"
 #include "session/diagnostics/log_collator.h"
@@ -61,6 +62,16 @@ void LeaveOutTutorial(Session& session) {
   session.Listen(session.stopped, [&group, before = group] { group = before; });
 }
 
+// Who reads or writes in the chat is no more to be disturbed than in a dialog.
+void KeepNewsFromChat(SessionPorts& ports) {
+  for (auto* isBusy : {&ports.hasDialog, &ports.hasBlockingDialog}) {
+    *isBusy = [hasDialog = *isBusy] {
+      const SideBar* chat = SideBar::Find();  // which hides from dialogs
+      return hasDialog() || (chat && chat->Opened() && chat->Object().IsActiveInHierarchy());
+    };
+  }
+}
+
 void ConnectDiagnostics(Session& session) {
   session.Online().Host().trace = session.Online().Settings().tileLogger.Get();
   LogCollator& collator = Service<LogCollator>();
@@ -89,6 +100,7 @@ Session& BeginConnectedSession() {
   Service<Analytics>().Connect(session);
   session.Keep<LocalReminders>(session);
   ConnectUi(session);
+  KeepNewsFromChat(session.ports);
   WorldHighlights::Connect(session);
   ConnectWorldView(session.Online().Host());
   ConnectPortraits(session);

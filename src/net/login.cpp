@@ -9,6 +9,7 @@
 #include "config/settings/device_settings.h"
 #include "foundation/logging/logger.h"
 #include "foundation/time/server_time.h"
+#include "model/alliance/alliance_effects.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/player_info.h"
 #include "net/client/status_name.h"
@@ -170,6 +171,7 @@ void Login::FillProfile() {
   online_.Settings().registrationTimestamp.Set(profile.registrationTimestamp);
   if (TileWorld* home = FindHomeTileWorld(user)) home->Entities().SyncValidatedBuildings();
   online_.Context().Notifications().AddFromSync(sync_);
+  ClaimApprovedMembership(user);
 }
 
 }  // namespace vorn

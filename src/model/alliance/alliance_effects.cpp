@@ -1,11 +1,14 @@
 #include "model/alliance/alliance_effects.h"
 
 #include "config/game_data.h"
+#include "foundation/math/rounding.h"
 #include "model/alliance/alliance_projects.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/alliance/alliance_roles.h"
 #include "model/contests/user_contests.h"
+#include "model/contests/war_stages.h"
 #include "model/context/model_context.h"
+#include "model/context/player_actions.h"
 #include "model/events/user_event_points.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
@@ -23,6 +26,13 @@ std::span<const config::Resource> GetFoundingCosts(const GameData& data) {
 void PayForAlliance(UserProfile& user) {
   for (const config::Resource& cost : GetFoundingCosts(user.Context().Data())) {
     user.resources.Spend(cost);
+  }
+}
+
+void RefundAlliance(UserProfile& user) {
+  // Set, for it was his: a mine that he has emptied meanwhile mustn't have taken its room.
+  for (const config::Resource& cost : GetFoundingCosts(user.Context().Data())) {
+    user.resources.Set(cost.type, Saturate(int64_t{user.resources.Get(cost.type)} + cost.amount));
   }
 }
 
@@ -55,6 +65,14 @@ void ApplyMembershipRequested(UserProfile& user, const std::string& allianceId,
   user.membershipRequest = request;
 }
 
+void ClaimApprovedMembership(UserProfile& user) {
+  const auto& request = user.membershipRequest;
+  if (request && request->status == MembershipStatus::Approved) {
+    const std::string allianceId = request->allianceId;  // the request goes with the claim
+    user.Context().Actions().ClaimMembership(user, allianceId);
+  }
+}
+
 void ApplyClaimedMembership(UserProfile& user, const commands::RespClaimMembership& reply) {
   if (!reply.alliance) return;
   ModelContext& context = user.Context();
@@ -63,6 +81,17 @@ void ApplyClaimedMembership(UserProfile& user, const commands::RespClaimMembersh
   user.Contests().PopulateFromTOs(reply.contests);
   if (reply.eventParticipation) user.EventPoints().PopulateFromTOs({*reply.eventParticipation});
   user.Info().nextAllowedAllianceWarStartTime = reply.nextAllowedAllianceWarStartTime;
+}
+
+// ---- Leaving ----
+
+void ApplyLeave(UserProfile& user) {
+  const WarContestStage& war = user.Contests().War();
+  if (war.IsFought() && war.HasExpireTime() && war.FindPlayerProgress()) {
+    user.Info().nextAllowedAllianceWarStartTime =
+        GetEndOfWarBan(DateTimeToUnixMs(war.StartTime()), DateTimeToUnixMs(war.ExpireTime()));
+  }
+  user.SetAllianceMembership(nullptr);
 }
 
 // ---- Running it ----

@@ -29,6 +29,7 @@ struct AllianceCharter {
 std::span<const config::Resource> GetFoundingCosts(const GameData& data);  // empty: it is free
 // It is paid for when it is asked for, and founded when the server has given it an id.
 void PayForAlliance(UserProfile& user);
+void RefundAlliance(UserProfile& user);  // the server has refused it
 Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,
                         const commands::RespCreateAlliance& reply);
 
@@ -36,9 +37,16 @@ Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,
 
 void ApplyMembershipRequested(UserProfile& user, const std::string& allianceId,
                               const std::string& allianceName);
+// For the end of a login: an approval holds until it is taken up, whenever its news was heard.
+void ClaimApprovedMembership(UserProfile& user);
 // Makes the user a plain member who takes part in what the alliance has under way. A reply without
 // an alliance changes nothing.
 void ApplyClaimedMembership(UserProfile& user, const commands::RespClaimMembership& reply);
+
+// ---- Leaving ----
+
+// Also after a kick. In the middle of a war he can't fight for another alliance at once.
+void ApplyLeave(UserProfile& user);
 
 // ---- Running it ----
 

@@ -30,6 +30,10 @@ AllianceMember& AllianceMembers::FindOrCreate(std::string_view clide) {
   return member;
 }
 
+bool AllianceMembers::HasLeft(std::string_view clide) const {
+  return !Find(clide) && std::ranges::count(everyMember_, clide, &AllianceMember::clide) > 0;
+}
+
 void AllianceMembers::Remove(AllianceMember& member) {
   if (!RemoveFirst(members_, &member)) {
     Logger::Warn("Tried to remove alliance member instance who does not exist in members list.");

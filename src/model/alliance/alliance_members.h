@@ -29,6 +29,7 @@ class AllianceMembers {
   const std::vector<AllianceMember*>& All() const { return members_; }
   AllianceMember* Find(std::string_view clide) const;  // null when there is none
   AllianceMember& FindOrCreate(std::string_view clide);
+  bool HasLeft(std::string_view clide) const;  // in this session, and hasn't come back
   // Removing the user ends the membership inside this call.
   void Remove(AllianceMember& member);
   // Somebody has joined, left or got another role.

@@ -36,7 +36,8 @@ void WhisperChannel::PopulateSendReqScope(commands::ReqSendChat& req) const {
 }
 
 std::string WhisperChannel::GetChannelName() const {
-  return ShownName(playerName_);
+  const AllianceMember* member = FindMember();  // he may have taken another name since
+  return ShownName(member && !member->name.empty() ? member->name : playerName_);
 }
 
 const config::PersonalFlag* WhisperChannel::GetPersonalFlag() const {

@@ -8,6 +8,7 @@
 #include "foundation/text/lang.h"
 #include "foundation/time/time_span_text.h"
 #include "model/contests/finished_pvp_battle.h"
+#include "model/contests/told_result.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -60,14 +61,23 @@ void EliteModeStage::FinishDay(const ContestStageBase& day) {
   QueueFinishedDay();
 }
 
+bool EliteModeStage::IsUntoldResult(const model::ContestTO& pastState) const {
+  return ToldResult(User(), RoosterType::EliteDayToldTime,
+                    UnixMsToDateTime(pastState.stageStartTime))
+      .IsUntold();
+}
+
 void EliteModeStage::QueueFinishedDay() {
   const config::EliteModeConfig* elite = EliteConfig();
   if (currentRound_ <= 0 || !elite) return;
   const bool won = IsInProgress();
   const config::MavelAsset* dialog = won ? elite->wonStageDialog() : elite->lostStageDialog();
   if (!dialog) return;
-  const auto announce = [this, won, dialog] {
+  const ToldResult result(User(), RoosterType::EliteDayToldTime, StartTime());
+  result.Expect();
+  const auto announce = [this, won, dialog, result] {
     using enum ContestAnnouncement::Kind;
+    result.Tell();
     Announce(won ? EliteDayWon : EliteDayLost, dialog);
   };
   // Who watches the day run out shouldn't have to close that dialog to learn how it ended.

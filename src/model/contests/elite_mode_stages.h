@@ -36,6 +36,8 @@ class EliteModeStage : public ContestStageBase {
   virtual bool ContextualButtonEnabled() const = 0;
   virtual std::string GetContextualButtonText() const = 0;
 
+  bool IsUntoldResult(const model::ContestTO& pastState) const override;
+
  protected:
   // That day is over: it is paid for, and the player hears how it went.
   void FinishDay(const ContestStageBase& day);

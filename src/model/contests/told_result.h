@@ -1,5 +1,5 @@
-// How a contest or an event has ended is told once the player has an eye for it. If he closes the
-// game before that, it is told after his next login.
+// How a contest or an event has ended, or what has become of his membership, is told once the
+// player has an eye for it. If he closes the game before that, it is told after his next login.
 #pragma once
 
 #include "foundation/time/date_time.h"
@@ -9,7 +9,7 @@ namespace vorn {
 
 class UserProfile;
 
-// The result of a contest of one kind, which is known since that time.
+// A result of one kind, which is known since that time.
 class ToldResult {
  public:
   ToldResult(UserProfile& user, RoosterType toldTime, DateTime since);

@@ -1,5 +1,6 @@
 #include "model/contests/war_stages.h"
 
+#include <algorithm>
 #include <iterator>
 #include <string>
 
@@ -29,6 +30,11 @@ const config::MavelAsset* GetDeclarePanel(const config::ContestTemplate* contest
 }
 
 }  // namespace
+
+int64_t GetEndOfWarBan(int64_t fightingStart, int64_t fightingEnd) {
+  constexpr int64_t kHour = 3'600'000;
+  return fightingStart + std::min(fightingEnd - fightingStart, 6 * kHour) * 16 / 6;
+}
 
 // ---- Every stage ----
 

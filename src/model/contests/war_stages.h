@@ -11,6 +11,10 @@
 
 namespace vorn {
 
+// Who leaves an alliance in the middle of its war fights for no other until then: for 16 hours from
+// when the fighting began, and less where wars are shorter than the usual six. [Unix ms]
+int64_t GetEndOfWarBan(int64_t fightingStart, int64_t fightingEnd);
+
 class WarContestStage : public ContestStageBase {
  public:
   using ContestStageBase::ContestStageBase;

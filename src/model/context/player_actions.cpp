@@ -105,8 +105,10 @@ void PlayerActions::FreeTopup(UserProfile& user) {
   user.resources.Add(ResourceType::Stones, stones);
 }
 
-void PlayerActions::ClaimMembership(UserProfile& user, const std::string&) {
+void PlayerActions::ClaimMembership(UserProfile& user, const std::string& allianceId) {
   user.Context().Chat().ClearAllianceChats();
+  auto& request = user.membershipRequest;
+  if (request && request->allianceId == allianceId) request = nullptr;
 }
 
 void PlayerActions::LeaveAllianceAfterKick(UserProfile& user) {

@@ -35,6 +35,9 @@ ToldResult ResultOf(UserProfile& user, const PointsEvent& event) {
 
 void UserEventPoints::Attach() {
   liveConfigChanged_ = Context().events.liveConfigChanged.Subscribe([this] { Setup(); });
+  membershipChanged_ = Profile().allianceMembershipChanged.Subscribe([this] {
+    if (!Profile().InAlliance()) ForgetPointsOfAlliance();
+  });
   Setup();
 }
 
@@ -140,7 +143,9 @@ void UserEventPoints::MarkResultSeen(const PointsEvent& event) {
 bool UserEventPoints::ConcernsUser(const PointsEvent& event) const {
   const PointsEventConfig& events = Context().PointsEvents();
   if (events.IsEventOver(&event)) {
-    return PointsIn(event.id) > 0 && !resultsSeen_.contains(event.id);
+    const bool isOfOthers =
+        event.eventType == liveconfig::PointsEventType::Alliance && !Profile().InAlliance();
+    return !isOfOthers && PointsIn(event.id) > 0 && !resultsSeen_.contains(event.id);
   }
   return Context().IsFeatureEnabled(ClientFeatureType::PointsEvents) &&
          events.MeetsRequirements(&event);
@@ -157,20 +162,32 @@ bool UserEventPoints::IsNews(const PointsEvent& event) const {
 void UserEventPoints::QueueEventPopUp(const PointsEvent& event) {
   if (!Profile().IsSessionUser()) return;
   waitingPopUps_.insert(event.id);
-  Context().Ui().QueueHomeBase(
-      [&context = Context(), number = Profile().Number(), &event] {
-        UserProfile* user = context.user;
-        if (!user || user->Number() != number) return;
-        UserEventPoints& points = user->EventPoints();
-        points.waitingPopUps_.erase(event.id);
-        // It may have ended while this waited, or he may have won his first points.
-        const bool isNews = context.PointsEvents().IsEventOver(&event) || points.IsNews(event);
-        if (isNews && points.ConcernsUser(event)) points.popUpDue.Raise(event);
-      },
-      "ShowEventDialog " + event.id);  // the result of one isn't dropped for the next one's start
+  const std::string id = "ShowEventDialog " + event.id;  // that of one doesn't drop the next one's
+  const auto show = [&context = Context(), number = Profile().Number(), &event] {
+    UserProfile* user = context.user;
+    if (!user || user->Number() != number) return;
+    UserEventPoints& points = user->EventPoints();
+    points.waitingPopUps_.erase(event.id);
+    // It may have ended while this waited, or he may have won his first points.
+    const bool isNews = context.PointsEvents().IsEventOver(&event) || points.IsNews(event);
+    if (isNews && points.ConcernsUser(event)) points.popUpDue.Raise(event);
+  };
+  PlayerUi& ui = Context().Ui();
+  if (Context().PointsEvents().IsEventOver(&event)) return ui.QueueHomeBase(show, id);
+  // An invitation lets go first what waits by then: what has happened to him matters more.
+  ui.QueueHomeBase([&ui, show, id] { ui.QueueHomeBase(show, id); }, id);
 }
 
 // ---- The points ----
+
+// What it has won stays with it.
+void UserEventPoints::ForgetPointsOfAlliance() {
+  for (const PointsEvent& event : Context().Live().pointsEvents) {
+    if (event.eventType != liveconfig::PointsEventType::Alliance) continue;
+    if (PointsEventParticipationTO* known = FindParticipation(event.id)) known->points = 0;
+    if (event.id == eventId_) SetPoints(0);
+  }
+}
 
 int32_t UserEventPoints::EventPointsRaidDisplay() const {
   return Context().PointsEvents().GetEventPointsDisplay(eventPoints_);

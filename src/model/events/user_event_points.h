@@ -97,6 +97,7 @@ class UserEventPoints : public PlayerComponent {
   void Setup();
   void MaybeResetEventPoints();
   void SetCurrentEventData();
+  void ForgetPointsOfAlliance();
   void ProcessLastEvent();
   void ProcessEvents();
   void HandleEventOver(const liveconfig::PointsEvent& event);
@@ -132,7 +133,7 @@ class UserEventPoints : public PlayerComponent {
   std::map<std::string, AllianceRaidBaseStats, std::less<>> raidBaseStats_;
   DelayedCalls::Ticket raidStatsRequest_;
 
-  Subscription liveConfigChanged_;
+  Subscription liveConfigChanged_, membershipChanged_;
 };
 
 }  // namespace vorn

@@ -29,8 +29,10 @@ AllianceMembershipNotification::AllianceMembershipNotification(ModelContext& con
 void AllianceMembershipNotification::OnAdded(NotificationPeriod period) {
   if (Payload().clide != User().clide) {
     if (IsAboutUserAlliance()) OnChangeOfAnother();
-  } else if (!IsHistoric()) {
-    OnOwnChange(period);
+  } else {
+    if (!IsHistoric()) OnOwnChange(period);
+    if (!IsHistoric() || Told().IsUntold()) notice_ = FindNotice(period);
+    if (notice_ == Notice::RoleChanged) SupersedeEarlierRoles();
   }
   if (period == NotificationPeriod::Live && IsAboutUserAlliance()) {
     User().GetAlliance()->Members().Update(Payload());
@@ -47,7 +49,12 @@ bool AllianceMembershipNotification::IsAboutUserAlliance() const {
 // ---- The user's own ----
 
 void AllianceMembershipNotification::OnOwnChange(NotificationPeriod period) {
-  User().membershipRequest = Payload();
+  // He may have applied to several: the answer of one leaves open what another will say.
+  auto& request = User().membershipRequest;
+  const bool awaitsAnother = request && request->status == MembershipStatus::Requested &&
+                             request->allianceId != Payload().allianceId;
+  if (!awaitsAnother) request = Payload();
+
   switch (Payload().status) {
     case MembershipStatus::Approved:
       OnApproved();
@@ -56,16 +63,9 @@ void AllianceMembershipNotification::OnOwnChange(NotificationPeriod period) {
       OnJoined(period);
       break;
     case MembershipStatus::RoleChanged:
-      if (!Context().Data().GetAllianceRoleConfigById(Payload().role)) break;
-      if (!User().InAlliance()) JoinAlliance();
-      notice_ = Notice::RoleChanged;
-      break;
-    case MembershipStatus::Declined:
-    case MembershipStatus::RejectedAsFull:
-      notice_ = Notice::Declined;
+      OnRoleChanged();
       break;
     case MembershipStatus::Kicked:
-      notice_ = Notice::Kicked;
       if (IsAboutUserAlliance()) Context().Actions().LeaveAllianceAfterKick(User());
       break;
     default:
@@ -88,29 +88,72 @@ void AllianceMembershipNotification::OnApproved() {
 }
 
 void AllianceMembershipNotification::OnJoined(NotificationPeriod period) {
-  const bool isLive = period == NotificationPeriod::Live;
-  const config::AllianceRole* creator = GetCreatorRole(Context().Data());
-  const bool isFounder = creator && creator->id == Payload().role;
-  if (IsAboutUserAlliance() && (isLive || !isFounder)) {
+  if (IsAboutUserAlliance()) {
     Logger::Log(
         "Received join notification to the alliance we are already in, assume first login since "
         "join, show dialog.");
-    notice_ = Notice::Joined;
-  } else if (!User().InAlliance() && isLive) {
+  } else if (!User().InAlliance() && period == NotificationPeriod::Live) {
     Logger::Log(
         "Received join notification while we are not in any alliance, lets just blindly join it!.");
     JoinAlliance();
-    notice_ = Notice::Joined;
   }
   const AnalyticsParameters parameters = {{"alliance_id", Payload().allianceId}};
   TrackEvent(Context(), "alliance.join", parameters);
   TrackFBEvent(Context(), "JoinedAlliance", parameters);
 }
 
+void AllianceMembershipNotification::OnRoleChanged() {
+  if (User().InAlliance() || !Context().Data().GetAllianceRoleConfigById(Payload().role)) return;
+  // He may have left while the news was on its way.
+  const Alliance* alliance = Context().Alliances().Get(Payload().allianceId);
+  if (!alliance || !alliance->Members().HasLeft(User().clide)) JoinAlliance();
+}
+
 void AllianceMembershipNotification::JoinAlliance() {
   User().JoinAlliance(
       Context().Alliances().GetOrCreate(Payload().allianceId, Payload().allianceName),
       GetRole(Context().Data(), Payload().role));
+}
+
+// ---- What he is told ----
+
+ToldResult AllianceMembershipNotification::Told() const {
+  // The server's own time of the news: that of the change is by the clock of whoever made it.
+  return {User(), RoosterType::MembershipToldTime, UnixMsToDateTime(Source().timestamp)};
+}
+
+AllianceMembershipNotification::Notice AllianceMembershipNotification::FindNotice(
+    NotificationPeriod period) const {
+  switch (Payload().status) {
+    case MembershipStatus::Joined: {
+      // Who has founded it was told then.
+      const config::AllianceRole* creator = GetCreatorRole(Context().Data());
+      const bool isFounder = creator && creator->id == Payload().role;
+      const bool isNews = period == NotificationPeriod::Live || !isFounder;
+      return isNews && IsAboutUserAlliance() ? Notice::Joined : Notice::None;
+    }
+    case MembershipStatus::RoleChanged:
+      return Context().Data().GetAllianceRoleConfigById(Payload().role) ? Notice::RoleChanged
+                                                                        : Notice::None;
+    case MembershipStatus::Declined:
+    case MembershipStatus::RejectedAsFull:
+      return Notice::Declined;
+    case MembershipStatus::Kicked:
+      return Notice::Kicked;
+    default:
+      return Notice::None;
+  }
+}
+
+// He may have had several by the time that he hears of any.
+void AllianceMembershipNotification::SupersedeEarlierRoles() {
+  NotificationsManager& manager = Context().Notifications();
+  manager.SupersedPastNotificationsOf(shared_from_this(), [this](const NotificationBase& past) {
+    const model::AllianceMembershipRequestTO* change = past.Source().membership.get();
+    return change && change->clide == Payload().clide &&
+           change->status == MembershipStatus::RoleChanged;
+  });
+  manager.RegisterSupersedable(shared_from_this());
 }
 
 // ---- Those of others ----

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "model/chat/chat_item.h"
+#include "model/contests/told_result.h"
 
 namespace vorn {
 
@@ -22,9 +23,11 @@ class AllianceMembershipNotification
   // A text about it, with the players, their roles, the alliance and the comment filled in.
   std::string Tran(std::string_view id, std::string_view fallback) const;
 
-  // What the user is to be told in a dialog, once it is dispatched.
+  // What the user is to be told in a dialog, once it is dispatched. The past has one, too, if he
+  // closed the game before he had seen it.
   enum class Notice : uint8_t { None, Joined, RoleChanged, Declined, Kicked };
   Notice GetNotice() const { return notice_; }
+  ToldResult Told() const;
 
   // It is the answer to a request, or a request that the user has answered.
   bool userResponded = false;
@@ -35,7 +38,10 @@ class AllianceMembershipNotification
   void OnOwnChange(NotificationPeriod period);
   void OnApproved();
   void OnJoined(NotificationPeriod period);
+  void OnRoleChanged();
   void JoinAlliance();
+  Notice FindNotice(NotificationPeriod period) const;
+  void SupersedeEarlierRoles();
   bool IsAboutUserAlliance() const;
 
   void OnChangeOfAnother();

@@ -7,6 +7,7 @@
 #include "model/notifications/notifications_manager.h"
 #include "model/offers/user_recommended_bundles.h"
 #include "model/offers/user_timelines.h"
+#include "model/profile/player_name.h"
 #include "model/profile/player_stats.h"
 #include "model/profile/user_profile.h"
 #include "model/rewards/user_records.h"
@@ -21,7 +22,7 @@ class BattleResultNotification : public NotificationOf<&NotificationTO::battleRe
   using NotificationOf::NotificationOf;
   std::optional<ToastTexts> GetToastTexts() const override {
     return ToastTexts{Lang::Tran("attacked.notification", "You were attacked!"),
-                      Payload().attackerName};
+                      ShownName(Payload().attackerName)};
   }
 
  private:
@@ -40,7 +41,9 @@ class SystemMessageNotification : public NotificationOf<&NotificationTO::systemM
  private:
   void OnAdded(NotificationPeriod) override {
     if (IsHistoric() || Context().Now() >= UnixMsToDateTime(Payload().expiry)) return;
-    const std::string text = Lang::Tran(Payload().langKey, Payload().fallbackText);
+    const std::string text = Payload().langKey.empty()
+                                 ? Payload().fallbackText  // of an operator in a hurry
+                                 : Lang::Tran(Payload().langKey, Payload().fallbackText);
     if (text.empty()) return;
 
     using Scope = commands::SystemMessageTO::Scope;

@@ -15,7 +15,8 @@ namespace {
 constexpr std::string_view kNames[] = {
     "LogViewTime",        "TroopsAvailableCount", "TitansAvailableCount", "TitanDefendersCount",
     "TitanTroopsCount",   "TroopsViewTime",       "TitansViewTime",       "InventoryViewTime",
-    "TournamentToldTime", "LeagueToldTime",       "EventToldTime",
+    "TournamentToldTime", "LeagueToldTime",       "EventToldTime",        "EliteDayToldTime",
+    "MembershipToldTime",
 };
 
 std::string_view Name(RoosterType rooster) {

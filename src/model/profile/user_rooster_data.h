@@ -26,6 +26,8 @@ enum class RoosterType : uint8_t {
   TournamentToldTime,
   LeagueToldTime,
   EventToldTime,
+  EliteDayToldTime,
+  MembershipToldTime,
 };
 
 class UserRoosterData : public PlayerComponent {

@@ -9,6 +9,7 @@
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "model/events/user_event_points.h"
+#include "model/profile/player_name.h"
 #include "net/commands/players/lookup_commands.h"
 #include "records/config/ui.h"
 #include "screens/battle/hud/scouting/building_info_tip.h"
@@ -111,7 +112,7 @@ void VisitHud::OnFirstFrame() {
   const auto* raid = dynamic_cast<const VisitRaidWorldSetup*>(&setup);
   const WorldPlayerInfo& host = world->DefensiveOwner()->PlayerInfo();
   if (caption_ && raid) caption_->SetKey("visit-scouting");
-  label_->SetText(raid ? raid->ZoneNameTranslation() : host.name);
+  label_->SetText(raid ? raid->ZoneNameTranslation() : ShownName(host.name));
   PopulateUtil::Activate(allianceName_,
                          host.alliance && !raid ? host.alliance->Name() : std::string());
   profile_->SetActive(HostWithCard() != nullptr);

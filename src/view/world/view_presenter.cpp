@@ -8,6 +8,7 @@
 #include "session/session.h"
 #include "sim/home/home_base.h"
 #include "sim/world/entity/entity_owner.h"
+#include "ui/dialogs/root_ui.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -40,7 +41,7 @@ void ViewPresenter::StopMusic() {
 }
 
 bool ViewPresenter::HasDialog() const {
-  return Session::Instance().ports.hasDialog();
+  return RootUI::Find() && RootUI::Find()->HasDialog();
 }
 
 bool ViewPresenter::ShuttleShouldDepart() const {

@@ -216,6 +216,7 @@ TEST_F(League, WhoeverLeavesAWarFightsForNoOtherUntilHoursLater) {
   AwaitWar();
   LeaveAllianceCommand::Enqueue(client.Online(), {});
   client.Flush();
+  EXPECT_FALSE(CanParticipateInWar(client.Context())) << "nobody tells him if he founds his own";
   RequestJoinAllianceCommand::Request(
       client.Online(), client.Context().Alliances().GetOrCreate("third-watch", "Third Watch"), "");
   Poll();

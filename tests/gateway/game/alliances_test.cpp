@@ -5,6 +5,7 @@
 #include "config/operations/alliance_config.h"
 #include "foundation/collections/lists.h"
 #include "gateway/game/served_client.h"
+#include "gateway/game/society/alliances.h"
 #include "gateway/testing/player_differences.h"
 #include "model/alliance/alliance_projects.h"
 #include "model/alliance/alliance_registry.h"
@@ -120,14 +121,39 @@ TEST_F(Alliances, AnOfficerLetsHimInAndHeLeavesAgain) {
   CancelAllianceJoinCommand::Enqueue(client.Online(), "ferrymen");
   PollAfter(10s);
   EXPECT_FALSE(client.User().InAlliance());
+  gateway::Account member = client.service.NewAccount("neighbour-ansel");
+  client.Send(member,
+              "requests { type: ReqRepType_SendChat "
+              "sendChat { scope: Scope_Alliance message: 'The kettle is on' } }");
   apply();
   PollAfter(10s);
   ASSERT_EQ(client.User().GetAlliance(), &ferrymen);
+  client.Flush();
+  EXPECT_TRUE(Find(Said(ChatScope::Alliance), [](const auto& line) {
+    return line->GetBasicText().ends_with("The kettle is on");
+  })) << "from before he came";
   ExpectTheSameAfterALogin();
   LeaveAllianceCommand::Enqueue(client.Online());
   client.Flush();
   ExpectTheSameAfterALogin();
   EXPECT_FALSE(client.User().InAlliance());
+}
+
+TEST_F(Alliances, AnApprovalThatWasHeardIsTakenUpAtTheNextLogin) {
+  for (const bool hasRoom : {false, true}) {
+    gateway::AllianceRecord& ferrymen = *FindAlliance(client.society, "ferrymen");
+    const auto members = ferrymen.members;
+    if (!hasRoom) ferrymen.members.resize(client.Data().Globals().allianceMaxMembers);
+    ferrymen.applications = {{.clide = client.User().clide,
+                              .status = MembershipStatus::Approved,
+                              .allianceId = "ferrymen"}};
+    client.LogInAgain();
+    client.Flush();
+
+    EXPECT_EQ(client.User().InAlliance(), hasRoom);
+    EXPECT_TRUE(FindAlliance(client.society, "ferrymen")->applications.empty());
+    if (!hasRoom) FindAlliance(client.society, "ferrymen")->members = members;
+  }
 }
 
 TEST_F(Alliances, WhatAllGiveToMakesRoomForMore) {

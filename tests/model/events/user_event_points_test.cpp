@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
 #include <utility>
 
 #include "model/alliance/alliance.h"
@@ -148,6 +149,20 @@ TEST_F(UserEventPointsTest, InvitesToAnEventInWhichOnlyHisAllianceHasScored) {
   EXPECT_EQ(popUps, (std::vector<std::string>{"known", "new"})) << "how the one has ended, too";
 }
 
+TEST_F(UserEventPointsTest, WhatHisAllianceHasScoredStaysWithIt) {
+  SetLive(context, EventBetween("first", 100, 200, "eventType: PointsEventType_Alliance") +
+                       EventBetween("own", 100, 200));
+  Sync(R"(pointsEventParticipations { eventId: "first" points: 70 }
+          pointsEventParticipations { eventId: "own" points: 5 })");
+  user.JoinAlliance(context.Alliances().GetOrCreate("league", "The League"), nullptr);
+  user.SetAllianceMembership(nullptr);
+  EXPECT_EQ(points.PointsIn("first"), 0);
+  EXPECT_EQ(points.PointsIn("own"), 5);
+  Sync(R"(pointsEventParticipations { eventId: "first" points: 70 })");
+  UpdateAt(201);
+  EXPECT_TRUE(popUps.empty()) << "another login doesn't bring its result either";
+}
+
 TEST_F(UserEventPointsTest, InvitesWhoJoinsAnAllianceToItsEvent) {
   now = UnixMsToDateTime(150);
   SetLive(context, EventBetween("first", 100, 200, "eventType: PointsEventType_Alliance"));
@@ -196,7 +211,14 @@ TEST_F(UserEventPointsTest, ShowsAResultThatWaitedUntilTheNextEventHadBegun) {
     void QueueHomeBase(std::function<void()> callback, std::string_view) override {
       waiting.push_back(std::move(callback));
     }
-    std::vector<std::function<void()>> waiting;
+    void ShowAll() {
+      while (!waiting.empty()) {
+        const auto next = std::move(waiting.front());
+        waiting.pop_front();
+        next();
+      }
+    }
+    std::deque<std::function<void()>> waiting;
   };
   auto* ui = new SlowUi;
   context.ports.ui.reset(ui);
@@ -205,12 +227,13 @@ TEST_F(UserEventPointsTest, ShowsAResultThatWaitedUntilTheNextEventHadBegun) {
   Sync("");
   UpdateAt(150);
   points.Add(30);
-  for (const auto& show : std::exchange(ui->waiting, {})) show();
+  ui->ShowAll();
   EXPECT_TRUE(popUps.empty()) << "an invitation to what he has begun in the meantime";
   UpdateAt(201);
   ASSERT_EQ(points.EventPoints(), 0);
-  for (const auto& show : ui->waiting) show();
-  EXPECT_EQ(popUps, (std::vector<std::string>{"first", "second"}));
+  ui->QueueHomeBase([&] { popUps.push_back("other news"); }, "");
+  ui->ShowAll();
+  EXPECT_EQ(popUps, (std::vector<std::string>{"first", "other news", "second"}));
 }
 
 TEST_F(UserEventPointsTest, TellsNobodyOfAResultThatHeHasSeen) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "model/alliance/alliance_effects.h"
 #include "model/alliance/alliance_player.h"
 
 namespace vorn {
@@ -46,6 +47,8 @@ TEST(AllianceMembershipNotification, ChangesTheUsersOwnMembership) {
       // Late news of the alliance that he was in before.
       {true, Period::AtSync, Status::Kicked, "violet", "", Notice::Kicked, "amber officer"},
       {true, Period::Live, Status::Left, "violet", "", Notice::None, "amber officer"},
+      // He has just left that one by himself.
+      {false, Period::Live, Status::RoleChanged, "amber", "king", Notice::RoleChanged, ""},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(&test - cases);
@@ -65,6 +68,57 @@ TEST(AllianceMembershipNotification, ChangesTheUsersOwnMembership) {
         test.after);
     EXPECT_EQ(notice, test.notice);
   }
+}
+
+TEST(AllianceMembershipNotification, WhatHeHasntSeenIsToldAfterTheNextLogin) {
+  AlliancePlayer player;
+  std::string notices;
+  const Subscription subscription =
+      player.context.Notifications().added.Subscribe([&](const NotificationBase& each) {
+        const auto& news = dynamic_cast<const AllianceMembershipNotification&>(each);
+        if (news.GetNotice() == AllianceMembershipNotification::Notice::None) return;
+        notices += news.Membership()->allianceName + " ";
+        news.Told().Expect();
+        if (news.Membership()->allianceName == "seen") news.Told().Tell();
+      });
+  const auto decline = [&](const std::string& by, int64_t second, NotificationPeriod period) {
+    auto news = MembershipNews(MembershipStatus::Declined, "ada", by);
+    news.timestamp = second * 1000;
+    news.membership->allianceName = by;
+    player.Receive(std::move(news), period);
+  };
+  decline("long-ago", 5, NotificationPeriod::Historic);
+  decline("seen", 10, NotificationPeriod::Live);
+  decline("missed", 20, NotificationPeriod::Live);
+  EXPECT_EQ(std::exchange(notices, {}), "seen missed ");
+
+  for (const auto& [by, second] : {std::pair("long-ago", 5), {"seen", 10}, {"missed", 20}}) {
+    decline(by, second, NotificationPeriod::Historic);
+  }
+  EXPECT_EQ(notices, "missed ");
+}
+
+TEST(AllianceMembershipNotification, OnlyTheLastOfHisRolesIsStillNews) {
+  AlliancePlayer player;
+  std::vector<std::shared_ptr<const NotificationBase>> told;
+  const Subscription subscription = player.context.Notifications().added.Subscribe(
+      [&](const NotificationBase& news) { told.push_back(news.shared_from_this()); });
+  for (const std::string role : {"king", "member", "officer"}) {
+    player.Receive(MembershipNews(MembershipStatus::RoleChanged, "ada", "amber", role));
+  }
+  EXPECT_TRUE(told.at(0)->supersededBy);
+  EXPECT_TRUE(told.at(1)->supersededBy);
+  EXPECT_FALSE(told.at(2)->supersededBy);
+}
+
+TEST(AllianceMembershipNotification, OneAnswerLeavesAnotherApplicationOpen) {
+  AlliancePlayer player;
+  player.user.SetAllianceMembership(nullptr);
+  ApplyMembershipRequested(player.user, "violet", "Violet Hall");
+  player.Receive(MembershipNews(MembershipStatus::Declined, "ada", "amber"));
+  EXPECT_EQ(player.user.membershipRequest->status, MembershipStatus::Requested);
+  player.Receive(MembershipNews(MembershipStatus::Declined, "ada", "violet"));
+  EXPECT_EQ(player.user.membershipRequest->status, MembershipStatus::Declined);
 }
 
 TEST(AllianceMembershipNotification, AnAnswerTakesThePlaceOfTheRequest) {

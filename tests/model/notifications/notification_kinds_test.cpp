@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "config/language/translator.h"
 #include "model/alliance/alliance_player.h"
 #include "model/alliance/alliance_projects.h"
 #include "model/contests/user_contests.h"
@@ -136,6 +137,7 @@ TEST_F(NotificationKindsTest, AnAttackIsRecordedOnceAndToldOnlyLive) {
 }
 
 TEST_F(NotificationKindsTest, ASystemMessageIsShownUntilItExpires) {
+  const Translator translator(langconfig::LangConfig(), "en");
   using Scope = commands::SystemMessageTO::Scope;
   const auto tell = [&](Period period, Scope scope, int64_t msLeft,
                         const std::string& text = "hi") {

@@ -158,8 +158,10 @@ TEST_F(RewardQueueTest, TellsOfAnEventBeforeItShowsAPrizeOfIt) {
   queue.Enqueue(Currency(ResourceType::Premium, 5, RewardSourceType::PointsEvent));
   ui->HaveTime();
   EXPECT_TRUE(ui->shown.empty());
-  for (const auto& callback : std::exchange(ui->atHome, {})) callback();
-  ui->HaveTime();
+  while (!ui->atHome.empty()) {
+    for (const auto& callback : std::exchange(ui->atHome, {})) callback();
+    ui->HaveTime();
+  }
   EXPECT_EQ(ui->shown, (std::vector<std::string>{"endless", "1 Premium"}));
 }
 

@@ -15,6 +15,7 @@
 #include "gateway/game/society/news.h"
 #include "model/alliance/alliance_roles.h"
 #include "model/contests/leagues.h"
+#include "model/contests/war_stages.h"
 #include "records/config/meta.h"
 
 namespace vorn {
@@ -256,7 +257,6 @@ std::optional<War> FindWar(ServedPlayer& player) {
 }
 
 void LeaveWar(ServedPlayer& player, const std::string& clide) {
-  constexpr int64_t kHeldBackMs = 16 * 3'600'000;
   const std::optional<War> war = FindWar(player);
   if (!war || !IsWarFought(player, player.nowMs) ||
       !FindPosition(DescribeSides(player, *war, player.nowMs), clide).progress) {
@@ -264,8 +264,8 @@ void LeaveWar(ServedPlayer& player, const std::string& clide) {
   }
   auto& leftWars = player.society.leftWars;
   std::erase_if(leftWars, [&](const auto& each) { return each.clide == clide; });
-  leftWars.push_back(
-      {clide, FindMembership(player).alliance->info->id, war->Fighting().start + kHeldBackMs});
+  leftWars.push_back({clide, FindMembership(player).alliance->info->id,
+                      GetEndOfWarBan(war->Fighting().start, war->Fighting().end)});
 }
 
 bool IsWarFought(ServedPlayer& player, int64_t since) {

@@ -1,4 +1,7 @@
 // Founding alliances, their settings, and looking for one.
+#include <unicode/normalizer2.h>
+#include <unicode/uchar.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -95,12 +98,24 @@ std::vector<model::AllianceTO> ListAlliances(
   return found;
 }
 
+// Whoever looks for "Küstenwache" may have no ü on his keyboard.
+std::string WithoutAccents(std::string_view text) {
+  UErrorCode error = U_ZERO_ERROR;
+  icu::UnicodeString letters = icu::Normalizer2::getNFDInstance(error)->normalize(
+      icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), text.size())), error);
+  for (int32_t at = letters.length() - 1; at >= 0; --at) {
+    if (u_charType(letters[at]) == U_NON_SPACING_MARK) letters.remove(at, 1);
+  }
+  std::string plain;
+  return ToLower(letters.toUTF8String(plain));
+}
+
 commands::RespFindAlliance SearchAlliances(ServedPlayer& player,
                                            const commands::ReqFindAlliance& search) {
-  const std::string term = ToLower(Trim(search.searchTerm));
+  const std::string term = WithoutAccents(Trim(search.searchTerm));
   commands::RespFindAlliance reply;
   for (model::AllianceTO& alliance : ListAlliances(player, [&](const AllianceRecord& each) {
-         return ToLower(each.info->name).find(term) != std::string::npos &&
+         return WithoutAccents(each.info->name).find(term) != std::string::npos &&
                 (search.factionId.empty() || each.info->faction == search.factionId);
        })) {
     reply.allianceSearch.push_back({.alliance = std::move(alliance)});

@@ -196,9 +196,12 @@ commands::RespClaimMembership JoinAlliance(ServedPlayer& player,
   AllianceRecord* alliance = FindAlliance(player.society, request.allianceId);
   if (alliance && FindMembership(player).alliance != alliance) {
     const auto* application = FindApplication(*alliance, player.Clide());
-    const bool mayJoin = application && application->status == MembershipStatus::Approved &&
-                         !IsFull(player.Data(), *alliance) && !FindMembership(player);
-    if (!mayJoin) return {.status = Status::OutOfDate};
+    const bool isApproved = application && application->status == MembershipStatus::Approved;
+    if (isApproved && IsFull(player.Data(), *alliance)) {
+      EndApplication(player, *alliance, player.Clide(), MembershipStatus::RejectedAsFull);
+      return {.status = Status::OutOfDate};
+    }
+    if (!isApproved || FindMembership(player)) return {.status = Status::OutOfDate};
     AddMember(player, *alliance, GetRoleId(player.Data(), nullptr));
     TellOfMember(player, FindMembership(player), MembershipStatus::Joined);
   }
@@ -218,7 +221,7 @@ void LeaveAlliance(ServedPlayer& player, const commands::ReqLeaveAlliance& reque
   RemoveMember(player, own, request.newKing);
 }
 
-// The client takes any answer but Ok as a failure of the game, also about somebody who has gone.
+// Somebody who has gone is out, as was wanted.
 commands::RespKickMember KickMember(ServedPlayer& player, const commands::ReqKickMember& request) {
   using Status = commands::RespKickMember::KickStatus;
   const Membership own = FindMembership(player);

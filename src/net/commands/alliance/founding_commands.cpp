@@ -11,7 +11,9 @@ namespace vorn {
 namespace {
 
 void OnAllianceCreated(OnlineState& online, const AllianceCharter& charter,
-                       const commands::RespCreateAlliance* reply) {
+                       const VornServiceResp& resp) {
+  if (CreateAllianceCommand::WasRefused(resp)) return RefundAlliance(online.User());
+  const commands::RespCreateAlliance* reply = resp.createAlliance.get();
   if (!reply || (!reply->alliance && reply->allianceId.empty())) {
     online.Errors().Throw({.errorCode = 11, .debugMessage = "Failed to create alliance"});
     return;
@@ -39,11 +41,16 @@ VornServiceResult CreateAllianceCommand::Request(OnlineState& online,
     PayForAlliance(online.User());
   };
   const auto onResponse = [&online, charter](const VornServiceResp& resp) {
-    OnAllianceCreated(online, charter, resp.createAlliance.get());
+    OnAllianceCreated(online, charter, resp);
   };
   return online.Execute(ReqRepType::CreateAlliance, build,
                         {.onResponse = onResponse,
                          .mockedReply = [&online] { return MadeUpFounding(online.NowMs()); }});
+}
+
+bool CreateAllianceCommand::WasRefused(const VornServiceResp& resp) {
+  using Status = commands::RespCreateAlliance::CreateAllianceStatus;
+  return resp.createAlliance && resp.createAlliance->status == Status::OutOfDate;
 }
 
 void UpdateAllianceSettingsCommand::CreateAndEnqueue(OnlineState& online) {

@@ -4,6 +4,7 @@
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_effects.h"
 #include "model/context/player_actions.h"
+#include "net/commands/chat/chat_commands.h"
 #include "net/online_state.h"
 #include "records/config/meta.h"
 
@@ -14,6 +15,17 @@ using JoinStatus = commands::RespRequestMembership::RequestMembershipStatus;
 
 JoinStatus GetJoinStatus(const VornServiceResp& resp) {
   return resp.requestMembership ? resp.requestMembership->status : JoinStatus::Unknown;
+}
+
+std::string SayFull(const std::string& allianceName) {
+  return Lang::Tran(
+      "alliance-join-full", {{"alliance", allianceName}},
+      "There was a problem requesting to join this kingdom. Kingdom is at max capacity");
+}
+
+std::string SayRefused(const std::string& allianceName) {
+  return Lang::Tran("alliance-join-fail", {{"alliance", allianceName}},
+                    "There was a problem requesting to join this kingdom");
 }
 
 VornServiceResp MadeUpSearchResults(const std::string& searchTerm) {
@@ -77,13 +89,13 @@ bool RequestJoinAllianceCommand::WasAccepted(const VornServiceResp& resp) {
 
 std::string RequestJoinAllianceCommand::GetRefusalText(const VornServiceResp& resp,
                                                        const std::string& allianceName) {
-  if (GetJoinStatus(resp) == JoinStatus::Full) {
-    return Lang::Tran(
-        "alliance-join-full", {{"alliance", allianceName}},
-        "There was a problem requesting to join this kingdom. Kingdom is at max capacity");
-  }
-  return Lang::Tran("alliance-join-fail", {{"alliance", allianceName}},
-                    "There was a problem requesting to join this kingdom");
+  return GetJoinStatus(resp) == JoinStatus::Full ? SayFull(allianceName) : SayRefused(allianceName);
+}
+
+std::string RequestJoinAllianceCommand::ForeseeRefusal(const Alliance& alliance) {
+  if (alliance.info.type == AllianceType::Closed) return SayRefused(alliance.Name());
+  const bool isFull = alliance.GetMemberCount() >= alliance.Members().GetMaxMemberCount();
+  return isFull ? SayFull(alliance.Name()) : std::string();
 }
 
 void CancelAllianceJoinCommand::Enqueue(OnlineState& online, const std::string& allianceId) {
@@ -107,7 +119,11 @@ void ClaimMembershipCommand::CreateAndEnqueue(OnlineState& online, const std::st
     PlayerActions().ClaimMembership(online.User(), allianceId);
   };
   const auto onResponse = [&online](const VornServiceResp& resp) {
-    if (resp.claimMembership) ApplyClaimedMembership(online.User(), *resp.claimMembership);
+    if (!resp.claimMembership || !resp.claimMembership->alliance) return;
+    ApplyClaimedMembership(online.User(), *resp.claimMembership);
+    // Its news tells only what is said from now on.
+    constexpr int32_t kLines = 100;  // about as many as a login brings
+    GetChatCommand::Request(online, {.count = kLines, .scope = ChatScope::Alliance});
   };
   online.Enqueue(ReqRepType::ClaimMembership, build, {.onResponse = onResponse});
 }

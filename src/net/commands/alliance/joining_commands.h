@@ -29,6 +29,8 @@ VornServiceResult Request(OnlineState& online, const Alliance& alliance,
 bool WasAccepted(const VornServiceResp& resp);
 // What to tell the player when it wasn't.
 std::string GetRefusalText(const VornServiceResp& resp, const std::string& allianceName);
+// The same before he asks, as far as this device knows. Empty if nothing speaks against it.
+std::string ForeseeRefusal(const Alliance& alliance);
 }  // namespace RequestJoinAllianceCommand
 
 namespace CancelAllianceJoinCommand {

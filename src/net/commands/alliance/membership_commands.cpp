@@ -47,7 +47,7 @@ VornServiceResult EnqueueLeave(OnlineState& online, const std::string& successor
   const auto build = [&](VornServiceReq& req) {
     req.leaveAlliance.Ensure().allianceId = allianceId;
     req.leaveAlliance->newKing = successorKing;
-    online.User().SetAllianceMembership(nullptr);
+    ApplyLeave(online.User());
   };
   const auto onResponse = [&online, allianceId, analyticsEvent](const VornServiceResp& resp) {
     if (resp.status != commands::RespStatus::OK) return;
@@ -86,8 +86,8 @@ AnalyticsParameters DescribeRoleChange(const AllianceMember& member,
           {"target_new_role", newRole ? newRole->id : ""}};
 }
 
-// After a refusal: who really has which.
-void ReloadRoles(OnlineState& online) {
+// After a refusal: who is really there, and in which role.
+void ReloadMembers(OnlineState& online) {
   if (Alliance* alliance = online.User().GetAlliance()) {
     GetAllianceMembersCommand::Request(online, *alliance);
   }
@@ -126,27 +126,32 @@ void LeaveAllianceCommand::EnqueueAfterKick(OnlineState& online) {
   EnqueueLeave(online, {}, "alliance.kicked");
 }
 
-void KickAllianceMemberCommand::CreateAndEnqueue(OnlineState& online, AllianceMember& member,
-                                                 const std::string& comment) {
+VornServiceResult KickAllianceMemberCommand::CreateAndEnqueue(OnlineState& online,
+                                                              AllianceMember& member,
+                                                              const std::string& comment) {
   Logger::DebugCh(LogChannels::Alliance, "Kicking", member.name, comment);
   const auto build = [&](VornServiceReq& req) {
     req.kickMember.Ensure().clide = member.clide;
     req.kickMember->comment = comment;
     member.alliance->Members().Remove(member);
   };
-  const auto onResponse = [&online, clide = member.clide,
-                           name = member.name](const VornServiceResp& resp) {
+  const auto onResponse = [&online, clide = member.clide](const VornServiceResp& resp) {
     if (!resp.kickMember) return;
-    if (resp.kickMember->status == commands::RespKickMember::KickStatus::Ok) {
-      TrackEvent(online.Context(), "alliance.kick", {{"target_player_id", clide}});
+    if (WasRefused(resp)) {
+      ReloadMembers(online);
     } else {
-      online.Errors().Throw({.errorCode = 23, .debugMessage = "Error kicking " + name});
+      TrackEvent(online.Context(), "alliance.kick", {{"target_player_id", clide}});
     }
   };
   const auto onMocked = [&online, news = MadeUpKickNews(online, member, comment)] {
     online.Context().Notifications().Add(news, NotificationPeriod::Live);
   };
-  online.Enqueue(ReqRepType::KickMember, build, {.onResponse = onResponse, .onMocked = onMocked});
+  return online.Enqueue(ReqRepType::KickMember, build,
+                        {.onResponse = onResponse, .onMocked = onMocked});
+}
+
+bool KickAllianceMemberCommand::WasRefused(const VornServiceResp& resp) {
+  return resp.kickMember && resp.kickMember->status != commands::RespKickMember::KickStatus::Ok;
 }
 
 VornServiceResult ChangeAllianceRoleCommand::CreateAndEnqueue(OnlineState& online,
@@ -161,7 +166,7 @@ VornServiceResult ChangeAllianceRoleCommand::CreateAndEnqueue(OnlineState& onlin
     if (resp.changeRole->status == commands::RespChangeRole::ChangeRoleStatus::Ok) {
       TrackEvent(online.Context(), "alliance.role.update", change);
     } else {
-      ReloadRoles(online);
+      ReloadMembers(online);
     }
   };
   const auto build = [&](VornServiceReq& req) {
@@ -185,7 +190,7 @@ VornServiceResult AbdicateAllianceRoleCommand::CreateAndEnqueue(OnlineState& onl
     if (resp.abdicate->status == commands::AbdicateStatus::OkAbdicateStatus) {
       TrackEvent(online.Context(), "alliance.role.update", change);
     } else {
-      ReloadRoles(online);
+      ReloadMembers(online);
     }
   };
   return online.Enqueue(ReqRepType::Abdicate, build, {.onResponse = onResponse});

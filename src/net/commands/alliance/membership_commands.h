@@ -1,5 +1,5 @@
 // Life in an alliance: its members, their roles, and leaving it. What the server refuses is not
-// undone: after a role that it doesn't give, the list of members is asked for anew.
+// undone: after that, the list of members is asked for anew.
 #pragma once
 
 #include <string>
@@ -33,8 +33,9 @@ void EnqueueAfterKick(OnlineState& online);
 }  // namespace LeaveAllianceCommand
 
 namespace KickAllianceMemberCommand {
-// A refusal is an incident.
-void CreateAndEnqueue(OnlineState& online, AllianceMember& member, const std::string& comment);
+VornServiceResult CreateAndEnqueue(OnlineState& online, AllianceMember& member,
+                                   const std::string& comment);
+bool WasRefused(const VornServiceResp& resp);
 }  // namespace KickAllianceMemberCommand
 
 namespace ChangeAllianceRoleCommand {

@@ -8,6 +8,7 @@
 #include "model/chat/chats_manager.h"
 #include "model/chat/replay_sharing.h"
 #include "model/context/analytics.h"
+#include "model/notifications/notifications_manager.h"
 #include "net/online_state.h"
 
 namespace vorn {
@@ -57,7 +58,13 @@ bool SendChatCommand::ShareReplay(OnlineState& online, const model::BattleResult
 }
 
 VornServiceResult GetChatCommand::Request(OnlineState& online, const commands::ReqGetChat& page) {
-  return online.Execute(ReqRepType::GetChat, [&](VornServiceReq& req) { req.getChat = page; });
+  const auto onResponse = [&online](const VornServiceResp& resp) {
+    if (!resp.getChat) return;
+    online.Context().Notifications().Add(resp.getChat->chatNotifications,
+                                         NotificationPeriod::Historic);
+  };
+  return online.Execute(ReqRepType::GetChat, [&](VornServiceReq& req) { req.getChat = page; },
+                        {.onResponse = onResponse});
 }
 
 }  // namespace vorn

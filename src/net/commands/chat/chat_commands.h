@@ -27,7 +27,7 @@ bool ShareReplay(OnlineState& online, const model::BattleResultTO& battle, ChatS
 }  // namespace SendChatCommand
 
 namespace GetChatCommand {
-// A page of a channel's history.
+// A page of a channel's history, which goes into the channel.
 VornServiceResult Request(OnlineState& online, const commands::ReqGetChat& page);
 }  // namespace GetChatCommand
 

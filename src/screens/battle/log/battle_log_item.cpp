@@ -8,6 +8,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/time/time_span_text.h"
+#include "model/profile/player_name.h"
 #include "records/net/model.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
@@ -16,8 +17,8 @@
 
 namespace vorn {
 
-const std::string& NameOfOpponent(const model::BattleResultTO& battle, bool isAttack) {
-  return isAttack ? battle.defenderName : battle.attackerName;
+std::string NameOfOpponent(const model::BattleResultTO& battle, bool isAttack) {
+  return ShownName(isAttack ? battle.defenderName : battle.attackerName);
 }
 
 void BattleLogItem::Declare(Settings& settings) {

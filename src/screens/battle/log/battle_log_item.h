@@ -17,7 +17,7 @@ class Sprite;
 class Widget;
 
 // The other side of one of the user's own attacks, or of an attack on him.
-const std::string& NameOfOpponent(const model::BattleResultTO& battle, bool isAttack);
+std::string NameOfOpponent(const model::BattleResultTO& battle, bool isAttack);
 
 class BattleLogItem : public Component {
  public:

@@ -9,6 +9,7 @@
 #include "foundation/time/time_span_text.h"
 #include "model/alliance/alliance.h"
 #include "model/profile/player_faction.h"
+#include "model/profile/player_name.h"
 #include "screens/battle/results/battle_result_info.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
@@ -60,7 +61,8 @@ ResultText GetTextOfOthers(const BattleDirector& director) {
 
 // Without its tags: a player may have typed some.
 std::string NameOf(const WorldPlayerInfo& player) {
-  return player.name.empty() ? Lang::Tran("battle-unknown", "Unknown") : StripMarkup(player.name);
+  if (player.name.empty() && player.clide.empty()) return Lang::Tran("battle-unknown", "Unknown");
+  return StripMarkup(ShownName(player.name));
 }
 
 std::string GetTitleOfVictory(const BattleDirector& director) {

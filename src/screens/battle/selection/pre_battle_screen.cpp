@@ -15,6 +15,7 @@
 #include "model/alliance/alliance_member.h"
 #include "model/alliance/alliance_roles.h"
 #include "model/profile/perks_collection.h"
+#include "model/profile/player_name.h"
 #include "model/profile/player_profile.h"
 #include "model/progress/user_campaign.h"
 #include "records/config/ui.h"
@@ -228,9 +229,10 @@ void PreBattleScreen::ShowAvatar(const WorldSetup& setup) {
 }
 
 void PreBattleScreen::ShowAttacker(const WorldSetup& setup) {
-  const std::string& name = setup.Attacker()->name;
-  PopulateUtil::Activate(attackerName_,
-                         name.empty() ? Lang::Tran("myname-placeholder", "You") : name);
+  const WorldPlayerInfo& attacker = *setup.Attacker();
+  const bool isNamelessUser = attacker.name.empty() && attacker.clide == User().clide;
+  PopulateUtil::Activate(attackerName_, isNamelessUser ? Lang::Tran("myname-placeholder", "You")
+                                                       : ShownName(attacker.name));
   const std::vector<const config::TroopTemplate*> troops = setup.GetTroops();
   SceneObjectUtils::SetActiveIfExists(troopPanel_, !troops.empty());
   if (troops.empty()) return;

@@ -8,6 +8,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance_member.h"
+#include "model/profile/player_name.h"
 #include "records/config/meta.h"
 #include "records/config/ui.h"
 #include "records/record.h"
@@ -49,8 +50,8 @@ CrystalGiftDialog* CrystalGiftDialog::ShowSent(const config::ShopChestItem& ches
   CrystalGiftDialog* dialog = Open(/*received=*/false);
   if (!dialog) return nullptr;
   if (DialogSymbol* frame = dialog->Frame()) {
-    frame->SetTitle(
-        Lang::Tran("gift-sent", {{"recipient", recipient.name}}, "Gift sent to [recipient]!"));
+    frame->SetTitle(Lang::Tran("gift-sent", {{"recipient", ShownName(recipient.name)}},
+                               "Gift sent to [recipient]!"));
   }
   dialog->recipient_->SetPersonalAvatar(recipient.flag ? recipient.flag->avatar_id : "",
                                         recipient.clide);
@@ -69,7 +70,7 @@ void CrystalGiftDialog::SetUpReceived() {
   if (const config::GiftTag* tag = first.Template()->giftTag.get()) {
     sender_->SetPersonalAvatar(tag->senderAvatar ? tag->senderAvatar->avatar_id : "",
                                tag->senderClide);
-    senderName_->SetText(tag->senderName);
+    senderName_->SetText(ShownName(tag->senderName));
     message_->SetText(tag->senderMessage.empty()
                           ? Lang::Tran("gift-default-message", "Get some reinforcements!")
                           : tag->senderMessage);

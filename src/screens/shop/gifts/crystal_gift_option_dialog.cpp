@@ -13,6 +13,7 @@
 #include "model/alliance/alliance.h"
 #include "model/profile/player_env.h"
 #include "model/profile/player_faction.h"
+#include "model/profile/player_name.h"
 #include "net/commands/shop/chest_commands.h"
 #include "records/config/ui.h"
 #include "screens/shared/portraits/load_portrait.h"
@@ -38,7 +39,7 @@ FrameRoutine SendGift(ChestPurchase purchase, AllianceMember* recipient, std::st
     OfflineUtils::ShowOfflineDialog();
   } else if (!result->Response() || !result->Response()->giftChest) {
     // Whichever of the two has left, the news may still be on its way.
-    BasicDialog::Show(Lang::Tran("gift-refused", {{"recipient", recipient->name}},
+    BasicDialog::Show(Lang::Tran("gift-refused", {{"recipient", ShownName(recipient->name)}},
                                  "[recipient] and you are no longer in the same alliance"));
   } else {
     CrystalGiftDialog::ShowSent(purchase.chest, *recipient);
@@ -120,8 +121,8 @@ void CrystalGiftOptionDialog::OpenMessageDialog(AllianceMember& recipient) {
     });
   };
   auto* dialog = MessageEntryDialog::ShareReplay(
-      {.title =
-           Lang::Tran("gift-dialog-title", {{"name", recipient.name}}, "Add a message for [name]"),
+      {.title = Lang::Tran("gift-dialog-title", {{"name", ShownName(recipient.name)}},
+                           "Add a message for [name]"),
        .callToAction = Lang::Tran("send-gift", "Send Gift"),
        .finished = send});
   if (dialog) dialog->minLength = 0;

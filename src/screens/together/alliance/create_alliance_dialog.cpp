@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
 #include "model/alliance/alliance_effects.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
@@ -12,6 +13,7 @@
 #include "screens/together/alliance/notices/membership_notices.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/offline_utils.h"
 #include "ui/symbols/resource_amount_symbol.h"
 
@@ -35,6 +37,9 @@ FrameRoutine Found(AllianceCharter charter) {
   IsFounding() = false;
   if (result.Offline()) {
     OfflineUtils::ShowOfflineDialog();
+  } else if (result.Response() && CreateAllianceCommand::WasRefused(*result.Response())) {
+    BasicDialog::Show(Lang::Tran("alliance-create-refused", {{"alliance", charter.name}},
+                                 "[alliance] wasn't founded. You have paid nothing."));
   } else if (User().InAlliance()) {
     TellOfFounding();
   }

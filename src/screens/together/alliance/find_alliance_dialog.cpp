@@ -43,6 +43,15 @@ std::string AllianceTypeName(AllianceType type) {
   return {};
 }
 
+std::string TellWhereItIs(const model::AllianceTO& alliance, const config::FactionConfig& own) {
+  const config::FactionConfig* theirs = Data().GetFactionConfigById(alliance.faction);
+  return Lang::Tran("search-alliance-other-side",
+                    {{"alliance", alliance.name},
+                     {"otherFaction", theirs ? Lang::Tran(theirs->name) : ""},
+                     {"myFaction", Lang::Tran(own.name)}},
+                    "[alliance] belongs to the [otherFaction], and you to the [myFaction]");
+}
+
 std::string WhyNoAnswer() {
   return Lang::Tran("alliance-find-offline", "No connection. Please try again.");
 }
@@ -125,27 +134,37 @@ void SearchAllianceUI::OnFirstFrame() {
 }
 
 void SearchAllianceUI::OnSearchClicked() {
-  const std::string searchTerm = input_->Text();
-  if (searchTerm.empty()) return;
+  if (input_->Text().empty()) return;
   results_->ShowLoading();
-  reply_ =
-      SearchAllianceCommand::Request(Online(), searchTerm, User().Faction().Faction())
-          .Then([this, searchTerm](const VornServiceResp& resp) { ShowReply(searchTerm, resp); },
-                [this] {
-                  results_->Show({}, WhyNoAnswer());
-                  OfflineUtils::ShowOfflineDialog();
-                });
+  Search(input_->Text(), User().Faction().Faction());
 }
 
-void SearchAllianceUI::ShowReply(const std::string& searchTerm, const VornServiceResp& resp) {
+// Null: on all sides.
+void SearchAllianceUI::Search(const std::string& term, const config::FactionConfig* side) {
+  reply_ = SearchAllianceCommand::Request(Online(), term, side)
+               .Then([this, term, side](const auto& resp) { ShowReply(term, side, resp); },
+                     [this] {
+                       results_->Show({}, WhyNoAnswer());
+                       OfflineUtils::ShowOfflineDialog();
+                     });
+}
+
+void SearchAllianceUI::ShowReply(const std::string& term, const config::FactionConfig* side,
+                                 const VornServiceResp& resp) {
   if (!resp.findAlliance) return results_->Show({}, WhyNoAnswer());
   std::vector<model::AllianceTO> found;
   for (const model::AllianceSearchTO& each : resp.findAlliance->allianceSearch) {
     if (each.alliance) found.push_back(*each.alliance);
   }
   std::ranges::stable_sort(found, std::greater(), &model::AllianceTO::honor);
+  // His friends may have chosen another side. What they have founded he can't join.
+  if (found.empty() && side) return Search(term, nullptr);
+  const config::FactionConfig* own = User().Faction().Faction();
+  if (!found.empty() && !side && own) {
+    return results_->Show({}, TellWhereItIs(found.front(), *own));
+  }
   results_->Show(std::move(found),
-                 Lang::Tran("search-alliance-no-results", {{"alliance-name", searchTerm}}));
+                 Lang::Tran("search-alliance-no-results", {{"alliance-name", term}}));
 }
 
 void SearchAllianceUI::Declare(Settings& settings) {

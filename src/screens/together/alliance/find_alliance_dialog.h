@@ -56,7 +56,9 @@ class SearchAllianceUI : public Component {
  private:
   void OnFirstFrame() override;
   void OnSearchClicked();
-  void ShowReply(const std::string& searchTerm, const commands::VornServiceResp& resp);
+  void Search(const std::string& term, const config::FactionConfig* side);
+  void ShowReply(const std::string& term, const config::FactionConfig* side,
+                 const commands::VornServiceResp& resp);
 
   Handle<TextInput> input_;
   Handle<ButtonSymbol> searchButton_;

@@ -74,19 +74,18 @@ void Confirm(Alliance& alliance, std::string question) {
                                  {Lang::Tran("joinalliance-confirm-no", "No")}}});
 }
 
-// He leaves first, and may then be refused.
+// He leaves first, and may then be refused: somebody else may have taken the last place.
 std::string ExchangeQuestion(const Alliance& current, const Alliance& alliance) {
   const std::vector<Replacement> names{{"currentAlliance", current.Name()},
                                        {"alliance", alliance.Name()}};
-  const bool isSure = alliance.info.type == AllianceType::Open &&
-                      alliance.GetMemberCount() < alliance.Members().GetMaxMemberCount();
-  std::string question = isSure
-                             ? Lang::Tran("joinalliance-existing-confirm", names,
-                                          "Do you really want to leave [currentAlliance] to join "
-                                          "[alliance]?")
-                             : Lang::Tran("joinalliance-existing-apply", names);
-  if (current.GetMemberCount() > 1) return question;
-  return question + " " + Lang::Tran("joinalliance-existing-last", names);
+  const std::string question =
+      alliance.info.type == AllianceType::Open
+          ? Lang::Tran("joinalliance-existing-confirm", names,
+                       "Do you really want to leave [currentAlliance] to join [alliance]?")
+          : Lang::Tran("joinalliance-existing-apply", names);
+  return question + " " +
+         (current.GetMemberCount() > 1 ? Lang::Tran("leavealliance-costs")
+                                       : Lang::Tran("joinalliance-existing-last", names));
 }
 
 }  // namespace
@@ -99,6 +98,9 @@ void AskToJoinAlliance(Alliance& alliance) {
         "join-alliance-wrong-faction",
         {{"myFaction", Lang::Tran(own->name)}, {"otherFaction", Lang::Tran(other->name)}},
         "You can not join a [otherFaction] alliance. You must join a [myFaction] alliance."));
+  } else if (std::string refusal = RequestJoinAllianceCommand::ForeseeRefusal(alliance);
+             !refusal.empty()) {
+    BasicDialog::Show(std::move(refusal));
   } else if (const Alliance* current = User().GetAlliance()) {
     Confirm(alliance, ExchangeQuestion(*current, alliance));
   } else if (alliance.info.type != AllianceType::Open) {

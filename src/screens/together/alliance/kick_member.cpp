@@ -23,6 +23,19 @@ bool CanKick(const AllianceMember& member) {
   return own && !member.WasRemoved() && own->CanKickOrChangeRole(member);
 }
 
+void ExplainRefusal(const AllianceMember& member) {
+  BasicDialog::Show(Lang::Tran("alliance-kick-refused", {{"playerName", ShownName(member.name)}},
+                               "You may not kick [playerName]: one of you has another role now."));
+}
+
+FrameRoutine Kick(AllianceMember& member, std::string comment) {
+  const VornServiceResult result =
+      KickAllianceMemberCommand::CreateAndEnqueue(Online(), member, comment);
+  co_await result.Wait();
+  const VornServiceResp* resp = result.Response();
+  if (resp && KickAllianceMemberCommand::WasRefused(*resp)) ExplainRefusal(member);
+}
+
 void KickWithConfirmation(AllianceMember& member) {
   auto* dialog = MessageEntryDialog::Show(
       {.title = Lang::Tran("kick-player", "Kick Player"),
@@ -31,8 +44,9 @@ void KickWithConfirmation(AllianceMember& member) {
        .callToAction = Lang::Tran("alliance-kick-cta", "Kick"),
        .finished = [&member](MessageEntryDialog& entry) {
          if (!entry.Submitted() || member.WasRemoved()) return;
+         if (!CanKick(member)) return ExplainRefusal(member);
          member.kicked = true;
-         KickAllianceMemberCommand::CreateAndEnqueue(Online(), member, entry.Input().Text());
+         Online().routines.Start(Kick(member, entry.Input().Text()));
        }});
   if (!dialog) return;
   dialog->minLength = 0;
@@ -48,7 +62,8 @@ void AskToVisitOrKick(AllianceMember& member) {
                  "Visit or Kick Player"),
       {{Lang::Tran("visit-player", "Visit Player"),
         [clide = member.clide] { StartVisitRoutine(clide, {}, /*canHaveUpgradingState=*/true); }},
-       {Lang::Tran("kick-player", "Kick Player"), [&member] { KickWithConfirmation(member); }}});
+       {Lang::Tran("kick-player", "Kick Player"), [&member] { KickWithConfirmation(member); }},
+       {Lang::Tran("cancel", "Cancel")}});
 }
 
 }  // namespace vorn

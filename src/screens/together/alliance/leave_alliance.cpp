@@ -1,5 +1,7 @@
 #include "screens/together/alliance/leave_alliance.h"
 
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "config/game_data.h"
@@ -61,11 +63,13 @@ void AskToLeaveAlliance() {
     RootUI::Instance().CloseAllDialogs();
     Online().routines.Start(LeaveAlliance());
   };
-  // It ends with its last member.
-  const char* question =
-      alliance->GetMemberCount() > 1 ? "leavealliance-confirm" : "leavealliance-confirm-last";
-  BasicDialog::Show({.body = Lang::Tran(question, {{"alliance", alliance->Name()}},
-                                        "Do you really want to leave [alliance]?"),
+  const std::vector<Replacement> name = {{"alliance", alliance->Name()}};
+  std::string question =
+      alliance->GetMemberCount() > 1
+          ? Lang::Tran("leavealliance-confirm", name, "Do you really want to leave [alliance]?") +
+                " " + Lang::Tran("leavealliance-costs")
+          : Lang::Tran("leavealliance-confirm-last", name);  // it ends with him
+  BasicDialog::Show({.body = std::move(question),
                      .title = Lang::Tran("leavealliance-confirm-title", "Leave Alliance"),
                      .headline = Lang::Tran("leavealliance-confirm-headline", "Are you sure?"),
                      .type = BasicDialog::DialogType::TwoButtons,

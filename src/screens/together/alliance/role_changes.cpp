@@ -34,11 +34,18 @@ void ExplainNotAllowed() {
       Lang::Tran("alliance-changerole-notallowed", "You are not allowed to make this change."));
 }
 
-FrameRoutine ExplainRefusal(VornServiceResult result) {
+void ExplainThatHeLeft(const AllianceMember& member) {
+  BasicDialog::Explain(Lang::Tran("alliance-changerole-notallowed-title", "Role Change"),
+                       Lang::Tran("alliance-changerole-notallowed-healine", "Sorry!"),
+                       Lang::Tran("alliance-changerole-left", {{"name", ShownName(member.name)}},
+                                  "[name] has left the alliance."));
+}
+
+// Gives whether there was one.
+bool ExplainRefusal(const VornServiceResult& result) {
   using Status = commands::RespChangeRole::ChangeRoleStatus;
-  co_await result.Wait();
   const VornServiceResp* resp = result.Response();
-  if (!resp) co_return;
+  if (!resp) return false;
   const bool abdicationFailed =
       resp->abdicate && resp->abdicate->status != commands::AbdicateStatus::OkAbdicateStatus;
   const Status change = resp->changeRole ? resp->changeRole->status : Status::Ok;
@@ -52,18 +59,33 @@ FrameRoutine ExplainRefusal(VornServiceResult result) {
                    "There was an error changing player role. Perhaps another alliance member "
                    "already promoted or demoted this member."));
   }
+  return abdicationFailed || change != Status::Ok;
 }
 
-void ChangeRole(AllianceMember& member, const config::AllianceRole* role) {
-  if (member.WasRemoved()) return;
-  Online().routines.Start(
-      ExplainRefusal(ChangeAllianceRoleCommand::CreateAndEnqueue(Online(), member, role)));
+FrameRoutine ChangeRole(AllianceMember& member, const config::AllianceRole* role) {
+  const VornServiceResult result =
+      ChangeAllianceRoleCommand::CreateAndEnqueue(Online(), member, role);
+  co_await result.Wait();
+  ExplainRefusal(result);
 }
 
-void Abdicate(AllianceMember& newKing, AllianceMember& oldKing) {
-  if (newKing.WasRemoved()) return;
-  Online().routines.Start(
-      ExplainRefusal(AbdicateAllianceRoleCommand::CreateAndEnqueue(Online(), newKing, oldKing)));
+// The seat must be free before another can have it. If he can't, nobody loses it for that.
+FrameRoutine Replace(AllianceMember& current, AllianceMember& next,
+                     const config::AllianceRole& role) {
+  ChangeAllianceRoleCommand::CreateAndEnqueue(Online(), current, GetDefaultRole(Data()));
+  const VornServiceResult result =
+      ChangeAllianceRoleCommand::CreateAndEnqueue(Online(), next, &role);
+  co_await result.Wait();
+  if (ExplainRefusal(result) && !current.WasRemoved()) {
+    ChangeAllianceRoleCommand::CreateAndEnqueue(Online(), current, &role);
+  }
+}
+
+FrameRoutine Abdicate(AllianceMember& newKing, AllianceMember& oldKing) {
+  const VornServiceResult result =
+      AbdicateAllianceRoleCommand::CreateAndEnqueue(Online(), newKing, oldKing);
+  co_await result.Wait();
+  ExplainRefusal(result);
 }
 
 void Confirm(std::string question, std::function<void()> onConfirmed) {
@@ -74,24 +96,32 @@ void Confirm(std::string question, std::function<void()> onConfirmed) {
                                  {Lang::Tran("cancel", "Cancel")}}});
 }
 
+std::string AskWhetherToGive(const AllianceMember& next, const config::AllianceRole& role,
+                             const AllianceMember* current) {
+  const std::string newName = ShownName(next.name);
+  const std::string roleName = GetLocalisedRoleSingular(Data(), &role, next.IsFemale());
+  if (!current) {
+    return Lang::Tran("confirm-set-role", {{"name", newName}, {"role", roleName}},
+                      "Are you sure you want to give [name] the position of [role]?");
+  }
+  if (current->IsKing()) {
+    return Lang::Tran("confirm-abdicate", {{"new", newName}, {"role", roleName}},
+                      "[new] will be [role], and you an ordinary member. Are you sure?");
+  }
+  return Lang::Tran("confirm-replace-role",
+                    {{"old", ShownName(current->name)}, {"new", newName}, {"role", roleName}},
+                    "Are you sure you want to replace [old] with [new] in the position of [role]?");
+}
+
 void GiveRole(AllianceMember& next, const config::AllianceRole& role, AllianceMember* current) {
   if (SameRecord(next.Role(), &role)) return;
-  const auto give = [&next, &role, current] {
-    if (current && current->IsKing()) return Abdicate(next, *current);
-    if (current) ChangeRole(*current, GetDefaultRole(Data()));
-    ChangeRole(next, &role);
-  };
-  const std::string roleName = GetLocalisedRoleSingular(Data(), &role, next.IsFemale());
-  Confirm(current
-              ? Lang::Tran("confirm-replace-role",
-                           {{"old", ShownName(current->name)},
-                            {"new", ShownName(next.name)},
-                            {"role", roleName}},
-                           "Are you sure you want to replace [old] with [new] in the position "
-                           "of [role]?")
-              : Lang::Tran("confirm-set-role", {{"name", ShownName(next.name)}, {"role", roleName}},
-                           "Are you sure you want to give [name] the position of [role]?"),
-          give);
+  Confirm(AskWhetherToGive(next, role, current), [&next, &role, current] {
+    if (next.WasRemoved()) return ExplainThatHeLeft(next);
+    FrameRoutine change = !current || current->WasRemoved() ? ChangeRole(next, &role)
+                          : current->IsKing()               ? Abdicate(next, *current)
+                                                            : Replace(*current, next, role);
+    Online().routines.Start(std::move(change));
+  });
 }
 
 }  // namespace
@@ -123,7 +153,10 @@ void AskToTakeRole(AllianceMember& holder) {
                      {{"name", ShownName(holder.name)},
                       {"role", GetLocalisedRoleSingular(Data(), role, holder.IsFemale())}},
                      "Are you sure you want to demote [name] from the position of [role]?"),
-          [&holder] { ChangeRole(holder, GetDefaultRole(Data())); });
+          [&holder] {
+            if (holder.WasRemoved()) return;  // and so without it
+            Online().routines.Start(ChangeRole(holder, GetDefaultRole(Data())));
+          });
 }
 
 }  // namespace vorn

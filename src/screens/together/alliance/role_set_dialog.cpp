@@ -34,8 +34,10 @@ void RoleSetItem::Populate(const config::AllianceRole& role, AllianceMember* hol
   nameLabel_->SetText(ShownName(holder->name));
   playerEmblem_->Setup(*holder);
   honorAmount_->Set(config::ResourceType::Honour, holder->honor);
-  // There is always a king.
-  clearButton_->Object().SetActive(!SameRecord(&role, GetCreatorRole(Data())));
+  // There is always a king. He doesn't resign, but hands over.
+  const bool isKings = SameRecord(&role, GetCreatorRole(Data()));
+  handOver_->SetActive(isKings && holder == User().AllianceMembership());
+  clearButton_->Object().SetActive(!isKings);
   clearButton_->Object().Get<VornButton>()->SetHighlightKey("clearrole:" + role.id);
   clearButton_->ResetOnClick(*this, [holder] { AskToTakeRole(*holder); });
 }
@@ -47,6 +49,7 @@ void RoleSetItem::Declare(Settings& settings) {
   settings.Require("nameLabel", nameLabel_);
   settings.Require("playerEmblem", playerEmblem_);
   settings.Require("honorAmount", honorAmount_);
+  settings.Require("handOver", handOver_);
   settings.Require("clearButton", clearButton_);
 }
 

@@ -23,6 +23,7 @@ class RoleSetItem : public Component {
 
  private:
   Handle<SceneObject> emptyContainer_, filledContainer_;
+  Handle<SceneObject> handOver_;  // says what a tap on his own seat does
   Handle<Label> nameLabel_;
   Handle<EmblemSymbol> playerEmblem_;
   Handle<ResourceAmountSymbol> honorAmount_;

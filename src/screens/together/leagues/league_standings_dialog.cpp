@@ -1,5 +1,5 @@
-// The places in a league that is over, ui/together/leagues/standings. It closes when the next one
-// can begin.
+// How the alliances of a league stand, ui/together/leagues/standings. When it is over, that stays
+// until the next one can begin.
 #include "engine/templates/settings.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/contests/kingdom_league_stages.h"
@@ -18,7 +18,7 @@ class LeagueStandingsDialog : public ContestStageDialog {
   void Setup(ContestStageBase& stage) override {
     table_->Populate(dynamic_cast<const KingdomLeagueStage&>(stage).Progresses(),
                      &LeagueStandingsDialog::ShowRow);
-    countdown_->Object().SetActive(stage.HasExpireTime());
+    countdown_->Object().SetActive(stage.HasExpireTime() && !stage.IsInProgress());
     countdown_->SetTargetTime(stage.ExpireTime());
     Listen(stage.transitionedOut, [this](ContestStageBase&) { Close(); });
   }

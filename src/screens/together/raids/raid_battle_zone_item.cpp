@@ -10,6 +10,7 @@
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "model/events/user_event_points.h"
+#include "model/profile/player_name.h"
 #include "records/config/meta.h"
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/shared/portraits/load_portrait.h"
@@ -69,7 +70,7 @@ void RaidBattleZoneItem::Populate(const std::string& eventId,
   complete_->SetActive(stats.destroyed);
   locked_->SetActive(isLocked && !stats.destroyed);
   available_->SetActive(!isLocked && !stats.destroyed);
-  bannerLabel_->SetText(Lang::Tran("raid-locked-banner", {{"member", stats.playerName}},
+  bannerLabel_->SetText(Lang::Tran("raid-locked-banner", {{"member", ShownName(stats.playerName)}},
                                    "UNDER ATTACK FROM [member]"));
   button_->SetupCost(base_.cost.get());
   button_->SetButtonEnabled(button_->Use(), User().resources.CanAfford(*base_.cost));

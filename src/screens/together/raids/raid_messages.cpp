@@ -9,6 +9,7 @@
 #include "foundation/text/number_text.h"
 #include "records/config/enums.h"
 #include "records/config/lang.h"
+#include "session/session.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/stats/stat_descriptions.h"
 
@@ -20,7 +21,9 @@ BasicDialog* ShowRaidRefused(commands::LockAttemptStatus status) {
     case commands::LockAttemptStatus::EXPIRED:
       return BasicDialog::Explain(
           Lang::Tran("saveraid-raidlocked-title", "Raid Base Time Out"), headline,
-          Lang::Tran("saveraid-raidlocked", "The lock timer on this base has expired."));
+          User().InAlliance()
+              ? Lang::Tran("saveraid-raidlocked", "The lock timer on this base has expired.")
+              : Lang::Tran("saveraid-no-alliance", "You are no longer in that alliance."));
     case commands::LockAttemptStatus::ALREADY_LOCKED:
       return BasicDialog::Explain(
           Lang::Tran("findplayer-raidlocked-title", "Raid Base Locked"), headline,

@@ -16,6 +16,7 @@
 #include "net/commands/contests/war_commands.h"
 #include "records/config/ui.h"
 #include "screens/shared/showcase/troop_select_view.h"
+#include "screens/together/contests/contest_dialogs.h"
 #include "screens/together/wars/alliance_league_raid_maps.h"
 #include "screens/together/wars/alliance_raid_score_summary.h"
 #include "screens/together/wars/next_war_node.h"
@@ -82,6 +83,7 @@ void AllianceLeagueRaidDialog::Declare(Settings& settings) {
   settings.Action("BattleClicked", this, &AllianceLeagueRaidDialog::BattleClicked);
   settings.Action("RefuelClicked", this, &AllianceLeagueRaidDialog::RefuelClicked);
   settings.Action("ScoutClicked", this, &AllianceLeagueRaidDialog::ScoutClicked);
+  settings.Action("StandingsClicked", this, &AllianceLeagueRaidDialog::StandingsClicked);
 }
 
 // It is filled only now: the news of a war, which opens it, comes in several pieces at once, and
@@ -184,6 +186,10 @@ void AllianceLeagueRaidDialog::RefuelClicked() {
 
 void AllianceLeagueRaidDialog::ScoutClicked() {
   if (!way_.IsRunning()) way_ = ScoutNextWarNode();
+}
+
+void AllianceLeagueRaidDialog::StandingsClicked() {
+  ShowContestDialog(Data().UIConfig().kingdomLeaguePostDialog(), User().Contests().KingdomLeague());
 }
 
 REGISTER_COMPONENT(AllianceLeagueRaidDialog);

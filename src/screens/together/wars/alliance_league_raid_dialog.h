@@ -39,6 +39,7 @@ class AllianceLeagueRaidDialog : public BaseDialog {
   void BattleClicked();
   void RefuelClicked();
   void ScoutClicked();
+  void StandingsClicked();
 
   Handle<AllianceLeagueRaidMap> map_;
   Handle<AllianceLeagueRaidDefence> defenceMap_;

@@ -2,6 +2,8 @@
 // has yet to begin, he has come too late for it, or his side has given it up.
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
 #include "model/contests/kingdom_league_stages.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
@@ -19,6 +21,7 @@ class WarNoticeDialog : public BaseDialog {
     settings.Require("scoreSummary", scoreSummary_);
     settings.Require("timeLeft", timeLeft_);
     settings.Require("countdown", countdown_);
+    settings.Require("explanation", explanation_);
     settings.Add("untilNextWar", untilNextWar_);
   }
 
@@ -29,7 +32,9 @@ class WarNoticeDialog : public BaseDialog {
     war.userHaveSeen = true;
     scoreSummary_->Setup(war);
     countdown_->SetTargetTime(untilNextWar_ ? war.CalcFinalEndTime() : war.ExpireTime());
-    timeLeft_->SetActive(!untilNextWar_ || User().Contests().KingdomLeague().HasNextRound());
+    const bool isLast = !User().Contests().KingdomLeague().HasNextRound();
+    timeLeft_->SetActive(!untilNextWar_ || !isLast);
+    if (untilNextWar_ && isLast) explanation_->SetText(Lang::Tran("war-too-late-last"));
     Listen(countdown_->finished, [this] { timeLeft_->SetActive(false); });
     FollowStages(war);
   }
@@ -49,6 +54,7 @@ class WarNoticeDialog : public BaseDialog {
   Handle<AllianceRaidScoreSummary> scoreSummary_;
   Handle<SceneObject> timeLeft_;
   Handle<Countdown> countdown_;
+  Handle<Label> explanation_;
   bool untilNextWar_ = false;  // instead of the stage's end; the league's last war has none
 };
 REGISTER_COMPONENT(WarNoticeDialog);

@@ -35,13 +35,22 @@ TEST(CreateAllianceCommand, PaysFoundsAndSendsTheRest) {
 }
 
 TEST(CreateAllianceCommand, AReplyWithoutAnAllianceIsAnIncident) {
-  for (const char* reply : {"", "createAlliance { status: CreateAllianceStatus_OutOfDate }"}) {
+  for (const char* reply : {"", "createAlliance {}"}) {
     AllianceClient client("");
     CreateAllianceCommand::Request(client.Online(), VioletCharter());
     client.Answer(reply);
     EXPECT_EQ(client.Incident().value().errorCode, 11);
     EXPECT_FALSE(client.User().InAlliance());
   }
+}
+
+TEST(CreateAllianceCommand, ARefusalCostsNothing) {
+  AllianceClient client("");
+  client.User().resources.Set(config::ResourceType::Gold, 1500);
+  CreateAllianceCommand::Request(client.Online(), VioletCharter());
+  client.Answer("createAlliance { status: CreateAllianceStatus_OutOfDate }");
+  EXPECT_FALSE(client.Incident());
+  EXPECT_EQ(client.Gold(), 1500);
 }
 
 TEST(CreateAllianceCommand, WorksInMockedPlay) {

@@ -29,6 +29,22 @@ TEST(RequestJoinAllianceCommand, KeepsOnlyAnApplicationThatWasTaken) {
   }
 }
 
+TEST(RequestJoinAllianceCommand, ForeseesWhoTakesNobodyIn) {
+  AllianceClient client("member");
+  const std::pair<std::string, std::string> cases[] = {
+      {"type: AllianceType_Closed", "this kingdom"},
+      {"type: AllianceType_ByRequest membersCount: 49", ""},
+      {"membersCount: 50", "capacity"},
+  };
+  for (const auto& [alliance, textEnd] : cases) {
+    const auto found =
+        Alliance::MakeSnapshot(client.Context(), FromText<model::AllianceTO>(alliance));
+    const std::string refusal = RequestJoinAllianceCommand::ForeseeRefusal(*found);
+    EXPECT_EQ(refusal.empty(), textEnd.empty()) << alliance;
+    EXPECT_TRUE(refusal.ends_with(textEnd)) << refusal;
+  }
+}
+
 TEST(ClaimMembershipCommand, FollowsAnApprovalAndMakesTheUserAMember) {
   AllianceClient client("");
   client.Context().Chat().AddToAllianceChat("of the last alliance", {}, /*isOld=*/true);

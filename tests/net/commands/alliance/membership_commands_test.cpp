@@ -43,7 +43,7 @@ TEST(LeaveAllianceCommand, IsSentByWhoeverIsThrownOut) {
   EXPECT_TRUE(client.Tracked("alliance.leave").empty());
 }
 
-TEST(KickAllianceMemberCommand, RemovesAtOnceAndARefusalIsAnIncident) {
+TEST(KickAllianceMemberCommand, RemovesAtOnceAndLoadsTheListWhenRefused) {
   for (const std::string status : {"Ok", "NotAllowed"}) {
     AllianceClient client("commander");
     AllianceMember& bo = client.amber.Members().FindOrCreate("bo");
@@ -52,7 +52,10 @@ TEST(KickAllianceMemberCommand, RemovesAtOnceAndARefusalIsAnIncident) {
     EXPECT_EQ(veskel::ToJson(*client.Last().kickMember), R"({"clide":"bo","comment":"Idle"})");
     client.Answer("kickMember { status: KickStatus_" + status + " }");
     EXPECT_EQ(client.Tracked("alliance.kick").size(), status == "Ok" ? 1u : 0u);
-    EXPECT_EQ(client.Incident() ? client.Incident()->errorCode : 0, status == "Ok" ? 0 : 23);
+    EXPECT_FALSE(client.Incident());
+    client.Flush();
+    EXPECT_EQ(client.server.Received().back().type == ReqRepType::GetAllianceMembers,
+              status != "Ok");
   }
 }
 

@@ -2,10 +2,23 @@
 
 #include <gtest/gtest.h>
 
+#include "model/alliance/alliance_registry.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {
 namespace {
+
+TEST(RaidMessages, WhoWasThrownOutInHisBattleDoesNotReadThatHeWasLate) {
+  UiScene scene;
+  Alliance& alliance = Online().Context().Alliances().GetOrCreate("amber", "Amber Hall");
+  for (const bool isMember : {false, true}) {
+    if (isMember) User().JoinAlliance(alliance, nullptr);
+    BasicDialog* dialog = ShowRaidRefused(commands::LockAttemptStatus::EXPIRED);
+    EXPECT_EQ(scene.TextOf("body").starts_with("You were too late"), isMember);
+    dialog->Object().DestroyNow();
+  }
+}
 
 TEST(RaidMessages, EverybodyReadsTheDamageInHisOwnLanguage) {
   const UiScene scene;

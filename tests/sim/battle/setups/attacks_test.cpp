@@ -96,7 +96,7 @@ TEST(PvpBattle, RunsFromTheOpponentsRecordToASavedResult) {
   const model::BattleResultTO result = client.Result();
   EXPECT_EQ(
       std::tie(result.battleId, result.attackerName, result.defenderName, result.battleZoneId),
-      std::tuple("b7", "You", "Nameless07", "zone"));
+      std::tuple("b7", "", "Nameless07", "zone"));
   // 40 / 3 = 13, with the core 16; and half as much again, rounded down.
   EXPECT_EQ(Experience(result), (std::vector{19, 24, 19}));
   EXPECT_TRUE(BattleGaveXP(*client.world));

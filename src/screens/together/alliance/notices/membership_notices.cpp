@@ -1,5 +1,6 @@
 #include "screens/together/alliance/notices/membership_notices.h"
 
+#include <memory>
 #include <utility>
 
 #include "foundation/text/lang.h"
@@ -15,34 +16,48 @@
 namespace vorn {
 namespace {
 
-void QueueNotice(SessionCallbackQueues& queues, const AllianceMembershipNotification& news) {
+using News = std::shared_ptr<const AllianceMembershipNotification>;
+
+bool HasThatRole(const AllianceMembershipNotification& news) {
+  const Alliance* alliance = User().GetAlliance();
+  return !news.supersededBy && alliance && alliance->Id() == news.Membership()->allianceId;
+}
+
+void Show(const AllianceMembershipNotification& news) {
   using Notice = AllianceMembershipNotification::Notice;
   const model::AllianceMembershipRequestTO& change = *news.Membership();
   switch (news.GetNotice()) {
     case Notice::None:
       break;
     case Notice::Joined:
-      queues.QueueNonBattle([change] { AllianceRoleChangeDialog::ShowJoined(change); });
+      AllianceRoleChangeDialog::ShowJoined(change);
       break;
     case Notice::RoleChanged:
-      queues.QueueNonBattle([change] { AllianceRoleChangeDialog::ShowRoleChanged(change); },
-                            "ChangeRole");
+      if (HasThatRole(news)) AllianceRoleChangeDialog::ShowRoleChanged(change);
       break;
     case Notice::Declined:
-      queues.QueueNonBattle(
-          [refusal = news.Tran("alliance-declined-dialog",
-                               "You were declined to join [allianceName]...\n\"[comment]\"")] {
-            BasicDialog::Explain(Lang::Tran("alliance-declined-title", "Membership Declined"),
-                                 Lang::Tran("alliance-declined-headline", "Sorry!"), refusal);
-          });
+      BasicDialog::Explain(Lang::Tran("alliance-declined-title", "Membership Declined"),
+                           Lang::Tran("alliance-declined-headline", "Sorry!"),
+                           news.Tran("alliance-declined-dialog",
+                                     "You were declined to join [allianceName]...\n\"[comment]\""));
       break;
     case Notice::Kicked:
-      queues.QueueCanvas([change] {
-        AllianceRoleChangeDialog::ShowKicked(change.allianceName, change.allianceFlag.get(),
-                                             change.comment);
-      });
+      AllianceRoleChangeDialog::ShowKicked(change.allianceName, change.allianceFlag.get(),
+                                           change.comment);
       break;
   }
+}
+
+void QueueNotice(SessionCallbackQueues& queues, const News& news) {
+  using Notice = AllianceMembershipNotification::Notice;
+  if (news->GetNotice() == Notice::None) return;
+  news->Told().Expect();
+  const auto tell = [news] {
+    news->Told().Tell();
+    Show(*news);
+  };
+  // Who was thrown out hears of it at home, and in peace.
+  news->GetNotice() == Notice::Kicked ? queues.QueueCanvas(tell) : queues.QueueNonBattle(tell);
 }
 
 FrameRoutine TellWhenLeft(VornServiceResult leaving, std::string allianceName,
@@ -57,11 +72,12 @@ FrameRoutine TellWhenLeft(VornServiceResult leaving, std::string allianceName,
 }  // namespace
 
 void ConnectMembershipNotices(Session& session) {
-  session.Listen(session.Online().Context().Notifications().added,
-                 [&session](const NotificationBase& each) {
-                   const auto* news = dynamic_cast<const AllianceMembershipNotification*>(&each);
-                   if (news) QueueNotice(session.Queues(), *news);
-                 });
+  session.Listen(
+      session.Online().Context().Notifications().added, [&session](const NotificationBase& each) {
+        const auto news = std::dynamic_pointer_cast<const AllianceMembershipNotification>(
+            each.shared_from_this());
+        if (news) QueueNotice(session.Queues(), news);
+      });
 }
 
 void TellOfRequest(const Alliance& alliance) {

@@ -2,7 +2,6 @@
 
 #include "config/game_data.h"
 #include "config/operations/flags.h"
-#include "foundation/text/lang.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
@@ -52,7 +51,6 @@ PlayerProfile& AuditedWorldSetup::TakeOpponent(const commands::PlayerToAttackTO&
   WorldPlayerInfo& attacker = players[ATTACKER_IDX];
   if (User()) attacker.SetProfile(*User());
   attacker.perks = &KeepPerks(battle.attackerPerkIds);
-  if (attacker.name.empty()) attacker.name = Lang::Tran("myname-placeholder", "You");
   SetUpTroops(battle);
 
   playerToAttack = battle;
