@@ -86,12 +86,33 @@ void Rig::StartProgram() {
   game.Start();
 }
 
+// Its objects save and send as they end, which no crash would let them do.
+void Rig::KillProgram() {
+  if (!game_) return;
+  if (gateway.IsRunning()) gateway->RefuseConnections(true);
+  const TemporaryFolder before;
+  constexpr auto kWhole = std::filesystem::copy_options::recursive;
+  for (const auto& file : PlayersFiles()) {
+    std::filesystem::copy(file, before.PathOf(file.filename().string()), kWhole);
+  }
+  game_.reset();
+  for (const auto& file : PlayersFiles()) std::filesystem::remove_all(file);
+  std::filesystem::copy(before.PathOf(""), data_.PathOf(""), kWhole);
+  if (gateway.IsRunning()) gateway->RefuseConnections(false);
+}
+
+std::vector<std::filesystem::path> Rig::PlayersFiles() const {
+  std::vector<std::filesystem::path> files;
+  for (const auto& entry : std::filesystem::directory_iterator(data_.PathOf(""))) {
+    if (entry.path().filename() != kGatewayFolder) files.push_back(entry.path());
+  }
+  return files;
+}
+
 void Rig::ReplaceDevice() {
   if (!options_.data.empty()) throw std::logic_error("only a temporary data folder is wiped");
   EndProgram();
-  for (const auto& entry : std::filesystem::directory_iterator(data_.PathOf(""))) {
-    if (entry.path().filename() != kGatewayFolder) std::filesystem::remove_all(entry);
-  }
+  for (const auto& file : PlayersFiles()) std::filesystem::remove_all(file);
   InstallBrowser(temporary_);
   StartProgram();
 }

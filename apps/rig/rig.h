@@ -59,7 +59,7 @@ class Rig {
   Game& Program() { return game_.value(); }
   bool IsRunning() const { return game_.has_value(); }  // it may have quit by itself
   void EndProgram();                                    // as by closing its window
-  void KillProgram() { game_.reset(); }                 // it sends nothing more
+  void KillProgram();                                   // it saves and sends nothing more
   void StartProgram();                                  // again, on the same data
   void ReplaceDevice();                                 // again, on none but the gateway's
   std::string OpenedAddresses();  // all that it has handed to a browser, one on a line
@@ -84,6 +84,7 @@ class Rig {
   std::string DifferencesFromGateway();
 
  private:
+  std::vector<std::filesystem::path> PlayersFiles() const;  // what lies in the data folder
   void RunFrame();
   std::array<ThreadPool*, 3> Workers();  // those that the game waits for
 

@@ -3,6 +3,7 @@
 #include "config/access/config.h"
 #include "config/environment/app_config.h"
 #include "config/settings/device_settings.h"
+#include "net/client/sending_pace.h"
 #include "net/transport/qv_network.h"
 #include "records/record.h"
 #include "system/machine.h"
@@ -45,8 +46,9 @@ NetworkConfiguration& ClientProcess::NetworkConfig() {
 void ClientProcess::ApplyGameConfig(NetworkConfiguration& configuration) const {
   const GameData& data = config.gameHandle.Data();
   if (!data.globals) return;
-  configuration.retryCount = data.globals->networkRetryCount;
-  configuration.retryWaitTime = TimeSpan(data.globals->networkRetryWaitTime);
+  const SendingPace pace(*data.globals);
+  configuration.retryCount = pace.retryCount;
+  configuration.retryWaitTime = pace.retryWaitTime;
 }
 
 }  // namespace vorn

@@ -46,13 +46,8 @@ class ClientProcess {
   // Tests put a transport of their own here.
   std::function<std::unique_ptr<INetwork>(NetworkConfiguration&)> makeTransport;
 
-  // What a session that ended had still to tell the server. The next one begins with it, by the old
-  // one's ticket: that is refused if the account has been played on another device meanwhile.
-  struct UnsentBatches {
-    std::string server;  // for which they are
-    std::deque<NetworkCall> calls;
-  };
-  UnsentBatches unsent;
+  // For each server, what sessions have left to tell it. It is the UnsentSteps' alone.
+  std::map<std::string, std::deque<NetworkCall>> unsent;
 
   int32_t lastBatchId = 0;
   int32_t nextUserRequestId = 0;

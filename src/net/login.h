@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "foundation/collections/event.h"
 #include "records/net/base_ops.h"
@@ -39,6 +40,8 @@ class Login {
   };
   Outcome Result() const { return outcome_; }
 
+  // Of the newer bundle list that the sync has named; empty for none.
+  const std::string& BundleListVersion() const { return sync_.assetBundlesConfigVersion; }
   // The battle that the last session didn't finish; null for none.
   const commands::PlayerToAttackTO* ActiveAttack() const { return sync_.activeAttack.get(); }
 

@@ -2,10 +2,9 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
+#include "net/client/sending_pace.h"
 #include "net/client/vorn_network.h"
 #include "net/commands/session/sync_commands.h"
 #include "net/online_state.h"
@@ -17,12 +16,12 @@ bool IsReadyToPoll(const OnlineState& online) {
   const VornNetwork& network = online.Network();
   return network.Status() == VornNetworkStatus::Queueing &&
          network.TimeSinceLastResponse() >= std::chrono::seconds(1) &&
-         !online.ports.travellingOrTransitioning() && !online.ports.atBattle();
+         !online.ports.travellingOrTransitioning();
 }
 
 FrameRoutine PollingTask(OnlineState& online) {
-  const int32_t intervalMs = std::max(online.Data().Globals().networkPollInterval, 2000);
-  const float seconds = static_cast<float>(intervalMs) / 1000;
+  const std::chrono::duration<float> interval = SendingPace(online.Data().Globals()).pollInterval;
+  const float seconds = interval.count();
   Logger::InfoCh(LogChannels::Comms, fmt::format("Polling task every {}secs.", seconds));
   for (;;) {
     co_await Seconds(seconds);

@@ -11,7 +11,9 @@ Client::Client(std::filesystem::path dataPath, FrameClock::Now now)
       app(machine.packagedResources, machine.preferences),
       appVersionChanged(machine.preferences.GetString(DeviceSettings::kAppVersionKey) !=
                         app.appVersion),
-      config({machine.persistentData, machine.packagedResources}, appVersionChanged),
+      config({machine.persistentData, machine.packagedResources},
+             /*dropsCached=*/appVersionChanged ||
+                 machine.preferences.GetInt(DeviceSettings::kLoginUnderWayKey) > 0),
       settings(machine.preferences, app, config),
       process(machine, app, config, settings, tunables),
       translator(config, settings) {

@@ -1,9 +1,11 @@
 // Arbitrary replies to a client: it logs in and plays on, or ends in an incident. The first byte of
-// an input says which reply the rest takes the place of. Run it with -max_len=30000, and with
-// -detect_leaks=0, since a config that was replaced is kept on purpose.
+// an input says which reply the rest takes the place of; or the rest is a number, by which the game
+// config is spoilt that the sync brings. Run it with -max_len=30000, and with -detect_leaks=0,
+// since a config that was replaced is kept on purpose.
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
+#include <functional>
 #include <string>
 
 #include "net/client/service_call.h"
@@ -18,11 +20,11 @@ namespace {
 using namespace vorn;
 using commands::BatchResp;
 
-// The last two are batches: the sync's, and that of a poll.
-enum class Target : uint8_t { Login, Sync, Poll };
+// Two are batches: the sync's, and that of a poll.
+enum class Target : uint8_t { Login, Sync, Poll, Config };
 
 Target TargetOf(uint8_t byte) {
-  return static_cast<Target>(byte % 3);
+  return static_cast<Target>(byte % 4);
 }
 
 TestClient& Client() {
@@ -53,18 +55,30 @@ std::string GoodReply(Target target, Spoiler& spoiler) {
   return veskel::ToBytes(reply);
 }
 
-void BeginAnew(TestClient& client) {
+void Restart(TestClient& client, bool dropsCachedConfig) {
   GameConfigHandle& game = client.config.gameHandle;
-  if (&game.Data() != &game.BakedConfig()) {
-    game.DeleteCached();
-    game.Reset();
-  }
+  if (dropsCachedConfig) game.DeleteCached();
+  if (&game.Data() != &game.BakedConfig()) game.Reset();
   client.Restart();
   client.process.errors.Pop();
   client.server.batches.clear();
   client.server.userRequests.clear();
   client.server.headers.clear();
   client.tracked.clear();
+}
+
+// Whatever an operator has published, the next login gets on with it, or without it if it has never
+// led home.
+void LogInTwiceWithConfig(TestClient& client, const std::string& chance) {
+  Spoiler spoiler(client.config.gameHandle.BakedConfig(),
+                  static_cast<unsigned>(std::hash<std::string>()(chance)));
+  client.sync.gameConfig =
+      veskel::FromBytes<config::GameConfig>(spoiler.SpoilConfig(1 << spoiler.Chance() % 9));
+  const bool loaded = client.LogIn() == Login::Outcome::Loaded;
+  client.sync.gameConfig = nullptr;
+  if (!loaded && !client.Incident()) std::abort();
+  Restart(client, /*dropsCachedConfig=*/!loaded);
+  if (client.LogIn() != Login::Outcome::Loaded) std::abort();
 }
 
 }  // namespace
@@ -76,6 +90,13 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max
   const bool fresh = size < 2 || spoiler.OneIn(10);
   const auto first = static_cast<uint8_t>(fresh ? seed : data[0]);
   const Target target = TargetOf(first);
+  if (target == Target::Config) {
+    const std::string chance = std::to_string(spoiler.Chance());
+    if (chance.size() >= maxSize) return size;
+    data[0] = first;
+    std::memcpy(data + 1, chance.data(), chance.size());
+    return chance.size() + 1;
+  }
   std::string bytes = fresh ? GoodReply(target, spoiler) : std::string(data + 1, data + size);
   do {
     bytes = spoiler.Spoil(target == Target::Login ? userservice::BaseResp::kType : BatchResp::kType,
@@ -90,7 +111,12 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t max
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   if (size == 0) return 0;
   TestClient& client = Client();
-  BeginAnew(client);
+  Restart(client, /*dropsCachedConfig=*/true);
+  client.server.editResponse = nullptr;
+  if (TargetOf(data[0]) == Target::Config) {
+    LogInTwiceWithConfig(client, {data + 1, data + size});
+    return 0;
+  }
   client.server.editResponse = [&, replaced = false](NetworkResponse& reply) mutable {
     const auto& batches = client.server.batches;
     const Target answered = batches.empty()                           ? Target::Login

@@ -62,7 +62,7 @@ TEST_F(LoginTest, TheAccountIsOnTheDiskAtOnceForItsOwnerAloneAndNowhereInTheLog)
 
   client.Online().Network().Auth();
   std::optional<int32_t> answered;
-  client.Online().routines.Start(client.Online().Network().ExecuteTask(
+  client.Online().routines.Start(client.Online().Network().SendToUserService(
       RecoverLogin("secret-code"), [&](const auto* reply) { answered = reply->id; }));
   client.RunFrames(3);
   const auto& requests = client.server.userRequests;
@@ -141,6 +141,24 @@ TEST(Login, WithoutAConnectionOrATicketItEndsOfflineAndKeepsTheAccount) {
     EXPECT_TRUE(client.Incident());
     EXPECT_TRUE(client.server.batches.empty());
     EXPECT_EQ(client.process.authSettings.Pelno(), "token");
+  }
+}
+
+TEST(Login, NoNumberOfTheConfigKeepsTheClientFromTheNextOne) {
+  for (const int32_t mistake : {0, -1, std::numeric_limits<int32_t>::max()}) {
+    const auto edit = [=](config::GameConfig& game) {
+      config::Globals& globals = *game.globals;
+      for (auto* number :
+           {&globals.networkBatchSize, &globals.networkFlushInterval, &globals.networkPollInterval,
+            &globals.networkConnectInterval, &globals.minSendDelayAfterResponseMs}) {
+        *number = mistake;
+      }
+    };
+    TestClient client({.editConfig = edit, .start = Start::LoggedOut});
+    ASSERT_EQ(client.LogIn(), Outcome::Loaded) << mistake;
+    client.Online().Enqueue(ReqRepType::UpdateSwitches, [](VornServiceReq&) {});
+    client.Flush();
+    EXPECT_TRUE(client.Queued().empty()) << mistake;
   }
 }
 

@@ -25,16 +25,13 @@ TEST(Poller, AsksAtItsIntervalButNotMoreOftenThanEveryTwoSeconds) {
   }
 }
 
-TEST(Poller, WaitsForTheEndOfABattleAndOfATravelAndForItsReply) {
+TEST(Poller, WaitsForTheEndOfATravelAndForItsReplyButNotForABattle) {
   TestClient client;
-  bool atBattle = true;
-  bool travelling = false;
-  client.Online().ports.atBattle = [&] { return atBattle; };
+  bool travelling = true;
+  client.Online().ports.atBattle = [] { return true; };
   client.Online().ports.travellingOrTransitioning = [&] { return travelling; };
   StartPoll(client.Online());
 
-  client.RunFrames(FramesOf(10s));
-  std::swap(atBattle, travelling);
   client.RunFrames(FramesOf(10s));
   EXPECT_TRUE(client.Queued().empty());
 

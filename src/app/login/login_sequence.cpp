@@ -71,15 +71,23 @@ FrameRoutine LoginSequence::LoginTask(Transition::Lock transition) {
   Transition::SetText("...");
   Transition::SetProgress(kTasksOffset);
 
+  MarkUnderWay(true);
+  ErrorIncidents& errors = session_.Online().Errors();
+  onIncident_ = errors.restartComing.Subscribe([this, &errors] {
+    if (errors.Pending()->errorCode == 0) MarkUnderWay(false);
+  });
   Service<BundleLoader>().BeginLogin();
-  const Subscription onBundleList =
-      Client::Instance().config.assetBundlesHandle.configChanged.Subscribe(
-          [this] { session_.Start(FetchStartUpBundles()); });
+  // The list that the device has is announced, too, once it is loaded.
+  ConfigHandleBase& bundleList = Client::Instance().config.assetBundlesHandle;
+  const Subscription onBundleList = bundleList.configChanged.Subscribe([this, &bundleList] {
+    if (bundleList.Version() == login_.BundleListVersion()) session_.Start(FetchStartUpBundles());
+  });
   AddFirstPhase();
   StartLoadTasks(kTasksBeforeAssetConfigLoads);
   co_await AwaitTasks();
   // There is no player, and so no base to show. Any other failure has been an incident.
   if (login_.Result() != Login::Outcome::Loaded) {
+    MarkUnderWay(false);
     BasicDialog* dialog = OfflineUtils::ShowOfflineDialog();
     if (dialog) dialog->closed.Add(*dialog, [] { Service<App>().Restart(); });
     co_return;
@@ -188,7 +196,16 @@ void LoginSequence::Finish(double seconds) {
   }
   Service<App>().ProcessStartParams();
   online.Settings().MarkSuccessfulLoadVersion();
-  online.Settings().Save();
+  onIncident_.Reset();
+  MarkUnderWay(false);
+}
+
+// Whatever in the config keeps a player from his home base, the next start of the program does
+// without it, unless the login has ended for an ordinary reason.
+void LoginSequence::MarkUnderWay(bool underWay) {
+  DeviceSettings& settings = session_.Online().Settings();
+  settings.loginUnderWay.Set(underWay);
+  settings.Save();
 }
 
 }  // namespace vorn

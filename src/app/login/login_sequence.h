@@ -36,12 +36,14 @@ class LoginSequence {
   void UpdateTransitionText() const;
   void UpdateTransitionProgress(float shareOfBar) const;
   void Finish(double seconds);
+  void MarkUnderWay(bool underWay);
 
   Session& session_;
   const LoginOptions options_;
   Login login_;
   std::vector<std::unique_ptr<LoadingTask>> tasks_;  // of the phase under way
   std::vector<Subscription> onTasks_;
+  Subscription onIncident_;
 };
 
 }  // namespace vorn

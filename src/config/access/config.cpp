@@ -19,14 +19,19 @@ constexpr ConfigSource kLive = {"liveconfig", "liveconfig", uint32_t(CMSType::Li
 
 }  // namespace
 
-Config::Config(const ConfigFolders& folders, bool appVersionChanged)
+Config::Config(const ConfigFolders& folders, bool dropsCached)
     : clientFeatures([this](const auto& requirement) { return player.passes(requirement); }),
       gameHandle(folders, kGame),
       langHandle(folders, kLang),
       newsHandle(folders, kNews, &gameHandle),
       assetBundlesHandle(folders, kAssetBundles),
       liveHandle(folders, kLive, gameHandle, clientFeatures, player) {
-  if (appVersionChanged) gameHandle.DeleteCached();
+  if (dropsCached) {
+    for (ConfigHandleBase* handle : std::initializer_list<ConfigHandleBase*>{
+             &gameHandle, &langHandle, &newsHandle, &assetBundlesHandle}) {
+      handle->DeleteCached();
+    }
+  }
   instance_ = this;
 }
 

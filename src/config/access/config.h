@@ -21,8 +21,9 @@ struct GameFeatures;
 
 class Config {
  public:
-  // After an update of the application its packaged game config takes the place of the cached one.
-  Config(const ConfigFolders& folders, bool appVersionChanged);
+  // The packaged databases take the place of the cached ones if those are to be dropped: after an
+  // update of the application, and when the last login with them came to no end.
+  Config(const ConfigFolders& folders, bool dropsCached);
   ~Config() { instance_ = nullptr; }
   Config(const Config&) = delete;
   Config& operator=(const Config&) = delete;

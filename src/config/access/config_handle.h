@@ -46,7 +46,7 @@ class ConfigHandleBase {
 
   void DeleteCached();
 
-  // Raised with every new database.
+  // Raised with every new database, and when Data() or Version() first loads what was there.
   Event<> configChanged;
 
  protected:

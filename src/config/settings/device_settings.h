@@ -82,6 +82,9 @@ class DeviceSettings {
   // ---- The last run ----
   static constexpr char kAppVersionKey[] = "AppVersion";  // read before there are settings
   StoredSetting<std::string> lastLaunchedAppVersion{plain_, kAppVersionKey};
+  // A login has begun and not ended; read before there are settings, too.
+  static constexpr char kLoginUnderWayKey[] = "LoginUnderWay";
+  StoredSetting<bool> loginUnderWay{plain_, kLoginUnderWayKey};
   void MarkSuccessfulLoadVersion();
   bool WasPreviousSuccessfulLoadSameVersion() const;
 

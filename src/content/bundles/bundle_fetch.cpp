@@ -11,12 +11,14 @@
 namespace vorn {
 namespace {
 
-// Even a line of 8 KiB/s brings a bundle in time; one that trickles for ever does not.
+// Even a line of 8 KiB/s brings a bundle in time.
 HttpLimits LimitsFor(int64_t size) {
   constexpr int64_t kSlowestBytesPerSecond = 8 << 10;
   if (size <= 0 || size > BundleFiles::kMaxCacheSize) size = BundleFiles::kMaxCacheSize;
   return {.timeout = std::chrono::seconds(60 + size / kSlowestBytesPerSecond),
-          .maxBytes = static_cast<size_t>(size)};
+          .maxBytes = static_cast<size_t>(size),
+          .maxSilence = std::chrono::seconds(15),
+          .minSpeed = kLowestUsefulSpeed};
 }
 
 }  // namespace

@@ -22,7 +22,11 @@ using commands::RespGetCMS;
 
 constexpr int32_t kDownloadAttempts = 3;
 constexpr int32_t kConfigFailed = 94;
-constexpr HttpLimits kConfigLimits{.timeout = std::chrono::minutes(5)};
+constexpr HttpLimits kConfigLimits{.timeout = std::chrono::minutes(5),
+                                   .maxSilence = std::chrono::seconds(15),
+                                   .minSpeed = kLowestUsefulSpeed};
+// What has failed at once may succeed the next time. Who has waited longer asks somebody else.
+constexpr std::chrono::seconds kAtOnce(5);
 
 CMSType TypeOf(const ConfigHandleBase& handle) {
   return static_cast<CMSType>(handle.CMSType());
@@ -147,7 +151,10 @@ FrameRoutine CMSDownloader::Download(const Request& request, std::optional<Data>
   const std::string url =
       GetCMSURL(TypeOf(*request.handle), request.toVersion, request.configBaseUrl);
   Say(*request.handle, "Getting {} from {}", request.toVersion, url);
+  const FrameClock& clock = process.machine.clock;
+  const auto start = clock.SinceStart();
   for (int32_t attempt = 0; attempt < kDownloadAttempts; ++attempt) {
+    if (clock.SinceStart() - start > kAtOnce) co_return;
     HttpDownload download(process.machine.downloads, url, kConfigLimits,
                           process.NetworkConfig().trustStore);
     do co_await NextFrame();

@@ -17,6 +17,7 @@
 #include "gateway/game/society/catching_up.h"
 #include "gateway/game/society/news.h"
 #include "model/rewards/user_records.h"
+#include "net/client/sending_pace.h"
 #include "records/record.h"
 #include "sim/home/home_base.h"
 
@@ -64,7 +65,7 @@ BatchResp Refusal(const ServedPlayer& player, const VornServiceReq& request, std
 
 BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> requests, int64_t nowMs) {
   // What has interrupted its last command may be in the next one. A true difference will last.
-  const bool isFull = std::ssize(requests) >= player.Data().Globals().networkBatchSize;
+  const bool isFull = requests.size() >= SendingPace(player.Data().Globals()).batchSize;
   BatchResp reply;
   for (; !requests.empty(); requests = requests.subspan(1)) {
     const VornServiceReq& request = requests.front();

@@ -6,7 +6,7 @@ namespace {
 constexpr std::string_view kPelnoKey = "pelno";
 constexpr std::string_view kClideKey = "clide";
 constexpr std::string_view kUsernameKey = "username";
-constexpr std::string_view kToldTimeKey = "toldTime";
+constexpr std::string_view kNewsHeardTimeKey = "toldTime";
 
 }  // namespace
 
@@ -33,16 +33,16 @@ void AuthSettings::SetUsername(const std::string& username) {
   prefs_.Set(kClideKey, "");
 }
 
-int64_t AuthSettings::ToldTime() const {
-  return prefs_.Get(kToldTimeKey, int64_t{0});
+int64_t AuthSettings::NewsHeardTime() const {
+  return prefs_.Get(kNewsHeardTimeKey, int64_t{0});
 }
 
-void AuthSettings::SetToldTime(int64_t time) {
-  prefs_.Set(kToldTimeKey, time);
+void AuthSettings::SetNewsHeardTime(std::string_view clide, int64_t time) {
+  if (clide == Clide()) prefs_.Set(kNewsHeardTimeKey, time);
 }
 
 void AuthSettings::Update(const std::string& pelno, const std::string& clide) {
-  if (clide != Clide()) SetToldTime(0);
+  if (clide != Clide()) prefs_.Set(kNewsHeardTimeKey, int64_t{0});
   prefs_.Set(kPelnoKey, pelno);
   prefs_.Set(kClideKey, clide);
   Save();

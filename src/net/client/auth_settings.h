@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "config/settings/setting.h"
 
@@ -25,8 +26,8 @@ class AuthSettings {
   void SetUsername(const std::string& username);
 
   // Up to when that player has heard the news here, by the server's clock. The next login says so.
-  int64_t ToldTime() const;
-  void SetToldTime(int64_t time);
+  int64_t NewsHeardTime() const;
+  void SetNewsHeardTime(std::string_view clide, int64_t time);  // nothing for any other player
 
   void Save() { prefs_.Save(); }
 

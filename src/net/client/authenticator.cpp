@@ -1,5 +1,7 @@
 #include "net/client/authenticator.h"
 
+#include <utility>
+
 #include "config/settings/device_settings.h"
 #include "foundation/logging/logger.h"
 #include "net/client/user_service.h"
@@ -24,7 +26,7 @@ void Authenticator::DoAuth(INetwork& network, std::function<void(AuthResponseSta
 
 bool Authenticator::Accept(const userservice::BaseResp* reply) {
   using userservice::ReqRepStatus;
-  ticket_.reset();
+  const std::optional<AuthTicket> former = std::exchange(ticket_, std::nullopt);
   const ReqRepStatus status = reply ? reply->status : ReqRepStatus::UnknownReqRepStatus;
   if (status != ReqRepStatus::OK || !reply->respAllInOneLogin) {
     Logger::WarnCh(LogChannels::Comms, "Authentication failed", status);
@@ -36,6 +38,8 @@ bool Authenticator::Accept(const userservice::BaseResp* reply) {
   }
   const userservice::RespAllInOneLogin& login = *reply->respAllInOneLogin;
   ticket_ = {.hash = login.authenticationTicket, .clide = login.clide};
+  // A session stays with its player: to the end its steps are his. The next one has the other.
+  if (former && former->clide != login.clide) ticket_ = former;
   Logger::InfoCh(LogChannels::Comms, "Authenticated", status, login.clide, "conflicts",
                  login.conflicts.size());
   // Without a new token the old one goes on proving the account to be the player's.

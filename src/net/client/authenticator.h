@@ -27,7 +27,7 @@ class Authenticator {
   // The callback is dropped with the transport, and when that gives up.
   void DoAuth(INetwork& network, std::function<void(AuthResponseStatus)> callback);
 
-  // Of the last login, if that was accepted.
+  // Of the last login into this session's account, if the last login was accepted.
   const std::optional<AuthTicket>& Ticket() const { return ticket_; }
   void DropTicket() { ticket_.reset(); }
 

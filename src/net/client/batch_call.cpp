@@ -6,6 +6,8 @@
 #include "config/access/config.h"
 #include "config/environment/app_config.h"
 #include "config/settings/device_settings.h"
+#include "foundation/text/lang.h"
+#include "foundation/time/server_time.h"
 #include "model/chat/chats_manager.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/rewards/user_records.h"
@@ -17,6 +19,9 @@ namespace {
 
 using commands::BatchReq;
 using commands::BatchResp;
+
+constexpr int32_t kBatchFailed = 11;
+constexpr int32_t kOnAnotherDevice = 1033;
 
 BatchReq MakeEnvelope(OnlineState& online) {
   ClientProcess& process = online.Process();
@@ -37,7 +42,7 @@ BatchReq MakeEnvelope(OnlineState& online) {
 
   const bool hasPlayer = online.HasProfile() && online.User().IsFilled();
   batch.lastNotificationsTime = std::max<int64_t>(
-      hasPlayer ? online.User().Records().lastPollTime : process.authSettings.ToldTime(), 0);
+      hasPlayer ? online.User().Records().lastPollTime : process.authSettings.NewsHeardTime(), 0);
   batch.handshakes.Ensure().lastGlobalChatId = online.Context().Chat().LastGlobalChatId();
   return batch;
 }
@@ -58,10 +63,21 @@ void HandOnNotifications(OnlineState& online, BatchResp& reply) {
                                        NotificationPeriod::Live);
 }
 
-void Receive(OnlineState& online, std::string_view payload,
+// The device's clock may be slow, or the machine may have slept. A reply that was lost and has been
+// repeated is from any moment since the batch was sent.
+void KeepClockRight(const OnlineState& online, int64_t sentAt, int64_t serverTime) {
+  constexpr int64_t kToleratedMs = 5000;
+  if (serverTime <= 0) return;
+  if (serverTime < sentAt - kToleratedMs || serverTime > online.NowMs() + kToleratedMs) {
+    ServerTime::Instance().SetCurrentTime(serverTime);
+  }
+}
+
+void Receive(OnlineState& online, int64_t sentAt, std::string_view payload,
              const std::function<void(BatchResp*)>& listener) {
   std::optional<BatchResp> reply = DecodeReply<BatchResp>(payload);
   if (!reply) return listener(nullptr);
+  KeepClockRight(online, sentAt, reply->serverTime);
   veskel::Link(*reply, online.Data().Root());
   TakeLiveConfig(online, *reply);
   listener(&*reply);
@@ -79,7 +95,7 @@ NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
 
   auto receive = [&online, sentAt = batch.timestamp, listener](std::string_view payload) {
     online.Process().lastResponseTimeMs = online.NowMs() - sentAt;
-    Receive(online, payload, listener);
+    Receive(online, sentAt, payload, listener);
   };
   NetworkCall call = MakeServiceCall(online, "gameservice", "BatchReq", batch.id,
                                      veskel::ToBytes(batch), std::move(receive));
@@ -87,12 +103,23 @@ NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
   return call;
 }
 
-NetworkCall RepeatBatchCall(OnlineState& online, NetworkCall call,
-                            std::function<void(BatchResp*)> listener) {
-  call.onResponse = ReceiveChecked(online, [&online, listener](std::string_view payload) {
-    Receive(online, payload, listener);
-  });
-  return call;
+void ThrowForFailedBatch(ErrorIncidents& errors, const BatchResp* reply) {
+  using commands::RespStatus;
+  if (!reply) {
+    errors.Throw({.errorCode = kBatchFailed, .debugMessage = "BLANK RPC RESPONSE"});
+  } else if (reply->status == RespStatus::PLAYING_ON_ANOTHER_DEVICE ||
+             reply->errorCode == kOnAnotherDevice) {
+    errors.ThrowNonCritical(
+        Lang::Tran("logged-in-another", "You have logged in on another device. Please reload."),
+        Lang::Tran("logged-in-another-reload", "Reload"));
+  } else if (reply->status == RespStatus::RELOAD) {
+    errors.ThrowNonCritical(
+        Lang::Tran("server-reload-desc", "We have improved the game please reload."),
+        Lang::Tran("server-reload", "Reload"));
+  } else {
+    errors.Throw({.errorCode = reply->errorCode != 0 ? reply->errorCode : kBatchFailed,
+                  .debugMessage = "RPC ERROR: " + reply->errorMessage});
+  }
 }
 
 }  // namespace vorn

@@ -11,6 +11,7 @@
 
 namespace vorn {
 
+class ErrorIncidents;
 class OnlineState;
 
 // The listener gets the linked reply, or null for one that can't be read. A live config is taken
@@ -18,8 +19,8 @@ class OnlineState;
 NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
                           std::vector<commands::VornServiceReq> requests,
                           std::function<void(commands::BatchResp*)> listener);
-// The same call once more, perhaps in a later session: the server recognises it if it has had it.
-NetworkCall RepeatBatchCall(OnlineState& online, NetworkCall call,
-                            std::function<void(commands::BatchResp*)> listener);
+
+// Raises the incident of a batch that was turned away; null: without a word that can be read.
+void ThrowForFailedBatch(ErrorIncidents& errors, const commands::BatchResp* reply);
 
 }  // namespace vorn

@@ -28,10 +28,10 @@ std::string CommandQueue::GetForLog() const {
   return text;
 }
 
-CommandQueue::Batch CommandQueue::CreateBatch(int32_t maxBatchSize) const {
+CommandQueue::Batch CommandQueue::CreateBatch(size_t maxBatchSize) const {
   Batch batch;
   for (const Command& command : queue_) {
-    if (std::ssize(batch) >= maxBatchSize || command->IsRPC() != queue_.front()->IsRPC()) break;
+    if (batch.size() >= maxBatchSize || command->IsRPC() != queue_.front()->IsRPC()) break;
     batch.push_back(command);
   }
   return batch;

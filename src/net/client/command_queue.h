@@ -27,7 +27,7 @@ class CommandQueue {
   std::string GetForLog() const;  // their types, one on each line
 
   // The leading commands of one kind. They stay in the queue.
-  Batch CreateBatch(int32_t maxBatchSize) const;
+  Batch CreateBatch(size_t maxBatchSize) const;
 
   // Takes out the first whose request has this id; null, and logged, when there is none.
   Command Confirmed(int32_t id);

@@ -29,9 +29,10 @@ std::string ErrorIncident::GetLogString() const {
 std::string ErrorIncident::DialogText() const {
   const std::string code = std::to_string(errorCode);
   std::string text = friendlyMessage;
-  if (text.empty()) {
-    text = Lang::Tran("error-" + code, {{"code", code}},
-                      Lang::Tran("error-dialog-message", "Something went wrong..."));
+  if (text.empty() && Lang::HasTran("error-" + code)) {
+    text = Lang::Tran("error-" + code, {{"code", code}});
+  } else if (text.empty()) {  // any server's code
+    text = Lang::Tran("error-dialog-message", "Something went wrong...");
   }
   return errorCode == 0 ? text : text + "\n(" + code + ")";
 }

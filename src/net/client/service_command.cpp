@@ -82,11 +82,11 @@ FrameRoutine VornServiceResult::Wait() const {
 }
 
 Subscription VornServiceResult::Then(std::function<void(const VornServiceResp&)> onResponse,
-                                     std::function<void()> onOffline) const {
+                                     std::function<void()> otherwise) const {
   // Only the command raises its event, so it is there whenever this runs.
-  auto tell = [&command = *command_, onResponse, onOffline] {
+  auto tell = [&command = *command_, onResponse, otherwise] {
     if (command.response_ && onResponse) onResponse(*command.response_);
-    if (!command.response_ && onOffline) onOffline();
+    if (!command.response_ && otherwise) otherwise();
   };
   if (!Finished()) return command_->ended_.Subscribe(std::move(tell));
   tell();

@@ -92,9 +92,10 @@ class VornServiceResult {
   // co_await result.Wait();
   FrameRoutine Wait() const;
 
-  // Calls one of the two after the command's own handlers, or at once if it has ended.
+  // Calls one of the two after the command's own handlers, or at once if it has ended. The second
+  // is for the end without a response: offline, mocked or refused.
   Subscription Then(std::function<void(const VornServiceResp&)> onResponse,
-                    std::function<void()> onOffline = {}) const;
+                    std::function<void()> otherwise = {}) const;
 
  private:
   std::shared_ptr<VornServiceCommand> command_;

@@ -5,7 +5,6 @@
 
 #include "config/environment/app_config.h"
 #include "config/game_data.h"
-#include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "foundation/time/device_clock.h"
@@ -22,13 +21,6 @@ namespace {
 using commands::RespStatus;
 
 constexpr TimeSpan kLastCallsTime = std::chrono::seconds(5);
-constexpr int32_t kBatchFailed = 11;
-constexpr int32_t kOnAnotherDevice = 1033;
-
-// Whether the game service hasn't looked at the steps, and may take them another time.
-bool IsPutOff(RespStatus status) {
-  return status == RespStatus::RELOAD || status == RespStatus::SERVER_BUSY;
-}
 
 }  // namespace
 
@@ -38,7 +30,8 @@ std::string_view Name(VornNetworkStatus status) {
   return kNames[static_cast<size_t>(status)];
 }
 
-VornNetwork::VornNetwork(OnlineState& online) : online_(online), authenticator_(online) {}
+VornNetwork::VornNetwork(OnlineState& online)
+    : online_(online), authenticator_(online), unsent_(online, queue_, authenticator_) {}
 
 VornNetwork::~VornNetwork() {
   for (const auto& command : queue_.TakeAll()) command->Abandon();
@@ -53,6 +46,10 @@ TimeSpan VornNetwork::TimeSinceLastResponse() const {
   const TimeSpan since = DeviceClock::Now() - lastResponseTime_;
   // After the clock was set back nothing would be sent until it had caught up.
   return since < TimeSpan::zero() ? TimeSpan::max() : since;
+}
+
+SendingPace VornNetwork::Pace() const {
+  return SendingPace(online_.Data().Globals());
 }
 
 ConnectionInfo VornNetwork::Info() const {
@@ -112,6 +109,7 @@ void VornNetwork::Dispose() {
 
 void VornNetwork::Update() {
   disposed_.clear();
+  unsent_.Update();
   if (queue_.Count() == 0 || !online_.Mocked()) return;
   for (const auto& command : queue_.TakeAll()) command->HandleMocked(online_.Context());
 }
@@ -121,6 +119,7 @@ void VornNetwork::Pause() {
   if (status_ == VornNetworkStatus::Queueing && authenticator_.Ticket()) Flush();
   // What can't go out now stays queued, so a host that doesn't answer isn't waited for.
   if (Info().state == NetworkState::Connected) network_->FlushCallsBlocking(kLastCallsTime);
+  unsent_.Keep();  // the system may end a program that is paused
   network_->Pause();
 }
 
@@ -129,59 +128,17 @@ void VornNetwork::Resume() {
 }
 
 void VornNetwork::StopForDestroy() {
-  KeepUnsent();
+  unsent_.Keep();
   // There may be no batch any more to say what he has heard.
   if (online_.assetLoginFinished && online_.commsLoginFinished) {
-    online_.Process().authSettings.SetToldTime(online_.User().Records().lastPollTime);
+    online_.Process().authSettings.SetNewsHeardTime(online_.User().clide,
+                                                    online_.User().Records().lastPollTime);
   }
   if (network_) network_->Pause();
 }
 
-// The one under way may have arrived. It is kept as it was, so that the server recognises it.
-void VornNetwork::KeepUnsent() {
-  if (!authenticator_.Ticket()) return;  // also after a refusal
-  ClientProcess& process = online_.Process();
-  process.unsent = {.server = process.app.Selected().name};
-  const auto keep = [&](const NetworkCall& call) {
-    process.unsent.calls.push_back({.header = call.header, .payload = call.payload});
-  };
-  CommandQueue::Batch steps;
-  for (const auto& command : queue_.Commands()) {
-    if (!command->IsRPC()) steps.push_back(command);
-  }
-  if (underWay_ && !underWay_->batch.front()->IsRPC()) {
-    keep(underWay_->call);
-    std::erase_if(steps, [&](const auto& step) { return Contains(underWay_->batch, step); });
-  }
-  const auto batchSize =
-      static_cast<size_t>(std::max(online_.Data().Globals().networkBatchSize, 1));
-  for (size_t i = 0; i < steps.size(); i += batchSize) {
-    std::vector<VornServiceReq> requests;
-    for (size_t j = i; j < std::min(i + batchSize, steps.size()); ++j) {
-      requests.push_back(steps[j]->Req());
-    }
-    keep(MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests), nullptr));
-  }
-}
-
 FrameRoutine VornNetwork::SendUnsent() {
-  ClientProcess::UnsentBatches& unsent = online_.Process().unsent;
-  if (unsent.server != online_.Process().app.Selected().name) unsent = {};
-  while (!unsent.calls.empty() && IsOnline()) {
-    const auto status = std::make_shared<std::optional<RespStatus>>();
-    network_->Send(RepeatBatchCall(online_, unsent.calls.front(), [=, this](const auto* reply) {
-      if (!reply) return ThrowForBlankReply();
-      if (reply->status == RespStatus::SERVER_BUSY) return ThrowFor(*reply);
-      *status = reply->status;
-    }));
-    while (!*status && IsOnline()) co_await NextFrame();
-    if (!*status) co_return;  // they wait for another session
-    unsent.calls.pop_front();
-    if (*status == RespStatus::OK) continue;
-    // Also if it is to reload, for it has done so.
-    Logger::WarnCh(LogChannels::Comms, "The last session's steps were refused");
-    unsent = {};
-  }
+  if (network_) co_await unsent_.Send(*network_);
 }
 
 // ---- The connection ----
@@ -199,7 +156,7 @@ FrameRoutine VornNetwork::ConnectTask() {
 
 void VornNetwork::TryConnect() {
   Logger::InfoCh(LogChannels::Comms, "Connecting to ...", online_.Process().NetworkConfig().host);
-  nextConnectTime_ = DeviceClock::Now() + TimeSpan(online_.Data().Globals().networkConnectInterval);
+  nextConnectTime_ = DeviceClock::Now() + Pace().connectInterval;
   if (online_.ports.reachability() == NetworkReachability::NotReachable) {
     Logger::InfoCh(LogChannels::Comms, "network is not reachable");
     OnNetworkDisconnected();
@@ -268,7 +225,8 @@ void VornNetwork::Execute(const CommandQueue::Command& command, const BuildReque
   queue_.Enqueue(command);
 }
 
-FrameRoutine VornNetwork::ExecuteTask(userservice::BaseReq request, UserServiceListener listener) {
+FrameRoutine VornNetwork::SendToUserService(userservice::BaseReq request,
+                                            UserServiceListener listener) {
   struct Answer {
     bool received = false;
     veskel::Box<userservice::BaseResp> reply;
@@ -288,15 +246,14 @@ FrameRoutine VornNetwork::ExecuteTask(userservice::BaseReq request, UserServiceL
 
 bool VornNetwork::ShouldFlush() const {
   if (queue_.Count() == 0 || !authenticator_.Ticket()) return false;
-  const config::Globals& globals = online_.Data().Globals();
-  const bool due = queue_.ContainsRPC() ||
-                   std::cmp_greater(queue_.Count(), globals.networkBatchSize) ||
+  const SendingPace pace = Pace();
+  const bool due = queue_.ContainsRPC() || queue_.Count() > pace.batchSize ||
                    DeviceClock::Now() >= nextFlushTime_ || DeviceClock::Now() < lastResponseTime_;
-  return due && TimeSinceLastResponse() >= TimeSpan(globals.minSendDelayAfterResponseMs);
+  return due && TimeSinceLastResponse() >= pace.minSendDelayAfterResponse;
 }
 
 void VornNetwork::Flush() {
-  const CommandQueue::Batch batch = queue_.CreateBatch(online_.Data().Globals().networkBatchSize);
+  const CommandQueue::Batch batch = queue_.CreateBatch(Pace().batchSize);
   if (batch.empty()) return;
   status_ = VornNetworkStatus::Sending;
   std::vector<VornServiceReq> requests;
@@ -304,17 +261,17 @@ void VornNetwork::Flush() {
   NetworkCall call =
       MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests),
                     [this, batch](commands::BatchResp* reply) { HandleBatchReply(reply, batch); });
-  underWay_ = {.call = {.header = call.header, .payload = call.payload}, .batch = batch};
+  unsent_.BatchLeaves(call, batch);
   network_->Send(std::move(call));
 }
 
 void VornNetwork::HandleBatchReply(commands::BatchResp* reply, const CommandQueue::Batch& batch) {
   if (!reply) {
-    ThrowForBlankReply();
+    ThrowForFailedBatch(online_.Errors(), reply);
     return Dispose();
   }
   Logger::InfoCh(LogChannels::Comms, "Received:", reply->status);
-  if (!IsPutOff(reply->status)) underWay_.reset();
+  const bool isSettled = unsent_.BatchReturns(reply->status);
   if (reply->status == RespStatus::OK) {
     MarkNextFlushTimes();
     for (VornServiceResp& response : reply->responses) {
@@ -326,8 +283,8 @@ void VornNetwork::HandleBatchReply(commands::BatchResp* reply, const CommandQueu
     MarkNextFlushTimes();
     Confirm(batch, batch.front()->Req().id, std::nullopt);
   } else {
-    if (!IsPutOff(reply->status)) authenticator_.DropTicket();  // what was refused isn't sent again
-    ThrowFor(*reply);
+    if (isSettled) authenticator_.DropTicket();  // what was refused isn't sent again
+    ThrowForFailedBatch(online_.Errors(), reply);
     return Dispose();
   }
   if (status_ == VornNetworkStatus::Sending) status_ = VornNetworkStatus::Queueing;
@@ -347,31 +304,9 @@ void VornNetwork::Confirm(const CommandQueue::Batch& batch, int32_t id,
   }
 }
 
-// The gateway has turned the call away, whose own incident came first, or the reply is damaged.
-void VornNetwork::ThrowForBlankReply() {
-  online_.Errors().Throw({.errorCode = kBatchFailed, .debugMessage = "BLANK RPC RESPONSE"});
-}
-
-void VornNetwork::ThrowFor(const commands::BatchResp& refusal) {
-  ErrorIncidents& errors = online_.Errors();
-  if (refusal.status == RespStatus::PLAYING_ON_ANOTHER_DEVICE ||
-      refusal.errorCode == kOnAnotherDevice) {
-    errors.ThrowNonCritical(
-        Lang::Tran("logged-in-another", "You have logged in on another device. Please reload."),
-        Lang::Tran("logged-in-another-reload", "Reload"));
-  } else if (refusal.status == RespStatus::RELOAD) {
-    errors.ThrowNonCritical(
-        Lang::Tran("server-reload-desc", "We have improved the game please reload."),
-        Lang::Tran("server-reload", "Reload"));
-  } else {
-    errors.Throw({.errorCode = refusal.errorCode != 0 ? refusal.errorCode : kBatchFailed,
-                  .debugMessage = "RPC ERROR: " + refusal.errorMessage});
-  }
-}
-
 void VornNetwork::MarkNextFlushTimes() {
   lastResponseTime_ = DeviceClock::Now();
-  nextFlushTime_ = lastResponseTime_ + TimeSpan(online_.Data().Globals().networkFlushInterval);
+  nextFlushTime_ = lastResponseTime_ + Pace().flushInterval;
 }
 
 }  // namespace vorn

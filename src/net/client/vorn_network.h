@@ -11,6 +11,8 @@
 
 #include "net/client/authenticator.h"
 #include "net/client/command_queue.h"
+#include "net/client/sending_pace.h"
+#include "net/client/unsent_steps.h"
 #include "net/client/user_service.h"
 #include "net/transport/network.h"
 #include "system/routines/frame_routine.h"
@@ -50,12 +52,12 @@ class VornNetwork {
   void Enqueue(const CommandQueue::Command& command, const BuildRequest& build);
   // A remote call is built and then queued; it starts a client that is shut down.
   void Execute(const CommandQueue::Command& command, const BuildRequest& build);
-  // What the last session left unsent. It has to arrive before this one logs in.
+  // What earlier sessions have left unsent. It has to arrive before this one logs in.
   FrameRoutine SendUnsent();
 
   // Past the queue. The listener is called from the routine, and so ends with it. It gets null
   // without a transport; a lost connection is an incident, and then there is no end.
-  FrameRoutine ExecuteTask(userservice::BaseReq request, UserServiceListener listener);
+  FrameRoutine SendToUserService(userservice::BaseReq request, UserServiceListener listener);
 
   // What is queued doesn't wait for the flush interval, unless a reply comes first.
   void FlushASAP() { nextFlushTime_ = kMinDateTime; }
@@ -78,14 +80,12 @@ class VornNetwork {
   void OnNetworkDisconnected();
   void OnPushMessageReceived(const NetworkResponse& message);
 
+  SendingPace Pace() const;
   bool ShouldFlush() const;
   void Flush();
-  void KeepUnsent();
   void HandleBatchReply(commands::BatchResp* reply, const CommandQueue::Batch& batch);
   void Confirm(const CommandQueue::Batch& batch, int32_t id,
                std::optional<VornServiceResp> response);
-  void ThrowForBlankReply();
-  void ThrowFor(const commands::BatchResp& refusal);
   void MarkNextFlushTimes();
 
   OnlineState& online_;
@@ -93,11 +93,7 @@ class VornNetwork {
   Authenticator authenticator_;
   bool authOnConnect_ = false;
   CommandQueue queue_;
-  struct BatchUnderWay {
-    NetworkCall call;  // without its listener
-    CommandQueue::Batch batch;
-  };
-  std::optional<BatchUnderWay> underWay_;
+  UnsentSteps unsent_;
 
   // By the device's clock.
   DateTime nextFlushTime_ = kMinDateTime;

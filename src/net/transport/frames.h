@@ -44,6 +44,7 @@ class FrameSplitter {
   void Append(std::string_view bytes);
   // None while the next frame isn't whole. Throws FrameError for a length that can't be.
   std::optional<std::string> NextBody();
+  bool HasPart() const { return taken_ < buffer_.size(); }  // of the next frame
 
   size_t maxBytes = kMaxFrameBytes;  // of a frame
 

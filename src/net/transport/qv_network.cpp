@@ -57,7 +57,11 @@ void QVNetwork::Disconnect() {
 
 FrameRoutine QVNetwork::ConnectionTask() {
   // Only a message shows that a connection is of any use, so only that renews the attempts.
-  for (int32_t retries = 0; retries <= std::max(config_.retryCount, 0); ++retries) {
+  DateTime lostTime = kMinDateTime;
+  const auto mayReturn = [&] {
+    return sentConnectedEvent_ && DeviceClock::Now() - lostTime < config_.longestGap;
+  };
+  for (int32_t retries = 0; retries <= std::max(config_.retryCount, 0) || mayReturn(); ++retries) {
     lastSendTime_ = DeviceClock::Now();
     connection_ = std::make_unique<NetworkConnection>(config_);
     co_await NextFrame();
@@ -67,6 +71,7 @@ FrameRoutine QVNetwork::ConnectionTask() {
       co_await NextFrame();
     }
     if (connection_) CloseForRetry("Disconnected: " + connection_->ErrorMessage());
+    if (retries == 0) lostTime = DeviceClock::Now();
     const std::chrono::duration<float> wait = config_.retryWaitTime;
     if (retries > 0) co_await RealSeconds(wait.count());
     while (paused_) co_await NextFrame();

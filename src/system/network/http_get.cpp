@@ -64,7 +64,7 @@ std::string HttpGet(const std::string& url, const HttpLimits& limits, const std:
   set(CURLOPT_TIMEOUT_MS, static_cast<long>(limits.timeout.count()));
   set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(limits.maxSilence.count()));
   set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(limits.maxSilence.count()));
-  set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // [bytes/s]
+  set(CURLOPT_LOW_SPEED_LIMIT, static_cast<long>(limits.minSpeed));
   set(CURLOPT_NOSIGNAL, 1L);         // signals would reach other threads
   set(CURLOPT_ACCEPT_ENCODING, "");  // every packing that the library knows
   set(CURLOPT_WRITEFUNCTION, &Append);

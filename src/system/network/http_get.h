@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <cstddef>
+#include <cstdint>
 #include <stdexcept>
 #include <string>
 
@@ -11,10 +12,15 @@ namespace vorn {
 
 struct JobControl;
 
+// For what a player waits for. Several downloads may share a slow line; a server that goes on more
+// slowly than this only drips. [bytes/s]
+inline constexpr int32_t kLowestUsefulSpeed = 2 << 10;
+
 struct HttpLimits {
   std::chrono::milliseconds timeout = std::chrono::seconds(30);  // for all of it
   size_t maxBytes = 64 << 20;                                    // of the body, unpacked
-  std::chrono::seconds maxSilence{30};  // for connecting, and without a byte after that
+  std::chrono::seconds maxSilence{30};  // for connecting, and below the lowest speed after that
+  int32_t minSpeed = 1;                 // [bytes/s]
   bool trustsSystemToo = false;         // for a public server, beside the roots of a trust store
 };
 

@@ -7,8 +7,10 @@
 #include "app/support/played_game.h"
 #include "config/game_data.h"
 #include "engine/widgets/controls/progress_bar.h"
+#include "foundation/collections/lists.h"
 #include "net/commands/battle/attack_player_command.h"
 #include "platform/application.h"
+#include "records/config/bundles.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/world/tile_world.h"
@@ -59,6 +61,48 @@ TEST(LoginSequence, ANewConfigIsFetchedOnceAndKept) {
     EXPECT_EQ(Online().Data().Globals().stonesCap, 77);
     EXPECT_EQ(game.TakeDownloads("/config/"), downloads);
   }
+}
+
+TEST(LoginSequence, AConfigThatNeverLedHomeIsNotUsedAgain) {
+  PlayedGame game;
+  ASSERT_TRUE(game.RunUntilHome());
+  auto newer =
+      veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired("gameconfig"));
+  newer.globals->stonesCap = 77;
+  game.gateway->Publish(std::move(newer));
+  game.StartProgram();
+  ASSERT_TRUE(game.RunUntilHome());
+  const auto stonesCap = [&] { return Config::Globals().stonesCap; };
+
+  game.gateway->RefuseConnections(true);
+  game.StartProgram();
+  EXPECT_TRUE(game.AwaitDialog().starts_with("Could not connect to server"));
+  game.gateway->RefuseConnections(false);
+  game.StartProgram();
+  EXPECT_EQ(stonesCap(), 77) << "a lost connection is no reason";
+  ASSERT_TRUE(game.RunUntil([] { return Session::HasProfile(); }));
+  game.KillProgram();
+  game.StartProgram();
+  EXPECT_NE(stonesCap(), 77);
+  EXPECT_TRUE(game.RunUntilHome());
+  EXPECT_EQ(stonesCap(), 77);
+}
+
+TEST(LoginSequence, ANewBundleListCountsFromTheLoginThatBringsIt) {
+  PlayedGame game({.draws = false, .setUp = [](Game& program) {
+                     program.config.clientFeatures.DebugForceFeatureEnabled(
+                         ClientFeatureType::StreamingAssetBundles, true);
+                   }});
+  ASSERT_TRUE(game.RunUntilHome());
+  assetbundlesconfig::AssetBundlesConfig list = Config::AssetBundlesConfig();
+  Find(list.bundles_Android, [](auto& each) {
+    return each.id == "shared.assetbundle";
+  })->mavelHash = "of-its-next-edition";
+  game.gateway->Publish(std::move(list));
+  game.StartProgram();
+  EXPECT_EQ(game.AwaitDialog(), "Failed to download a part of the game\n(31)");
+  EXPECT_GT(game.TakeDownloads("of-its-next-edition"), 0u);
+  game.log.TakeProblems();
 }
 
 TEST(LoginSequence, ASyncWithoutAnAnswerShowsNoEmptyBase) {

@@ -31,8 +31,8 @@ TEST(Restart, TheGatewayGoesAwayAndComesBack) {
 
   game.gateway.Stop();
   for (int attempt = 0; attempt < 2; ++attempt) {
+    EXPECT_TRUE(game.RunUntil([] { return !Session::Find(); }, 60));
     EXPECT_TRUE(game.AwaitDialog().starts_with("Could not connect to server"));
-    EXPECT_FALSE(Session::Find());
     if (attempt == 1) game.gateway.Start();
     game.Tap("Continue");
   }

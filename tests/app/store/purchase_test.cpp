@@ -115,6 +115,7 @@ TEST_F(Purchases, WhatAnotherAccountHasPaidForWaitsForIt) {
 
 TEST_F(Purchases, OneThatNeedsApprovalArrivesAtTheNextStart) {
   game.Program().settings.simulateAskToBuyInSandbox.Set(true);
+  game.Program().settings.Save();
   KillAndStart();
   Buy();
   EXPECT_EQ(game.AwaitDialog(), "Somebody still has to approve this purchase.");

@@ -90,7 +90,7 @@ TEST(ConfigHandle, ServesNewDataThatCannotBeSaved) {
   EXPECT_EQ(log.Lines()[0].find("Warn config: Error saving to "), 0u);
 }
 
-TEST(ConfigHandle, DropsTheCachedGameConfigAfterAnUpdateOfTheApplication) {
+TEST(ConfigHandle, DropsTheCachedGameConfigAndTextsAfterAnUpdateOfTheApplication) {
   ConfigFixture device;
   langconfig::LangConfig lang;
   lang.version = "cached";
@@ -99,7 +99,7 @@ TEST(ConfigHandle, DropsTheCachedGameConfigAfterAnUpdateOfTheApplication) {
   device.packaged.Write("gameconfig", kOlder);
   Config config = device.Start(/*appVersionChanged=*/true);
   EXPECT_EQ(Config::Shared().version, "older");
-  EXPECT_EQ(Config::LangConfig().version, "cached");
+  EXPECT_EQ(Config::LangConfig().version, "");
 }
 
 TEST(ConfigHandle, LoadsAgainAfterAReset) {

@@ -112,6 +112,14 @@ TEST_F(CMSDownloaderTest, AFileThatIsNoDatabaseIsAskedOfTheServer) {
   EXPECT_EQ(client.Tracked("cms.rpc_apply").size(), 4u);
 }
 
+TEST_F(CMSDownloaderTest, WhoHasWaitedForAFileDoesNotTryItAgain) {
+  gateway->Content().faults.Add("slow", DownloadFault::ServerError, /*times=*/3);
+  Request(news, "slow");
+  client.RunFrames(1, std::chrono::seconds(6));
+  AwaitOutcomes(1);
+  EXPECT_EQ(gateway->Content().TakeRequested().size(), 1u);
+}
+
 TEST_F(CMSDownloaderTest, OnlyTheGameAndItsLanguageAreWorthAnIncident) {
   client.server.replies[ReqRepType::GetCMS] = [](const VornServiceReq&, VornServiceResp& resp) {
     resp.respGetCMS.Ensure().newsConfigCompressedBytes = Gzip("\x0a\x7f cut");

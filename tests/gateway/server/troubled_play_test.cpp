@@ -74,7 +74,7 @@ TEST(TroubledPlay, ConnectionsAreCutAndRepliesLost) {
 }
 
 // What he has done is neither lost nor done twice, whether it was still to be sent, was under way,
-// had arrived without a reply or was put off.
+// had arrived without a reply or was put off, and whether or not the program ends there, too.
 TEST(TroubledPlay, RestartsComeBeforeAllIsSent) {
   for (const uint32_t seed : RandomPlaySeeds(2)) {
     SCOPED_TRACE(seed);
@@ -101,9 +101,23 @@ TEST(TroubledPlay, RestartsComeBeforeAllIsSent) {
       const bool isAsking = client.Online().Network().Queue().ContainsRPC();
       gateway->CutConnections();
       gateway->faults.Clear();
+      using Ending = TestClient::Ending;
+      constexpr Ending kEndings[] = {Ending::Restarted, Ending::Closed, Ending::Killed};
+      const Ending ending = kEndings[chance() % 3];
+      if (ending == Ending::Killed) {
+        // In a silence, for else a crash takes the last seconds; and so with no step in those.
+        gateway->RefuseConnections(true);
+        size_t steps;
+        do {
+          steps = client.Queued().size();
+          client.RunFrames(20, 500ms);
+        } while (client.Queued().size() != steps);
+      }
       client.process.errors.Pop();
       const bool wasInAlliance = client.User().InAlliance();
       const model::PlayerTO before = client.User().PopulateToTO();
+      client.Restart(ending);
+      gateway->RefuseConnections(false);
       ASSERT_EQ(LogInAnew(client), Login::Outcome::Loaded);
       // An alliance may have answered him meanwhile, or the server what he didn't hear any more.
       if (isAsking || client.User().InAlliance() != wasInAlliance) continue;

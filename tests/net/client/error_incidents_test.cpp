@@ -35,11 +35,13 @@ TEST(ErrorIncidents, TheFirstStopsTheSessionAtOnceAndRestartsAtTheEndOfTheFrame)
 
 TEST(ErrorIncidents, WhatTheDialogSays) {
   const Translator translator(WrittenTexts({{"error-12", "Fault [code]"}}));
+  const CapturedLog log;
   EXPECT_EQ((ErrorIncident{31, "No assets"}.DialogText()), "No assets\n(31)");
   EXPECT_EQ(ErrorIncident{12}.DialogText(), "Fault 12\n(12)");
   EXPECT_EQ(ErrorIncident{13}.DialogText(), "Something went wrong...\n(13)");
   EXPECT_EQ(ErrorIncident{}.DialogText(), "Something went wrong...");
   EXPECT_EQ(ErrorIncident{}.ButtonText(), "Continue");
+  for (const std::string& line : log.Lines()) EXPECT_EQ(line.find("error-13"), std::string::npos);
 }
 
 }  // namespace

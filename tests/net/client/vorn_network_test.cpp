@@ -197,6 +197,24 @@ TEST_F(VornNetworkTest, ALiveConfigComesInAReplyOrIsDownloaded) {
   EXPECT_EQ(asked, "liveconfig live-3 https://cms");
 }
 
+TEST_F(VornNetworkTest, AReplyPutsTheClockRightButNotOneThatWasLostAndRepeated) {
+  const auto answerAfter = [&](TimeSpan wait, int64_t serverTime) {
+    server.editNextBatch = [=](BatchResp& reply) { reply.serverTime = serverTime; };
+    Call();
+    ASSERT_TRUE(client.RunUntil([&] { return server.CallsWaiting() == 1; }));
+    client.Pass(wait);
+    client.Flush();
+  };
+  const int64_t sentAt = online.NowMs();
+  answerAfter(30s, sentAt + 1000);
+  EXPECT_GT(online.NowMs(), sentAt + 30'000);
+  for (const TimeSpan off : {23h, -23h}) {
+    const int64_t right = online.NowMs() + off.count();
+    answerAfter(0s, right);
+    EXPECT_NEAR(online.NowMs(), right, 5000);
+  }
+}
+
 // ---- Failures ----
 
 TEST(VornNetwork, AFailedBatchIsAnIncidentAndShutsTheClientDown) {

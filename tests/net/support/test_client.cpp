@@ -173,8 +173,18 @@ bool TestClient::RunUntil(const std::function<bool()>& holds, int maxFrames) {
 
 // ---- Sessions ----
 
-void TestClient::Restart() {
+void TestClient::Restart(Ending ending) {
+  const std::string unsentFile = app.Selected().name + "/UnsentSteps.bytes";
+  const std::optional<std::string> kept = folder.Read(unsentFile);
   online_.reset();
+  if (ending != Ending::Restarted) {
+    process.unsent.clear();
+    process.lastBatchId = 0;
+  }
+  if (ending == Ending::Killed) {
+    folder.Delete(unsentFile);
+    if (kept) folder.Write(unsentFile, *kept);
+  }
   online_ = std::make_unique<OnlineState>(process);
   online_->ports.showQuickLoadCurtain = [this] {
     return std::make_unique<CountedCurtainLock>(curtainLocks);

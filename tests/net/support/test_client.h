@@ -86,8 +86,13 @@ class TestClient {
   void Pass(TimeSpan span) { clock.Advance(span); }  // without a frame
 
   // ---- Sessions ----
-  // Ends the session and makes another, not logged in, as a restart of the application does.
-  void Restart();
+  // Ends the session and makes another, not logged in.
+  enum class Ending {
+    Restarted,  // by the application itself
+    Closed,     // with the program, which begins anew on the same files
+    Killed,     // and what is unsent was kept no more
+  };
+  void Restart(Ending ending = Ending::Restarted);
   Login::Outcome LogIn();  // None when it was stopped, or didn't end
 
   // ---- What has happened ----

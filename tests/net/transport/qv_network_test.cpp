@@ -219,6 +219,29 @@ TEST(QVNetwork, GivesUpAfterFourAttemptsAndSendsNothingToAGatewayThatItCannotTru
   }
 }
 
+TEST(QVNetwork, ALineThatStoodMayBeGoneForHalfAMinute) {
+  Line line(Echo);
+  line.config.retryCount = 1;
+  line.network.Connect();
+  ASSERT_TRUE(line.Await([&] { return line.connects == 1; }));
+  const auto loseLineFor = [&](int seconds) {
+    line.gateway.RefuseConnections(true);
+    for (; seconds > 0 && line.disconnects == 0; --seconds) {
+      ASSERT_TRUE(line.Await([&] { return line.IsIn(NetworkState::NotConnected); }));
+      line.Pass(1s);
+    }
+    line.gateway.RefuseConnections(false);
+  };
+
+  line.Send("a");
+  loseLineFor(25);
+  ASSERT_TRUE(line.Await([&] { return line.replies.size() == 1 || line.disconnects > 0; }));
+  EXPECT_EQ(line.replies, Texts{"a"});
+  EXPECT_EQ(line.disconnects, 0);
+  loseLineFor(40);
+  EXPECT_EQ(line.disconnects, 1);
+}
+
 TEST(QVNetwork, AHandshakeThatNeverEndsTimesOut) {
   Line line(Echo);
   const Listener silent;

@@ -27,6 +27,7 @@ class TlsGateway {
 
   uint16_t Port() const { return server_.Port(); }
   int Connections() const { return server_.Connections(); }
+  void RefuseConnections(bool refuse) { server_.RefuseConnections(refuse); }
   std::vector<NetworkRequest> Requests() const {
     const std::lock_guard lock(mutex_);
     return requests_;

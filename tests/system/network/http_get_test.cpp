@@ -75,6 +75,20 @@ TEST(HttpDownload, EndsWithItsBodyAnErrorOrItsOwner) {
   EXPECT_NE(silent.Error().find("Timeout"), std::string::npos) << silent.Error();
 }
 
+TEST(HttpGet, GivesUpALineOnWhichTooLittleArrives) {
+  const Listener listener;
+  const std::jthread server([&] {
+    const FileDescriptor client = listener.Accept();
+    for (const char byte : HttpAnswer("200 OK", std::string(1000, 'x'))) {
+      if (::send(client.Get(), &byte, 1, MSG_NOSIGNAL) < 1) return;
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+  });
+  EXPECT_THROW(HttpGet("http://127.0.0.1:" + std::to_string(listener.Port()),
+                       {.maxSilence = std::chrono::seconds(1), .minSpeed = 1000}),
+               HttpError);
+}
+
 TEST(HttpGet, TrustsAServerByTheGivenRootsAndItsName) {
   const TestCertificate certificate("localhost");
   TemporaryFolder folder;

@@ -74,7 +74,6 @@ FrameRoutine ProfileConflictConfirmDialog::ResolveLoginConflict(
     std::function<void()> onConfirm) {
   Online().Settings().SetAuthLoginBy(chosen.type);
   Transition::Lock curtain = Transition::Show(TransitionType::QuickLoad);
-  co_await Online().DrainQueue();  // or it would go to the other account
   Logger::InfoCh(LogChannels::Comms,
                  "ProfileConflictConfirmDialog::ResolveLoginConflict - Going to auth");
   VornNetwork& network = Online().Network();

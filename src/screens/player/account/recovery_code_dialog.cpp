@@ -48,7 +48,7 @@ FrameRoutine RecoverLoginRoutine(std::string code, Handle<FadingNote> errorText)
   while (!Online().Network().IsOnline() && !Online().Mocked()) co_await NextFrame();
 
   const RoutineHandle request =
-      Session::Instance().Start(Online().Network().ExecuteTask(RecoverLogin(code), onReply));
+      Session::Instance().Start(Online().Network().SendToUserService(RecoverLogin(code), onReply));
 
   Transition::SetText(Lang::Tran("loading-recover-account", "Recovering Account..."));
   for (float waited = 0; request.IsRunning() || waited < kLeastRecoverySeconds;) {
