@@ -38,8 +38,8 @@ void ServeUntilInterrupted(const GatewayOptions& options) {
   // The game reads the first line, when it has started this program.
   fmt::print(
       "A stand-in for the game's servers is on localhost:{}, with downloads from {}\n"
-      "Its accounts and its certificate are in {}. Ctrl-C ends it.\n",
-      gateway->Port(), gateway->Content().Url(), options.data.string());
+      "Its accounts and its certificate are in {}. Ctrl-C ends it.\n{}\n",
+      gateway->Port(), gateway->Content().Url(), options.data.string(), gateway->DescribeLive());
   std::fflush(stdout);
   int signal = 0;
   sigwait(&signals, &signal);

@@ -35,10 +35,10 @@ class ReferenceWalk {
     }
   }
 
-  std::vector<BrokenReference> Run(const Json& config) {
-    for (const Field& field : Database().fields) {
-      const auto value = config.find(field.name);
-      if (value == config.end() || field.form != veskel::Form::Record) continue;
+  std::vector<BrokenReference> Run(const RecordType& type, const Json& whole) {
+    for (const Field& field : type.fields) {
+      const auto value = whole.find(field.name);
+      if (value == whole.end() || field.form != veskel::Form::Record) continue;
       for (const Json& record : value->is_array() ? *value : Json::array({*value})) {
         record_ = std::string(field.name);
         if (value->is_array()) record_ += " " + IdOf(record);
@@ -104,8 +104,13 @@ class ReferenceWalk {
 }  // namespace
 
 std::vector<BrokenReference> FindBrokenReferences(const GameData& data) {
+  return FindBrokenReferences(data, Database(), static_cast<const config::GameConfig*>(&data));
+}
+
+std::vector<BrokenReference> FindBrokenReferences(const GameData& data, const RecordType& type,
+                                                  const void* record) {
   const Json config = Json::parse(veskel::ToJson<config::GameConfig>(data));
-  return ReferenceWalk(config).Run(config);
+  return ReferenceWalk(config).Run(type, Json::parse(veskel::RecordToJson(type, record)));
 }
 
 }  // namespace vorn

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "records/record_type.h"
+
 namespace vorn {
 
 class GameData;
@@ -18,5 +20,9 @@ struct BrokenReference {
 // In the order of the config. Goes through all of it by way of text, so it isn't for players'
 // devices.
 std::vector<BrokenReference> FindBrokenReferences(const GameData& data);
+// In a record of that type that lies outside of it, such as the live config.
+std::vector<BrokenReference> FindBrokenReferences(const GameData& data,
+                                                  const veskel::RecordType& type,
+                                                  const void* record);
 
 }  // namespace vorn

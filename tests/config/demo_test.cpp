@@ -11,6 +11,7 @@
 #include "config/language/translation.h"
 #include "records/config/app.h"
 #include "records/config/lang.h"
+#include "records/config/live.h"
 #include "records/config/news.h"
 #include "records/gateway/game.h"
 #include "records/record.h"
@@ -72,20 +73,79 @@ TEST(BrokenReferences, AreFoundWhereverTheyStand) {
             "troops bad: stats.icon_id \"no-icon\"\n");
 }
 
+// What the live config names isn't marked as a reference, for clients may lack it.
+void ExpectToKnowWhatIsNamed(const liveconfig::LiveConfig& live) {
+  const auto expect = [](const auto* record, const std::string& id) {
+    EXPECT_TRUE(record) << "unknown: \"" << id << "\"";
+  };
+  const auto expectPrizes = [&](const std::vector<std::string>& ids) {
+    for (const std::string& id : ids) expect(Demo().GetEventRewardById(id), id);
+  };
+  const auto expectRequirements = [&](const std::vector<std::string>& ids) {
+    for (const std::string& id : ids) expect(Demo().GetRequirementById(id), id);
+  };
+  for (const liveconfig::TimeLimitedBundle& offer : live.timeLimitedBundles) {
+    if (offer.requirementOverrides.empty()) {
+      expect(Demo().GetInAppPurchaseBundleById(offer.bundle), offer.bundle);
+    }
+    for (const auto& other : offer.requirementOverrides) {
+      expect(Demo().GetInAppPurchaseBundleById(other.bundle), other.bundle);
+      expectRequirements(other.showRequirements);
+    }
+    EXPECT_LT(offer.startTime, offer.endTime) << offer.id;
+  }
+  for (const liveconfig::TimeLimitedChest& sale : live.timeLimitedChests) {
+    EXPECT_LT(sale.startTime, sale.endTime) << sale.id;
+  }
+  for (const liveconfig::PointsEvent& event : live.pointsEvents) {
+    EXPECT_LT(event.eventStartTime, event.eventEndTime) << event.id;
+    expectRequirements(event.participationRequirements);
+    for (const auto& zone : event.battleZones) {
+      expect(Demo().GetEventBattleZoneConfigById(zone.battleZone), zone.battleZone);
+    }
+    for (const auto& step : event.totaliserRewards) expectPrizes(step.eventRewardIds);
+    if (event.leaderboard) {
+      for (const auto& tier : event.leaderboard->tiers) expectPrizes(tier.rewards);
+    }
+    for (const auto& base : event.allianceRaidBases) {
+      expect(Demo().GetAllianceRaidBaseConfigById(base.templateId), base.templateId);
+    }
+  }
+}
+
 TEST(Demo, RefersOnlyToWhatIsThere) {
   EXPECT_EQ(Describe(FindBrokenReferences(Demo())), "");
+  const auto server = ReadResource<gateway::GatewayData>("gatewaydata");
+  EXPECT_EQ(Describe(FindBrokenReferences(Demo(), server.kType, &server)), "");
+  const auto live = ReadResource<liveconfig::LiveConfig>("liveconfig");
+  EXPECT_EQ(Describe(FindBrokenReferences(Demo(), live.kType, &live)), "");
+  ExpectToKnowWhatIsNamed(live);
+}
+
+void ExpectEachIdOnce(const nlohmann::json& whole, std::string_view list,
+                      const char* idField = "id") {
+  std::set<std::string> ids;
+  for (const auto& record : whole.value(list, nlohmann::json::array())) {
+    const std::string id = record.value(idField, "");
+    EXPECT_FALSE(id.empty()) << list;
+    EXPECT_TRUE(ids.insert(id).second) << list << " " << id;
+  }
 }
 
 TEST(Demo, HasEachIdOnce) {
   const auto config = nlohmann::json::parse(veskel::ToJson<config::GameConfig>(Demo()));
   for (const veskel::Table& table : config::GameConfig::kType.tables) {
-    std::set<std::string> ids;
-    for (const auto& record : config.value(table.list->name, nlohmann::json::array())) {
-      const std::string id = record.value("id", "");
-      EXPECT_FALSE(id.empty()) << table.list->name;
-      EXPECT_TRUE(ids.insert(id).second) << table.list->name << " " << id;
-    }
+    ExpectEachIdOnce(config, table.list->name);
   }
+  const auto live =
+      nlohmann::json::parse(veskel::ToJson(ReadResource<liveconfig::LiveConfig>("liveconfig")));
+  for (const char* list : {"timeLimitedBundles", "pointsEvents", "timeLimitedChests"}) {
+    ExpectEachIdOnce(live, list);
+  }
+  const auto server =
+      nlohmann::json::parse(veskel::ToJson(ReadResource<gateway::GatewayData>("gatewaydata")));
+  ExpectEachIdOnce(server, "dropTables", "chest");
+  ExpectEachIdOnce(server, "promoCodes", "code");
 }
 
 // By number, each once, without a gap, and none weaker than the one before.
@@ -202,6 +262,33 @@ TEST(Demo, HasTextsForWhatPlayersSee) {
   for (const auto& boost : Demo().boosts) expectText(boost.name);
   for (const auto& core : Demo().powerCores) expectText(core.name);
   for (const auto& quest : Demo().quests) expectText(quest->name);
+  for (const auto& contest : Demo().contests) expectText(contest.name);
+  for (const auto& campaign : Demo().campaignGroups) {
+    expectText(campaign.name);
+    for (const auto& node : campaign.campaignNodes) expectText(node.name);
+  }
+
+  const auto expectAny = [&](std::initializer_list<std::string> keys) {
+    for (const std::string& key : keys) {
+      if (!key.empty()) expectText(key);
+    }
+  };
+  const auto live = ReadResource<liveconfig::LiveConfig>("liveconfig");
+  for (const liveconfig::PointsEvent& event : live.pointsEvents) {
+    expectText(event.eventName);
+    expectText(event.eventDescription);
+    expectAny({event.eventCompleteDescription, event.eventHeadline, event.eventCompleteHeadline,
+               event.pointsVisual ? event.pointsVisual->name : ""});
+  }
+  for (const auto& offer : live.timeLimitedBundles) {
+    expectAny({offer.nameOverride, offer.descriptionOverride, offer.hudTextOverride,
+               offer.infoDescriptionOverride});
+  }
+  for (const auto& sale : live.timeLimitedChests) expectText(sale.shopChest->name);
+  for (const auto& story : ReadResource<newsconfig::NewsConfig>("NewsConfig").stories) {
+    expectAny(
+        {story.headerText, story.bodyText, story.thumbnailText, story.callToActionButtonText});
+  }
 }
 
 // What a text says in percent, in the order of size.

@@ -53,7 +53,7 @@ void GrantStep(ServedPlayer& player, const liveconfig::PointsEvent& event,
   // An alliance's points may reach him when the next event has begun.
   const int64_t earned = std::min(player.nowMs, static_cast<int64_t>(event.eventEndTime) - 1);
   for (const std::string& rewardId : step.eventRewardIds) {
-    const auto* prize = player.Data().GetEventRewardById(rewardId);
+    const auto* prize = FindEventPrize(player, event.id, rewardId);
     if (!prize) continue;
     const RewardSource source{config::RewardSourceType::PointsEvent, rewardId, earned};
     if (Grant(player, {&prize->reward, 1}, source).empty()) continue;
@@ -62,6 +62,15 @@ void GrantStep(ServedPlayer& player, const liveconfig::PointsEvent& event,
 }
 
 }  // namespace
+
+const config::EventReward* FindEventPrize(const ServedPlayer& player, const std::string& eventId,
+                                          const std::string& rewardId) {
+  const config::EventReward* prize = player.Data().GetEventRewardById(rewardId);
+  if (prize || !player.society.live) return prize;
+  const auto* begun =
+      Find(player.society.live->begun, [&](const auto& each) { return each.event->id == eventId; });
+  return begun ? player.Service().DataOf(begun->gameConfig).GetEventRewardById(rewardId) : nullptr;
+}
 
 void AddEventPoints(ServedPlayer& player, int32_t points) {
   const auto* event = player.User().Context().PointsEvents().GetRunningPointsEventAt(player.Now());

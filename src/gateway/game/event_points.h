@@ -3,12 +3,18 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "records/forward.h"
 
 namespace vorn {
 
 class ServedPlayer;
+
+// As the player's config has it or, if that lacks it, as when the event began; null for an unknown
+// one.
+const config::EventReward* FindEventPrize(const ServedPlayer& player, const std::string& eventId,
+                                          const std::string& rewardId);
 
 // To the event that runs; nothing without one.
 void AddEventPoints(ServedPlayer& player, int32_t points);

@@ -27,12 +27,6 @@ namespace {
 using commands::BatchReq;
 using commands::BatchResp;
 
-// The client hasn't set its clock yet, and has no player to tell news to.
-bool IsPartOfLogin(const VornServiceReq& request) {
-  return request.type == ReqRepType::Sync || request.type == ReqRepType::PreSync ||
-         request.type == ReqRepType::GetCMS;
-}
-
 // The rules may send these in the middle of another command, which they then follow in the batch.
 // The snapshots of both are of no moment that there is here.
 bool MayInterruptAnother(const VornServiceReq& request) {
@@ -124,14 +118,14 @@ std::vector<model::PlayerTO> ListOwnPlayers(const GameData& data, const gateway:
 
 }  // namespace
 
+bool IsPartOfLogin(const VornServiceReq& request) {
+  return request.type == ReqRepType::Sync || request.type == ReqRepType::PreSync ||
+         request.type == ReqRepType::GetCMS;
+}
+
 GameService::GameService(const GameData& data, gateway::GatewayData own,
-                         liveconfig::LiveConfig live, GameServicePorts ports,
-                         std::optional<DateTime> liveSince)
-    : data_(data),
-      own_(std::move(own)),
-      writtenLive_(std::move(live)),
-      liveSince_(liveSince.value_or(ports.now())),
-      ports_(std::move(ports)) {
+                         liveconfig::LiveConfig live, GameServicePorts ports)
+    : data_(data), own_(std::move(own)), writtenLive_(std::move(live)), ports_(std::move(ports)) {
   for (gateway::Opponent& opponent : own_.opponents) opponent.player.Ensure().profile.Ensure();
   veskel::Link(own_, data_.Root());
   ownPlayers_ = ListOwnPlayers(data_, own_);
@@ -142,7 +136,6 @@ GameService::GameService(const GameData& data, gateway::GatewayData own,
       }
     }
   }
-  UseCurrentCycle();
 }
 
 gateway::Account GameService::NewAccount(const std::string& clide) const {
@@ -171,9 +164,9 @@ const model::PlayerTO* GameService::FindOwnPlayer(std::string_view clide) const 
 }
 
 BatchResp GameService::Apply(gateway::Account& account, gateway::Society& society, BatchReq batch) {
-  if (ports_.now() >= liveUntil_) UseCurrentCycle();
   gateway::Account changed = account;
   gateway::Society around = society;
+  AdvanceLive(around);
   changed.player.Ensure().profile.Ensure();
   veskel::Link(changed, data_.Root());
   veskel::Link(around, data_.Root());
@@ -193,7 +186,6 @@ BatchResp GameService::Apply(gateway::Account& account, gateway::Society& societ
     player.Store().profile->previousOnlineTime = lastDeed > 0 ? std::min(lastDeed, nowMs) : nowMs;
   }
   player.Store();
-  around.liveSince = DateTimeToUnixMs(liveSince_);
   account = std::move(changed);
   society = std::move(around);
 
@@ -210,17 +202,17 @@ void GameService::Give(gateway::Account& account, gateway::Society& society,
   player.Store();
 }
 
-void GameService::PublishLive(liveconfig::LiveConfig live) {
-  writtenLive_ = std::move(live);
-  liveSince_ = ports_.now();
-  UseCurrentCycle();
+void GameService::AdvanceLive(gateway::Society& society) {
+  const int64_t now = DateTimeToUnixMs(ports_.now());
+  live_ = vorn::AdvanceLive(society.live.Ensure(), writtenLive_, DataOf({}).version,
+                            society.liveSince > 0 ? society.liveSince : now, now);
+  veskel::Link(live_, data_.Root());
 }
 
-void GameService::UseCurrentCycle() {
-  LiveCycle cycle = MakeLiveCycle(writtenLive_, liveSince_, ports_.now());
-  live_ = std::move(cycle.config);
-  liveUntil_ = cycle.until;
-  veskel::Link(live_, data_.Root());
+const GameData& GameService::DataOf(const std::string& version) const {
+  const GameData* found = ports_.findGameConfig(version);
+  if (!found && !version.empty()) found = ports_.findGameConfig({});
+  return found ? *found : data_;
 }
 
 }  // namespace vorn

@@ -3,9 +3,9 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "foundation/time/date_time.h"
@@ -27,18 +27,27 @@ struct GameServicePorts {
       [](const auto&) {};
   // Answers GetCMS; without it the response has no body.
   std::function<commands::RespGetCMS(const commands::ReqGetCMS&)> getConfig;
+  // The game config of that version, for as long as the service lives; null for an unknown one. The
+  // empty version is the newest. Without it there is only the service's own.
+  std::function<const GameData*(const std::string& version)> findGameConfig = [](const auto&) {
+    return nullptr;
+  };
   // Whether a store that the server trusts has signed that record of a payment.
   std::function<bool(const std::string& record, const std::string& signature)> isSignedByStore =
       [](const auto&, const auto&) { return false; };
 };
 
-// One call at a time, from any thread.
+// Whether it may come from a client that is still loading: he hasn't set his clock yet, and has no
+// player to tell news to.
+bool IsPartOfLogin(const commands::VornServiceReq& request);
+
+// By one version of the game config. One call at a time, from any thread.
 class GameService {
  public:
   // `data` outlives the service. `own` and `live` are the resources "gatewaydata" and "liveconfig",
-  // as they were read. The latter was first published at `liveSince`; without it, now.
+  // as they were read.
   GameService(const GameData& data, gateway::GatewayData own, liveconfig::LiveConfig live,
-              GameServicePorts ports, std::optional<DateTime> liveSince = std::nullopt);
+              GameServicePorts ports);
 
   gateway::Account NewAccount(const std::string& clide) const;
   gateway::Society NewSociety() const;
@@ -53,14 +62,17 @@ class GameService {
   // As an operator would. He hears of them with the reply to his next batch.
   void Give(gateway::Account& account, gateway::Society& society, RewardList rewards) const;
 
-  // Its offers and events begin now. It goes to each client with the reply to his next batch, as
-  // does each of its later cycles.
-  void PublishLive(liveconfig::LiveConfig live);
+  // It takes the place of the last one, as it was written too. What it makes of offers and events
+  // goes to each client with the reply to his next batch, as does each of its later rounds.
+  void PublishLive(liveconfig::LiveConfig live) { writtenLive_ = std::move(live); }
+  // Brings it up to now. So does each batch.
+  void AdvanceLive(gateway::Society& society);
 
   const GameData& Data() const { return data_; }
+  // What has begun with that version ends by it. The newest in the place of one that is unknown.
+  const GameData& DataOf(const std::string& version) const;
   const gateway::GatewayData& Own() const { return own_; }
-  const liveconfig::LiveConfig& Live() const { return live_; }
-  DateTime LiveSince() const { return liveSince_; }
+  const liveconfig::LiveConfig& Live() const { return live_; }  // since it was last advanced
   const GameServicePorts& Ports() const { return ports_; }
 
   // Who lives here without a client: the opponents, the weakest first, and their neighbours.
@@ -68,15 +80,11 @@ class GameService {
   const model::PlayerTO* FindOwnPlayer(std::string_view clide) const;  // null for anybody else
 
  private:
-  void UseCurrentCycle();
-
   const GameData& data_;
   gateway::GatewayData own_;
   std::vector<model::PlayerTO> ownPlayers_;
   liveconfig::LiveConfig writtenLive_;
-  DateTime liveSince_;
-  liveconfig::LiveConfig live_;  // the cycle that is on
-  DateTime liveUntil_;
+  liveconfig::LiveConfig live_;
   GameServicePorts ports_;
 };
 

@@ -1,59 +1,97 @@
 #include "gateway/game/live_cycles.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
-#include <iterator>
-#include <string>
-#include <vector>
+#include <utility>
 
 #include "config/operations/live_records.h"
+#include "foundation/collections/lists.h"
 
 namespace vorn {
 namespace {
 
+using gateway::LiveCourse;
+using gateway::LiveRound;
+using liveconfig::LiveConfig;
+using liveconfig::PointsEvent;
+
 constexpr char kNumberFollows = '@';
 
-struct Cycle {
-  int64_t number;  // from 0
-  DateTime start;
-  DateTime end;
-};
-
-// The one that is on, of many that follow one another. What takes no time has one only.
-Cycle FindCycle(DateTime first, TimeSpan length, DateTime now) {
-  if (length <= TimeSpan::zero()) return {0, first, DateTime::max()};
-  const int64_t past = std::max<int64_t>((now - first) / length, 0);
-  return {past, first + past * length, first + (past + 1) * length};
-}
-
-// What a player has done in one counts by its id, and must not count in the next cycle.
+// What a player has done in one counts by its id, and must not count in the next round.
 template <class Records>
-void Renew(Records& records, int64_t number) {
-  if (number == 0) return;
-  for (auto& record : records) record.id += kNumberFollows + std::to_string(number + 1);
+void Number(Records& records, int32_t round) {
+  if (round == 1) return;
+  for (auto& record : records) record.id += kNumberFollows + std::to_string(round);
 }
 
-TimeSpan LengthOf(const liveconfig::LiveConfig& live, uint64_t end) {
-  return TimeSpan(static_cast<int64_t>(std::max(end, live.publishTimestamp)) -
-                  static_cast<int64_t>(live.publishTimestamp));
+int64_t SincePublication(const LiveConfig& written, uint64_t time) {
+  return static_cast<int64_t>(time) - static_cast<int64_t>(written.publishTimestamp);
 }
 
-// After those of the cycles before, for who has been away hears how they ended.
-std::vector<liveconfig::PointsEvent> DateEvents(const liveconfig::LiveConfig& written,
-                                                const Cycle& current) {
-  constexpr int64_t kPastCycles = 4;
-  std::vector<liveconfig::PointsEvent> events;
-  for (int64_t past = std::min(current.number, kPastCycles); past >= 0; --past) {
-    liveconfig::LiveConfig live{written};
-    Republish(live, current.start - past * (current.end - current.start));
-    Renew(live.pointsEvents, current.number - past);
-    std::ranges::move(live.pointsEvents, std::back_inserter(events));
+// Gives whether another has begun. What takes no time has one round only.
+bool Advance(LiveRound& round, int64_t length, int64_t now) {
+  if (length <= 0 || now < round.start + length) return false;
+  const int64_t over = (now - round.start) / length;
+  round.start += over * length;
+  round.number += static_cast<int32_t>(over);
+  return true;
+}
+
+const PointsEvent* FindRunning(const LiveCourse& course, int64_t now) {
+  if (course.begun.empty()) return nullptr;
+  const PointsEvent& last = *course.begun.back().event;
+  return std::cmp_less(now, last.eventEndTime) ? &last : nullptr;
+}
+
+// The next events count from the end of the one that runs: as from its own place among those that
+// are written now, or else from the first.
+void GoOnWith(LiveCourse& course, const LiveConfig& written, int64_t now) {
+  ++course.events->number;
+  const PointsEvent* running = FindRunning(course, now);
+  if (!running) return;
+  const PointsEvent* same = Find(written.pointsEvents, [&](const PointsEvent& each) {
+    return each.id == NameOfEvent(running->id);
+  });
+  course.events->start = static_cast<int64_t>(running->eventEndTime) -
+                         (same ? SincePublication(written, same->eventEndTime) : 0);
+}
+
+// Those that have begun, as they did, and then those to come.
+std::vector<PointsEvent> DateEvents(LiveCourse& course, LiveConfig written,
+                                    const std::string& gameConfig, int64_t now) {
+  constexpr size_t kKept = 12;
+  Republish(written, UnixMsToDateTime(course.events->start));
+  Number(written.pointsEvents, course.events->number);
+  std::ranges::stable_sort(written.pointsEvents, {}, &PointsEvent::eventStartTime);
+  std::vector<PointsEvent> coming;
+  for (PointsEvent& event : written.pointsEvents) {
+    const bool isOver =
+        !course.begun.empty() && event.eventEndTime <= course.begun.back().event->eventEndTime;
+    if (isOver) continue;
+    if (std::cmp_less(now, event.eventStartTime)) {
+      coming.push_back(std::move(event));
+    } else {
+      course.begun.push_back({.event = std::move(event), .gameConfig = gameConfig});
+    }
   }
+  while (course.begun.size() > kKept) course.begun.erase(course.begun.begin());
+
+  std::vector<PointsEvent> events;
+  for (const gateway::BegunEvent& begun : course.begun) events.push_back(*begun.event);
+  std::ranges::move(coming, std::back_inserter(events));
   return events;
 }
 
 }  // namespace
 
-LiveCycle MakeLiveCycle(const liveconfig::LiveConfig& written, DateTime first, DateTime now) {
+LiveConfig AdvanceLive(LiveCourse& course, const LiveConfig& written, const std::string& gameConfig,
+                       int64_t first, int64_t now) {
+  if (!course.events) {
+    course.offers = course.events = LiveRound{.number = 1, .start = first};
+  } else if (course.written != written.version) {
+    GoOnWith(course, written, now);
+  }
   uint64_t offersEnd = 0;
   uint64_t eventsEnd = 0;
   for (const auto& offer : written.timeLimitedBundles) {
@@ -62,20 +100,23 @@ LiveCycle MakeLiveCycle(const liveconfig::LiveConfig& written, DateTime first, D
   for (const auto& chest : written.timeLimitedChests) {
     offersEnd = std::max(offersEnd, chest.endTime);
   }
-  for (const liveconfig::PointsEvent& event : written.pointsEvents) {
+  for (const PointsEvent& event : written.pointsEvents) {
     eventsEnd = std::max({eventsEnd, event.eventEndTime, event.visibleEndTime});
   }
-  const Cycle offers = FindCycle(first, LengthOf(written, offersEnd), now);
-  const Cycle events = FindCycle(first, LengthOf(written, eventsEnd), now);
+  const bool hasNewOffers = Advance(*course.offers, SincePublication(written, offersEnd), now);
+  const bool hasNewEvents = Advance(*course.events, SincePublication(written, eventsEnd), now);
+  if (std::exchange(course.written, written.version) != written.version || hasNewOffers ||
+      hasNewEvents) {
+    course.servedSince = now;
+  }
 
-  LiveCycle cycle{written, std::min(offers.end, events.end)};
-  Republish(cycle.config, events.start);  // only for the version, which names both starts
-  Republish(cycle.config, offers.start);
-  Renew(cycle.config.timeLimitedBundles, offers.number);
-  cycle.config.pointsEvents = DateEvents(written, events);
-  // Clients take only what is later than what they have.
-  cycle.config.publishTimestamp = ToLiveTime(std::max(offers.start, events.start));
-  return cycle;
+  LiveConfig live = written;
+  Republish(live, UnixMsToDateTime(course.offers->start));
+  Number(live.timeLimitedBundles, course.offers->number);
+  live.pointsEvents = DateEvents(course, written, gameConfig, now);
+  live.publishTimestamp = static_cast<uint64_t>(course.servedSince);
+  live.version = fmt::format("{}@{}", written.version, course.servedSince);
+  return live;
 }
 
 std::string_view NameOfEvent(std::string_view eventId) {

@@ -29,7 +29,8 @@ void CountPlatinum(ServedPlayer& player, int32_t gained) {
   const int64_t day = player.nowMs / kDayMs;
   const int32_t before = OfDay(player.account, day - 1);
   const int32_t won = OfDay(player.account, day);
-  player.account.platinumTally = gateway::PlatinumTally{day, won + gained, before};
+  player.account.platinumTally =
+      gateway::PlatinumTally{day, Saturate(int64_t{won} + gained), before};
 }
 
 int32_t GetPlatinumOfDay(const ServedPlayer& player, const gateway::Account& of, int32_t daysAgo) {

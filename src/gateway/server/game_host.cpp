@@ -1,7 +1,9 @@
 #include "gateway/server/game_host.h"
 
-#include <algorithm>
+#include <fmt/format.h>
 
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "config/game_data.h"
@@ -44,10 +46,20 @@ newsconfig::NewsConfig LocatePictures(newsconfig::NewsConfig news, const std::st
 
 }  // namespace
 
-GameHost::GameHost(const Folder& resources, Folder storeKeys, AccountStore& accounts,
-                   PublishedConfigs& configs, const std::string& contentUrl,
+struct GameHost::Edition {
+  Edition(config::GameConfig config, const gateway::GatewayData& own,
+          const liveconfig::LiveConfig& live, GameServicePorts ports)
+      : data(std::move(config)), game(data, own, live, std::move(ports)) {}
+
+  const GameData data;
+  GameService game;
+};
+
+GameHost::GameHost(const Folder& resources, Folder storeKeys, Folder gameConfigs,
+                   AccountStore& accounts, PublishedConfigs& configs, const std::string& contentUrl,
                    std::function<DateTime()> now, int32_t pace)
     : storeKeys_(std::move(storeKeys)),
+      gameConfigs_(std::move(gameConfigs)),
       accounts_(accounts),
       configs_(configs),
       configBaseUrl_(contentUrl + std::string(PublishedConfigs::kBasePath)),
@@ -63,41 +75,94 @@ GameHost::GameHost(const Folder& resources, Folder storeKeys, AccountStore& acco
       LocatePictures(ReadResource<newsconfig::NewsConfig>(resources, "NewsConfig"), contentUrl));
   configs_.Publish(
       ReadResource<assetbundlesconfig::AssetBundlesConfig>(resources, "AssetBundlesConfig"));
-  const std::optional<gateway::Society> society = accounts_.LoadSociety();
-  if (society && society->liveSince > 0) liveSince_ = UnixMsToDateTime(society->liveSince);
-  UseGameConfig(std::move(game));
-  liveSince_ = game_->LiveSince();
+  UseGameConfig(game);
+  AdvanceLive();
 }
 
 GameHost::~GameHost() = default;
 
-void GameHost::UseGameConfig(config::GameConfig game) {
-  auto data = std::make_unique<GameData>(std::move(game));
-  game_.reset();
-  data_ = std::move(data);
-  game_.emplace(
-      *data_, own_, live_,
-      GameServicePorts{.now = now_,
-                       .forEachAccount = [this](const auto& visit) { accounts_.ForEach(visit); },
-                       .getConfig = [this](const auto& request) { return configs_.Get(request); },
-                       .isSignedByStore = std::bind_front(&GameHost::IsSignedByStore, this)},
-      liveSince_);
-  configs_.Publish(game_->Live());
+// ---- The configs ----
+
+void GameHost::UseGameConfig(const config::GameConfig& game) {
+  constexpr size_t kKept = 20;
+  gameConfigs_.Write(game.version, veskel::ToBytes(game));
+  newest_ = FindEdition(game.version);
+  gateway::Society society = LoadSociety();
+  auto& uses = society.gameConfigs;
+  if (!uses.empty() && uses.back().version == game.version) return;
+  std::erase_if(uses, [&](const auto& each) { return each.version == game.version; });
+  uses.push_back({game.version, DateTimeToUnixMs(now_())});
+  if (uses.size() > kKept) uses.erase(uses.begin());
+  accounts_.Save(society);
 }
+
+GameHost::Edition* GameHost::FindEdition(const std::string& version) {
+  if (version.empty()) return newest_;
+  if (const auto known = editions_.find(version); known != editions_.end()) {
+    return known->second.get();
+  }
+  const std::optional<std::string> bytes = gameConfigs_.Read(version);
+  if (!bytes) return nullptr;
+  GameServicePorts ports{.now = now_,
+                         .forEachAccount = [this](const auto& visit) { accounts_.ForEach(visit); },
+                         .getConfig = [this](const auto& request) { return configs_.Get(request); },
+                         .findGameConfig =
+                             [this](const std::string& other) {
+                               const Edition* found = FindEdition(other);
+                               return found ? &found->data : nullptr;
+                             },
+                         .isSignedByStore = std::bind_front(&GameHost::IsSignedByStore, this)};
+  auto edition = std::make_unique<Edition>(veskel::FromBytes<config::GameConfig>(*bytes), own_,
+                                           live_, std::move(ports));
+  return (editions_[version] = std::move(edition)).get();
+}
+
+// A client keeps its config until its next login. But whoever never logs in again mustn't buy at
+// the old prices for ever.
+GameHost::Edition& GameHost::ChooseEdition(const gateway::Society& society,
+                                           const commands::BatchReq& batch) {
+  constexpr TimeSpan kStillCounts = std::chrono::days(1);
+  const auto& uses = society.gameConfigs;
+  const auto use = std::ranges::find(uses, batch.cmsVersion, &gateway::GameConfigUse::version);
+  if (use == uses.end() || std::next(use) == uses.end() ||
+      now_() >= UnixMsToDateTime(std::next(use)->since) + kStillCounts ||
+      std::ranges::any_of(batch.requests, IsPartOfLogin)) {
+    return *newest_;
+  }
+  Edition* edition = FindEdition(use->version);
+  return edition ? *edition : *newest_;
+}
+
+std::string GameHost::PublishLive(liveconfig::LiveConfig live) {
+  live_ = std::move(live);
+  for (const auto& [version, edition] : editions_) edition->game.PublishLive(live_);
+  AdvanceLive();
+  return newest_->game.Live().version;
+}
+
+void GameHost::AdvanceLive() {
+  gateway::Society society = LoadSociety();
+  newest_->game.AdvanceLive(society);
+  accounts_.Save(society);
+  configs_.Publish(newest_->game.Live());
+}
+
+std::string GameHost::DescribeLive() const {
+  const gateway::Society society = LoadSociety();
+  const auto dayOf = [&](const gateway::LiveRound& round) {
+    return (now_() - UnixMsToDateTime(round.start)) / std::chrono::days(1) + 1;
+  };
+  return fmt::format("Of demo/live.txtpb it is day {} for offers and day {} for events.",
+                     dayOf(*society.live->offers), dayOf(*society.live->events));
+}
+
+// ---- Batches ----
 
 // Read each time: a store may have its first run while the gateway is serving.
 bool GameHost::IsSignedByStore(const std::string& record, const std::string& signature) const {
   return std::ranges::any_of(storeKeys_.Names(), [&](const std::string& key) {
     return IsSignedBy(key, record, signature);
   });
-}
-
-std::string GameHost::PublishLive(liveconfig::LiveConfig live) {
-  live_ = std::move(live);
-  game_->PublishLive(live_);
-  liveSince_ = game_->LiveSince();
-  configs_.Publish(game_->Live());
-  return game_->Live().version;
 }
 
 std::string GameHost::Answer(const commands::BatchReq& batch, const std::string& tokenId) {
@@ -115,7 +180,7 @@ std::string GameHost::Answer(const commands::BatchReq& batch, const std::string&
   }
 
   gateway::Account account =
-      stored->account ? std::move(*stored->account) : game_->NewAccount(stored->clide);
+      stored->account ? std::move(*stored->account) : newest_->game.NewAccount(stored->clide);
   gateway::Society society = LoadSociety();
   const commands::BatchResp reply = Apply(account, society, batch);
   const LastBatch applied{batch.id, tokenId, veskel::ToBytes(reply)};
@@ -127,7 +192,7 @@ bool GameHost::Give(const std::string& clide, RewardList rewards) {
   std::optional<gateway::Account> account = accounts_.Find(clide);
   if (!account) return false;
   gateway::Society society = LoadSociety();
-  game_->Give(*account, society, rewards);
+  newest_->game.Give(*account, society, rewards);
   accounts_.Save(clide, *account, society);
   return true;
 }
@@ -149,14 +214,13 @@ std::optional<model::PlayerTO> GameHost::FindPlayer(const std::string& clide) co
 
 gateway::Society GameHost::LoadSociety() const {
   std::optional<gateway::Society> stored = accounts_.LoadSociety();
-  return stored ? std::move(*stored) : game_->NewSociety();
+  return stored ? std::move(*stored) : newest_->game.NewSociety();
 }
 
 commands::BatchResp GameHost::Apply(gateway::Account& account, gateway::Society& society,
                                     const commands::BatchReq& batch) {
-  const std::string liveVersion = game_->Live().version;
-  commands::BatchResp reply = game_->Apply(account, society, batch);
-  if (game_->Live().version != liveVersion) configs_.Publish(game_->Live());
+  commands::BatchResp reply = ChooseEdition(society, batch).game.Apply(account, society, batch);
+  if (reply.liveConfig) configs_.Publish(*reply.liveConfig);
   for (commands::VornServiceResp& response : reply.responses) {
     if (!response.respSync) continue;
     response.respSync->configBaseUrl = configBaseUrl_;

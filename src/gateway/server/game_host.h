@@ -1,8 +1,10 @@
 // The game service as a client meets it: checks a batch's ticket, has the game apply it, and stores
-// what that has changed before it answers. It also holds the config by which that game is played.
+// what that has changed before it answers. It also holds the configs by which that game is played:
+// each batch is judged by the one that its client had.
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -20,7 +22,8 @@ class GameHost {
  public:
   // Publishes the databases of `resources`, hastened by the pace. The store and the configs outlive
   // it. The files in `storeKeys` are named by the public keys of the stores whose receipts count.
-  GameHost(const Folder& resources, Folder storeKeys, AccountStore& accounts,
+  // In `gameConfigs` it keeps each game config that it has used, under its version.
+  GameHost(const Folder& resources, Folder storeKeys, Folder gameConfigs, AccountStore& accounts,
            PublishedConfigs& configs, const std::string& contentUrl, std::function<DateTime()> now,
            int32_t pace);
   ~GameHost();
@@ -35,27 +38,34 @@ class GameHost {
   // As he would be told. None for one who has never played.
   std::optional<model::PlayerTO> FindPlayer(const std::string& clide) const;
 
-  // Batches are applied by it from now on.
-  void UseGameConfig(config::GameConfig game);
+  // For whoever logs in from now on, and from tomorrow on for everybody.
+  void UseGameConfig(const config::GameConfig& game);
   // Gives its version.
   std::string PublishLive(liveconfig::LiveConfig live);
+  // On which day of the live config the offers and the events are.
+  std::string DescribeLive() const;
 
  private:
+  struct Edition;  // the game by one version of its config
+
+  Edition* FindEdition(const std::string& version);  // null for one that was never used
+  Edition& ChooseEdition(const gateway::Society& society, const commands::BatchReq& batch);
+  void AdvanceLive();
   gateway::Society LoadSociety() const;
   commands::BatchResp Apply(gateway::Account& account, gateway::Society& society,
                             const commands::BatchReq& batch);
   bool IsSignedByStore(const std::string& record, const std::string& signature) const;
 
   const Folder storeKeys_;
+  Folder gameConfigs_;
   AccountStore& accounts_;
   PublishedConfigs& configs_;
   const std::string configBaseUrl_;
   const std::function<DateTime()> now_;
   const gateway::GatewayData own_;
   liveconfig::LiveConfig live_;  // as it was written, with its times counted from publication
-  std::optional<DateTime> liveSince_;
-  std::unique_ptr<GameData> data_;
-  std::optional<GameService> game_;
+  std::map<std::string, std::unique_ptr<Edition>> editions_;  // those that were needed so far
+  Edition* newest_ = nullptr;
 };
 
 }  // namespace vorn

@@ -67,8 +67,9 @@ Gateway::Gateway(const GatewayOptions& options)
       content_(certificate_, options.contentPort, options.content, configs_),
       chance_(options.seed.value_or(std::random_device()())),
       accounts_(Folder(options.data)),
-      game_(Folder(options.resources), Folder(options.data / kStoreKeysFolder), accounts_, configs_,
-            content_.Url(), now_, options.pace),
+      game_(Folder(options.resources), Folder(options.data / kStoreKeysFolder),
+            Folder(options.data / "game_configs"), accounts_, configs_, content_.Url(), now_,
+            options.pace),
       server_(certificate_, options.port, [this](ServerStream& stream) { Serve(stream); }) {}
 
 std::optional<std::string> Gateway::IssueRecoveryCode(const std::string& clide) {
@@ -84,6 +85,11 @@ bool Gateway::Give(const std::string& clide, RewardList rewards) {
 void Gateway::LetAct(const std::string& clide, commands::VornServiceReq request) {
   const std::lock_guard lock(mutex_);
   game_.LetAct(clide, std::move(request));
+}
+
+std::string Gateway::DescribeLive() {
+  const std::lock_guard lock(mutex_);
+  return game_.DescribeLive();
 }
 
 std::optional<model::BattleResultTO> Gateway::LastStoredBattle(const std::string& clide) {

@@ -58,6 +58,9 @@ class Gateway {
   // As an operator would; they wait until he takes them. False for a player who has never played.
   bool Give(const std::string& clide, RewardList rewards);
 
+  // On which day of the live config the offers and the events are.
+  std::string DescribeLive();
+
   // Any of the five config databases, until the gateway ends. Gives the version, which is made from
   // a digest. Clients learn of a live config with their next batch, of others at their next login.
   template <class Record>

@@ -40,7 +40,7 @@ void ChatNotification::OnAdded(NotificationPeriod period) {
   if (line.scope == ChatScope::Whisper) {
     channel = isOwn ? &chat.GetWhisperChannel(line.targetClide, line.targetName)
                     : &chat.GetWhisperChannel(line.senderClide, line.senderName);
-  } else if (chat.MaySee(line.scope)) {
+  } else if (chat.MaySee(line.scope) && !chat.IsOfAnotherContest(line)) {
     channel = &chat.GetScopeChannel(line.scope);
   }
   if (!channel) return;

@@ -80,6 +80,11 @@ bool ChatsManager::MaySee(ChatScope scope) const {
   return !isForLords || IsAllowedInLordChat();
 }
 
+bool ChatsManager::IsOfAnotherContest(const model::ChatTO& line) const {
+  const ContestStageBase* contest = FindContest(line.scope);
+  return contest && !line.contestId.empty() && line.contestId != contest->Id();
+}
+
 ChatChannel& ChatsManager::ActiveChannel() {
   if (!activeChannel_) {
     activeChannel_ =

@@ -40,6 +40,9 @@ class ChatsManager {
   // join unless the user is allowed there.
   bool MaySee(ChatScope scope) const;
 
+  // Said to those whom he met in the last contest, and not to whom he meets in this one.
+  bool IsOfAnotherContest(const model::ChatTO& line) const;
+
   // The one that the chat shows. At first it is the alliance's, or without one the faction's.
   ChatChannel& ActiveChannel();
   void SetActiveChannel(ChatChannel& channel);  // which is read then

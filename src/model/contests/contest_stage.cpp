@@ -88,6 +88,14 @@ TimeSpan ContestStageBase::GetStageDuration(const config::ContestStage& stage) c
       std::max(0, Context().device.resolveSeconds(stage.envDurationSeconds)));
 }
 
+DateTime ContestStageBase::FindExpireTime(const config::ContestStage& stage,
+                                          const model::ContestTO& state) const {
+  if (state.expectedStageEndTime > 0) return UnixMsToDateTime(state.expectedStageEndTime);
+  const TimeSpan duration = GetStageDuration(stage);
+  if (duration == TimeSpan::zero()) return kMinDateTime;
+  return UnixMsToDateTime(state.stageStartTime) + duration;
+}
+
 bool ContestStageBase::IsExpired() const {
   return HasExpireTime() && Context().Now() >= expireTime_;
 }
@@ -101,7 +109,7 @@ TimeSpan ContestStageBase::GetTimeToExpire() const {
 }
 
 DateTime ContestStageBase::CalcFinalEndTime() const {
-  DateTime end = GetStageDuration(stage_) > TimeSpan::zero() ? expireTime_ : Context().Now();
+  DateTime end = HasExpireTime() ? expireTime_ : Context().Now();
   if (!contest_) return end;
   bool isLater = false;
   for (const config::ContestStage& stage : contest_->stages) {
@@ -119,9 +127,8 @@ config::Resource ContestStageBase::GetCostToSkip() const {
 bool ContestStageBase::IsStageExpired(const model::ContestTO& state) const {
   const auto* stage = contest_ ? FindStageById(*contest_, state.contestStage) : nullptr;
   if (!stage) return false;
-  const TimeSpan duration = GetStageDuration(*stage);
-  return duration > TimeSpan::zero() &&
-         Context().Now() >= UnixMsToDateTime(state.stageStartTime) + duration;
+  const DateTime end = FindExpireTime(*stage, state);
+  return end != kMinDateTime && Context().Now() >= end;
 }
 
 // ---- Taking part ----
@@ -159,8 +166,7 @@ void ContestStageBase::UpdateState(const model::ContestTO& state) {
   expireTime_ = kMinDateTime;
   if (state.stageStartTime > 0) {
     startTime_ = UnixMsToDateTime(state.stageStartTime);
-    const TimeSpan duration = GetStageDuration(stage_);
-    if (duration > TimeSpan::zero()) expireTime_ = startTime_ + duration;
+    expireTime_ = FindExpireTime(stage_, state);
   }
   changed.Raise();
 }

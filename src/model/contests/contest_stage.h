@@ -113,7 +113,7 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
   UserProfile& User() const;
   ModelContext& Context() const;
   const Alliance* UserAlliance() const;  // null: in none
-  // How long that lasts on this server; 0 for a stage without an end.
+  // How long that lasts by the config; 0 for a stage without an end.
   TimeSpan GetStageDuration(const config::ContestStage& stage) const;
   void SetId(std::string id) { id_ = std::move(id); }
 
@@ -125,6 +125,10 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
 
   // Whether a contest is available for which this stage has not yet signed up.
   bool CanSignUp() const;
+
+  // Of a stage of this contest: as the server says, for the contest may have begun under another
+  // config. kMinDateTime without an end.
+  DateTime FindExpireTime(const config::ContestStage& stage, const model::ContestTO& state) const;
 
   // ---- Telling the player ----
   // Once he has an eye for it; never if the profile is gone by then, or is only a copy.

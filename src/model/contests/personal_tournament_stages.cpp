@@ -8,6 +8,7 @@
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "model/chat/chats_manager.h"
 #include "model/contests/finished_pvp_battle.h"
 #include "model/contests/told_result.h"
 #include "model/context/model_context.h"
@@ -94,11 +95,12 @@ void PersonalTournamentStage::PopulateAnalyticFields(AnalyticsParameters& fields
 // ---- The fights ----
 
 void PersonalTournamentInProgress::StateEnteredLive(const model::ContestTO&) {
+  Context().Chat().ClearScopeChannel(model::ChatTO::Scope::PersonalTournament);
   SendAnalytic("contest.start");
 }
 
-void PersonalTournamentInProgress::StateEnteredPreSync(const model::ContestTO& pastState) {
-  StateEnteredLive(pastState);
+void PersonalTournamentInProgress::StateEnteredPreSync(const model::ContestTO&) {
+  SendAnalytic("contest.start");
 }
 
 // The points come from the server, a moment later.

@@ -88,8 +88,10 @@ bool PointsEventConfig::HasNothingLeftToWin(const PointsEvent& event) const {
 }
 
 bool PointsEventConfig::HasPlayerMaxedTotaliser(const PointsEvent* event) const {
-  const UserProfile* user = context_.user;
-  return IsTotaliserMaxedWithPoints(event, user ? user->EventPoints().EventPointsRaidDisplay() : 0);
+  // One that is only announced hasn't those of the last event.
+  const int32_t points =
+      event && context_.user ? context_.user->EventPoints().PointsIn(event->id) : 0;
+  return IsTotaliserMaxedWithPoints(event, event ? GetEventPointsDisplay(points, *event) : 0);
 }
 
 bool PointsEventConfig::HasLeaderboard(const PointsEvent* event) const {

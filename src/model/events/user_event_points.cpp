@@ -9,6 +9,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/math/rounding.h"
 #include "foundation/time/device_clock.h"
+#include "model/alliance/alliance.h"
 #include "model/contests/told_result.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
@@ -266,7 +267,7 @@ int32_t UserEventPoints::CalculateTotaliserEventPoints(int32_t points) const {
 int32_t UserEventPoints::PrestigeLevel() const {
   const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
   const liveconfig::TotaliserReward* top = GetHighestTotaliserReward(event);
-  if (!top || top->eventPointsRequired < 1) return 0;
+  if (!top || top->eventPointsRequired < 1 || !IsPrestigeableEvent(event)) return 0;
   const int32_t level = eventPoints_ / top->eventPointsRequired;
   return event->maxEventRunThroughs < 1 ? level : std::min(level, event->maxEventRunThroughs - 1);
 }
@@ -332,6 +333,16 @@ int32_t UserEventPoints::GetSeededRaidTokens() const {
 AllianceRaidBaseStats UserEventPoints::GetAllianceRaidBaseStats(std::string_view baseId) const {
   const auto found = raidBaseStats_.find(baseId);
   return found == raidBaseStats_.end() ? AllianceRaidBaseStats() : found->second;
+}
+
+bool UserEventPoints::IsRaidBaseTaken(std::string_view baseId) const {
+  const AllianceRaidBaseStats stats = GetAllianceRaidBaseStats(baseId);
+  if (!stats.locked || stats.playerName != Profile().Name()) return stats.locked;
+  // The server names him only, and namesakes are equal.
+  const Alliance* alliance = User()->GetAlliance();
+  return alliance && Find(alliance->Members().All(), [&](const AllianceMember* member) {
+           return member->name == stats.playerName && member->clide != Profile().clide;
+         });
 }
 
 void UserEventPoints::InitAllianceRaidBaseStats(

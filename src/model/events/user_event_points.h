@@ -87,6 +87,9 @@ class UserEventPoints : public PlayerComponent {
   int32_t GetSeededRaidTokens() const;
 
   AllianceRaidBaseStats GetAllianceRaidBaseStats(std::string_view baseId) const;
+  // Whether another member is attacking that base. A lock of the user's own may be left over from a
+  // battle that he couldn't finish.
+  bool IsRaidBaseTaken(std::string_view baseId) const;
   void InitAllianceRaidBaseStats(const std::vector<model::AllianceRaidBaseStatTO>& stats);
   Event<> raidBaseStatsChanged;
   void RefreshRaidBaseStats();

@@ -41,9 +41,9 @@ class SystemMessageNotification : public NotificationOf<&NotificationTO::systemM
  private:
   void OnAdded(NotificationPeriod) override {
     if (IsHistoric() || Context().Now() >= UnixMsToDateTime(Payload().expiry)) return;
-    const std::string text = Payload().langKey.empty()
-                                 ? Payload().fallbackText  // of an operator in a hurry
-                                 : Lang::Tran(Payload().langKey, Payload().fallbackText);
+    const std::string& key = Payload().langKey;  // without one a server has written it for him
+    const std::string text =
+        key.empty() ? Payload().fallbackText : Lang::Tran(key, Payload().fallbackText);
     if (text.empty()) return;
 
     using Scope = commands::SystemMessageTO::Scope;

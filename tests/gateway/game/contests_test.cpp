@@ -95,6 +95,38 @@ TEST_F(Tournament, EndsOnceWhileHeIsThere) {
   EXPECT_TRUE(client.User().Contests().PersonalTournament().CanStartContest());
 }
 
+TEST_F(Tournament, EndsByTheConfigThatItBeganWith) {
+  Start("tournament");
+  client.PublishGameConfig([](config::GameConfig& game) { game.contests.clear(); });
+  Poll(1h);
+  ExpectOneResultAndPrize();
+}
+
+TEST_F(Tournament, OneOfAnOldAccountGoesOn) {
+  client.account.tournament = gateway::Tournament{
+      .id = "old",
+      .contestTemplateId = "tournament",
+      .startTime = client.Online().NowMs(),
+      .castleLevel = 2,
+      .fights = {{.time = 0, .points = 2'000'000'000}, {.time = 0, .points = 2'000'000'000}}};
+  client.Pass(40min);
+  LogIn();
+  EXPECT_EQ(OwnPoints(), std::numeric_limits<int32_t>::max());
+  Poll(20min);
+  ExpectOneResultAndPrize();
+}
+
+// All who meet him have to fight, or their places would be worth something without.
+TEST_F(Tournament, WhoNeverFoughtWinsNothing) {
+  Start("tournament");
+  for (const char* clide : {"a", "b", "c", "d", "e", "f", "g"}) {
+    client.society.tournamentRooms[0].entrants.push_back(
+        {.player = model::PlayerTO{.profile = model::ProfileTO{.clide = clide}}});
+  }
+  Poll(1h);
+  EXPECT_EQ(CountRewards(config::RewardSourceType::PersonalTournamentReward), 0u);
+}
+
 TEST_F(Tournament, EndsOnceWhileHeIsAway) {
   Start("tournament");
   client.Pass(1h);
@@ -202,6 +234,16 @@ TEST_F(EliteMode, TakesTheHonourOfEachDayOnce) {
     EXPECT_TRUE(client.User().Contests().EliteMode().CanStartContest());
     client.account.openRewards.clear();
   }
+}
+
+TEST_F(EliteMode, GoesOnByTheConfigThatItBeganWith) {
+  Enter(185);
+  client.PublishGameConfig([](config::GameConfig& game) { game.contests.clear(); });
+  LogIn();
+  Poll(24h);
+  EXPECT_EQ(StageOf(config::ContestType::EliteMode), "day-2");
+  EXPECT_EQ(Stock(ResourceType::Honour), 175);
+  ExpectTheSameAfterALogin();
 }
 
 TEST_F(EliteMode, DaysThatPassTogetherArePaidForOneByOne) {

@@ -138,11 +138,13 @@ TEST(GameService, SendsTheLiveConfigToAClientThatHasAnother) {
   const std::string version = client.service.Live().version;
   EXPECT_FALSE(client.Send("cmsLiveConfigVersion: '" + version + "'").liveConfig);
 
-  client.Pass(100h);
-  client.service.PublishLive(client.service.Live());
+  client.Pass(1s);
+  liveconfig::LiveConfig withoutOffers;
+  withoutOffers.version = "without offers";
+  client.service.PublishLive(std::move(withoutOffers));
   PollCommand::Request(client.Online());
   client.Flush();
-  EXPECT_NEAR(firstOfferEnds() - client.Online().NowMs(), TimeSpan(48h).count(), 5000);
+  EXPECT_TRUE(client.Context().Live().timeLimitedBundles.empty());
 }
 
 TEST(GameService, TellsBeforeTheSyncWhatToLoad) {

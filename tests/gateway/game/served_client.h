@@ -50,6 +50,23 @@ class ServedClient : public TestClient {
     if (LogInAnew(*this) != Login::Outcome::Loaded) throw std::runtime_error(log.Lines().back());
   }
 
+  // His next requests are judged by that, as after a login. What has begun knows the former one.
+  void PublishGameConfig(const std::function<void(config::GameConfig&)>& edit) {
+    auto game =
+        veskel::FromBytes<config::GameConfig>(veskel::ToBytes<config::GameConfig>(service.Data()));
+    game.version += "-newer";
+    edit(game);
+    newer_.reset();
+    newerData_.emplace(std::move(game));
+    GameServicePorts ports = service.Ports();
+    ports.findGameConfig = [this](const std::string& version) {
+      return version == service.Data().version ? &service.Data() : nullptr;
+    };
+    newer_.emplace(*newerData_, service.Own(),
+                   veskel::FromBytes<liveconfig::LiveConfig>(Resource("liveconfig")),
+                   std::move(ports));
+  }
+
   // Past the client: the requests are written as text, and are made now.
   commands::BatchResp Send(const std::string& requests) { return Send(account, requests); }
   // The same for somebody without a client, such as one of the `others`.
@@ -80,7 +97,7 @@ class ServedClient : public TestClient {
 
   commands::BatchResp Serve(gateway::Account& by, const commands::BatchReq& batch) {
     const CapturedLog serviceLog;
-    const commands::BatchResp reply = service.Apply(by, society, batch);
+    const commands::BatchResp reply = (newer_ ? *newer_ : service).Apply(by, society, batch);
     by = veskel::FromBytes<gateway::Account>(veskel::ToBytes(by));
     society = veskel::FromBytes<gateway::Society>(veskel::ToBytes(society));
     for (const VornServiceResp& response : reply.responses) served.insert(response.type);
@@ -91,6 +108,8 @@ class ServedClient : public TestClient {
   }
 
   std::string complaints_;
+  std::optional<GameData> newerData_;
+  std::optional<GameService> newer_;
 };
 
 }  // namespace vorn

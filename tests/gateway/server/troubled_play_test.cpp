@@ -15,6 +15,9 @@
 #include "gateway/testing/player_differences.h"
 #include "net/client/vorn_network.h"
 #include "net/support/test_client.h"
+#include "records/config/entity.h"
+#include "records/record.h"
+#include "records/support/thinned_database.h"
 
 namespace vorn {
 namespace {
@@ -131,6 +134,38 @@ TEST(TroubledPlay, RestartsComeBeforeAllIsSent) {
           before.profileExtra->lastRecommendationStartTime;
       ASSERT_EQ(PlayerDifferences(before, after), "") << session;
     }
+  }
+}
+
+// An operator publishes while he plays on: all is dearer, and much is gone.
+TEST(TroubledPlay, TheGatewayComesBackWithAnotherConfig) {
+  for (const uint32_t seed : RandomPlaySeeds(2)) {
+    SCOPED_TRACE(seed);
+    TestClient client({.start = Start::LoggedOut});
+    const TemporaryFolder data, resources;
+    for (const char* name :
+         {"gatewaydata", "langconfig", "liveconfig", "NewsConfig", "AssetBundlesConfig"}) {
+      Folder(resources).Write(name, PackagedResources().ReadRequired(name));
+    }
+    auto game = veskel::FromBytes<config::GameConfig>(
+        WithHoles(config::GameConfig::kType, PackagedResources().ReadRequired("gameconfig"), seed));
+    game.version = "newer";
+    for (config::BuildingTemplate& building : game.buildings) {
+      for (config::Resource& cost : building.costs) cost.amount *= 3;
+    }
+    Folder(resources).Write("gameconfig", veskel::ToBytes(game));
+
+    std::optional<TestGateway> gateway(std::in_place,
+                                       GatewayOptions{.data = data.PathOf("gateway")});
+    ASSERT_EQ(gateway->LogIn(client), Login::Outcome::Loaded);
+    const uint16_t port = (*gateway)->Port();
+    gateway.reset();
+    gateway.emplace(GatewayOptions{
+        .data = data.PathOf("gateway"), .resources = resources.PathOf(""), .port = port});
+    PlayThrough(client, seed, [](int) {});
+    const auto stored = (*gateway)->StoredPlayer(client.User().clide);
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(PlayerDifferences(client.User().PopulateToTO(), *stored), "");
   }
 }
 

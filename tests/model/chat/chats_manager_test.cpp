@@ -147,6 +147,18 @@ TEST(ChatsManager, WhatCameSinceHeLastLookedIsUnreadAfterARestart) {
   });
 }
 
+TEST_F(ChatTest, AContestsChannelHasOnlyWhatWasSaidInIt) {
+  for (const char* contest : {"", "last"}) {
+    Receive({.type = commands::NotificationType::Chat,
+             .chat = model::ChatTO{.message = "hi",
+                                   .scope = ChatScope::PersonalTournament,
+                                   .senderClide = "bo",
+                                   .senderName = "Bo",
+                                   .contestId = contest}});
+  }
+  EXPECT_EQ(Lines(ChatScope::PersonalTournament), Texts{"Bo: hi"});
+}
+
 TEST_F(ChatTest, TheLordsChannelsAreOnlyForThem) {
   EXPECT_EQ(Rooms(),
             (std::vector{ChatScope::Lumarch, ChatScope::Alliance, ChatScope::AllianceWarReplay,

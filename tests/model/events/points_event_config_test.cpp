@@ -82,6 +82,18 @@ TEST_F(PointsEventConfigTest, EndsAnEventForTheUserWhenThereIsNothingLeftToWin) 
   }
 }
 
+TEST_F(PointsEventConfigTest, AnAnnouncedEventHasNoPointsOfTheLastOne) {
+  At(1000);
+  const auto& live = SetLive(context, R"(
+      pointsEvents { id: "last" liveStatus: LiveStatus_Live eventEndTime: 4000 }
+      pointsEvents { id: "next" liveStatus: LiveStatus_Live visibleStartTime: 5000
+                     eventStartTime: 10000 eventEndTime: 20000 visibleEndTime: 25000
+                     totaliserRewards { eventPointsRequired: 10 } })");
+  user.EventPoints().SetPoints(100);
+  At(5000);
+  EXPECT_FALSE(events.IsEventFinishedForUser(&live.pointsEvents[1]));
+}
+
 TEST_F(PointsEventConfigTest, FindsTheStepsAroundAScore) {
   At(15000);
   SetEvent("totaliserRewards { eventPointsRequired: 1000 }");

@@ -262,6 +262,12 @@ TEST(BattleDirector, EventPointsNeedAWinOrARaidAndARunningEvent) {
     EXPECT_EQ(battle.Director().GetEventPointsOrPotentialEventPoints(c.mustRun), c.points)
         << &c - cases;
   }
+
+  battle.Director().attackerWon = true;
+  battle.setup.playerToAttack->battleStartTimestamp = 1;
+  SetLive(battle.context, EndlessEvent("eventStartTime: 2"));
+  EXPECT_EQ(battle.Director().GetEventPointsOrPotentialEventPoints(true), 0)
+      << "it was resumed in the next event";
 }
 
 }  // namespace

@@ -108,7 +108,7 @@ veskel::Box<commands::PlayerToAttackTO> FindOpponent(
   attack.battleZoneId = search.battleZoneId;
   attack.player = *defender;
   ShowMembership(player.society, *attack.player);
-  attack.villageSnapshotTimestamp = player.nowMs;
+  attack.villageSnapshotTimestamp = attack.battleStartTimestamp = player.nowMs;
   attack.raidable =
       SpreadLoot(player.Data(), *defender->villageLayout, loot, /*includeMines=*/true);
   if (stakes) SetPrizes(attack, *stakes, zone);

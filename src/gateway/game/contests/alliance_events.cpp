@@ -56,11 +56,16 @@ int32_t SumPoints(const std::vector<EventScore>& scores) {
 
 // ---- The records of an alliance ----
 
-// Also one of an earlier cycle. None for one that is no longer held.
+// One of long ago is like the others of its name. None if there is no other.
 std::optional<PointsEvent> FindEvent(const ServedPlayer& player, const AllianceEvent& record) {
-  const auto* like = Find(player.Service().Live().pointsEvents, [&](const PointsEvent& each) {
-    return NameOfEvent(each.id) == NameOfEvent(record.eventId);
-  });
+  const std::vector<PointsEvent>& events = player.Service().Live().pointsEvents;
+  const PointsEvent* like =
+      Find(events, [&](const PointsEvent& each) { return each.id == record.eventId; });
+  if (!like) {
+    like = Find(events, [&](const PointsEvent& each) {
+      return NameOfEvent(each.id) == NameOfEvent(record.eventId);
+    });
+  }
   if (!like) return std::nullopt;
   PointsEvent event = *like;
   event.id = record.eventId;
@@ -124,7 +129,7 @@ void SendPrizes(ServedPlayer& player, const AllianceRecord& alliance, const Poin
   const int32_t tier = FindEventTier(event, static_cast<int32_t>(own - ranking.begin()) + 1);
   if (tier < 0 || own->points <= 0) return;
   for (const std::string& rewardId : event.leaderboard->tiers[static_cast<size_t>(tier)].rewards) {
-    const auto* prize = player.Data().GetEventRewardById(rewardId);
+    const auto* prize = FindEventPrize(player, event.id, rewardId);
     if (!prize || !prize->reward) continue;
     for (const std::string& clide :
          ListRealMembers(player, alliance, static_cast<int64_t>(event.eventEndTime))) {

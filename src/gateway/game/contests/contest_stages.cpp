@@ -36,6 +36,10 @@ int64_t FindStageEnd(ServedPlayer& player, const config::ContestStage& stage, in
   return seconds > 0 ? start + seconds * 1000 : std::numeric_limits<int64_t>::max();
 }
 
+int64_t ShowEnd(int64_t stageEnd) {
+  return stageEnd == std::numeric_limits<int64_t>::max() ? 0 : stageEnd;
+}
+
 std::vector<TimedStage> ListStages(ServedPlayer& player, const config::ContestTemplate& contest,
                                    int64_t start) {
   std::vector<TimedStage> stages;
@@ -45,6 +49,10 @@ std::vector<TimedStage> ListStages(ServedPlayer& player, const config::ContestTe
     if (start == std::numeric_limits<int64_t>::max()) break;
   }
   return stages;
+}
+
+const TimedStage* FindStage(const std::vector<TimedStage>& stages, config::ContestStageType type) {
+  return Find(stages, [type](const TimedStage& each) { return each.stage->type == type; });
 }
 
 const TimedStage& FindCurrent(const std::vector<TimedStage>& stages, int64_t time) {
@@ -58,7 +66,8 @@ model::ContestTO NameStage(const std::string& id, const config::ContestTemplate&
   return {.id = id,
           .contestTemplateId = contest.id,
           .contestStage = stage.stage->id,
-          .stageStartTime = stage.start};
+          .stageStartTime = stage.start,
+          .expectedStageEndTime = ShowEnd(stage.end)};
 }
 
 void TellOfStage(ServedPlayer& player, const model::ContestTO& state) {

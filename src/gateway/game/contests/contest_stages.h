@@ -28,6 +28,9 @@ struct TimedStage {
 std::vector<TimedStage> ListStages(ServedPlayer& player, const config::ContestTemplate& contest,
                                    int64_t start);
 int64_t FindStageEnd(ServedPlayer& player, const config::ContestStage& stage, int64_t start);
+int64_t ShowEnd(int64_t stageEnd);  // as clients are told: 0 for a stage that never ends
+// The first of that type; null for none, or if one without an end comes before it.
+const TimedStage* FindStage(const std::vector<TimedStage>& stages, config::ContestStageType type);
 // The one that runs at the player's time, which isn't before the first.
 const TimedStage& FindCurrent(const std::vector<TimedStage>& stages, int64_t time);
 

@@ -20,24 +20,41 @@ struct EliteDay {
   const config::ContestStage* stage = nullptr;  // null for one that the config doesn't know
 };
 
-EliteDay FindDay(const ServedPlayer& player, const std::string& contestTemplateId,
+EliteDay FindDay(const GameData& data, const std::string& contestTemplateId,
                  const std::string& stageId) {
-  const config::ContestTemplate* contest = player.Data().GetContestById(contestTemplateId);
+  const config::ContestTemplate* contest = data.GetContestById(contestTemplateId);
   return {contest, contest ? FindStageById(*contest, stageId) : nullptr};
+}
+
+// Of the run that somebody is in.
+const GameData& RulesOf(const ServedPlayer& player, const gateway::Account& of) {
+  return player.Service().DataOf(of.eliteModeConfig);
+}
+EliteDay FindDay(const ServedPlayer& player, const gateway::Account& of) {
+  if (!of.eliteMode) return {};
+  return FindDay(RulesOf(player, of), of.eliteMode->contestTemplateId, of.eliteMode->contestStage);
+}
+
+// At the price that his client knows, which takes it too.
+EliteDay FindUnpaidDay(const ServedPlayer& player, const commands::ReqReconcileEliteStage& unpaid) {
+  const EliteDay day = FindDay(player.Data(), unpaid.contestId, unpaid.stageId);
+  return day.stage ? day
+                   : FindDay(RulesOf(player, player.account), unpaid.contestId, unpaid.stageId);
 }
 
 // With what he has yet to pay taken off.
 int64_t CountHonourLeft(ServedPlayer& player) {
   int64_t honour = player.User().resources.Get(config::ResourceType::Honour);
   for (const commands::ReqReconcileEliteStage& unpaid : player.account.unpaidEliteDays) {
-    const EliteDay day = FindDay(player, unpaid.contestId, unpaid.stageId);
+    const EliteDay day = FindUnpaidDay(player, unpaid);
     if (day.stage) honour += day.stage->postHonourAdjust;
   }
   return honour;
 }
 
 const config::ContestStage* FinishDay(ServedPlayer& player, const EliteDay& day) {
-  const bool won = CountHonourLeft(player) >= GetRequiredHonour(player.Data(), *day.stage);
+  const bool won =
+      CountHonourLeft(player) >= GetRequiredHonour(RulesOf(player, player.account), *day.stage);
   player.account.unpaidEliteDays.push_back({day.contest->id, day.stage->id});
   if (!won) return FindStageOfType(*day.contest, ContestStageType::ContestStagePost);
   const int32_t round = ++player.account.eliteMode->eliteProgress->currentRound;
@@ -58,11 +75,11 @@ commands::RespStartEliteMode StartEliteMode(ServedPlayer& player,
     return {StartStatus::NotAllowed};
   }
   ForgetStages(player, contestTemplateId);
-  running = model::ContestTO{.id = player.MakeId("elite"),
-                             .contestTemplateId = contestTemplateId,
-                             .contestStage = FindEliteDay(*contest, 1)->id,
-                             .stageStartTime = player.nowMs,
-                             .eliteProgress = model::EliteProgressTO{.currentRound = 1}};
+  const config::ContestStage& first = *FindEliteDay(*contest, 1);
+  running = NameStage(player.MakeId("elite"), *contest,
+                      {&first, player.nowMs, FindStageEnd(player, first, player.nowMs)});
+  running->eliteProgress = model::EliteProgressTO{.currentRound = 1};
+  player.account.eliteModeConfig = player.Data().version;
   KeepBestEliteDay(player.User(), 1);
   return {StartStatus::Ok, running};
 }
@@ -70,7 +87,7 @@ commands::RespStartEliteMode StartEliteMode(ServedPlayer& player,
 void AdvanceEliteMode(ServedPlayer& player) {
   while (player.account.eliteMode) {
     model::ContestTO& state = *player.account.eliteMode;
-    const EliteDay day = FindDay(player, state.contestTemplateId, state.contestStage);
+    const EliteDay day = FindDay(player, player.account);
     const int64_t end =
         day.stage ? FindStageEnd(player, *day.stage, state.stageStartTime) : player.nowMs;
     if (end > player.nowMs) return;
@@ -83,6 +100,7 @@ void AdvanceEliteMode(ServedPlayer& player) {
     if (next) {
       state.contestStage = next->id;
       state.stageStartTime = end;
+      state.expectedStageEndTime = ShowEnd(FindStageEnd(player, *next, end));
       TellOfStage(player, state);
     }
     // The player hears that he has held the day, and is paid then.
@@ -96,12 +114,10 @@ void AdvanceEliteMode(ServedPlayer& player) {
 }
 
 int32_t GetEliteDay(ServedPlayer& player, const gateway::Account& of) {
-  const model::ContestTO* state = of.eliteMode.get();
-  const EliteDay day =
-      state ? FindDay(player, state->contestTemplateId, state->contestStage) : EliteDay();
+  const EliteDay day = FindDay(player, of);
   const bool isOn = day.stage && day.stage->type == ContestStageType::ContestStageInProgress &&
-                    FindStageEnd(player, *day.stage, state->stageStartTime) > player.nowMs;
-  return isOn ? state->eliteProgress->currentRound : 0;
+                    FindStageEnd(player, *day.stage, of.eliteMode->stageStartTime) > player.nowMs;
+  return isOn ? of.eliteMode->eliteProgress->currentRound : 0;
 }
 
 void PayForEliteDay(ServedPlayer& player, const commands::ReqReconcileEliteStage& day) {
@@ -110,7 +126,7 @@ void PayForEliteDay(ServedPlayer& player, const commands::ReqReconcileEliteStage
     return each.contestId == day.contestId && each.stageId == day.stageId;
   });
   if (found == unpaid.end()) return;
-  const EliteDay config = FindDay(player, found->contestId, found->stageId);
+  const EliteDay config = FindUnpaidDay(player, *found);
   unpaid.erase(found);
   if (config.stage) {
     PlayerActions().ReconcileEliteStage(player.User(), *config.contest, *config.stage);

@@ -9,7 +9,6 @@
 #include "foundation/math/rounding.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
-#include "model/contests/contest_stage.h"
 #include "model/contests/kingdom_league_stages.h"
 #include "records/config/meta.h"
 
@@ -26,6 +25,7 @@ constexpr size_t kMatches[kRounds][2][2] = {{{0, 1}, {2, 3}}, {{0, 2}, {3, 1}}, 
 // Of the other side, as long as there are enough. They come by their strength, as the gateway's own
 // alliances are listed, and with each level of the league the weakest of them stays out.
 std::vector<const AllianceRecord*> ListRivals(const ServedPlayer& player, const AllianceRecord& own,
+                                              const GameData& rules,
                                               const config::ContestTemplate& league) {
   std::vector<const AllianceRecord*> rivals;
   for (const AllianceRecord& each : player.Service().Own().alliances) {
@@ -34,8 +34,8 @@ std::vector<const AllianceRecord*> ListRivals(const ServedPlayer& player, const 
   const auto ownSide = std::stable_partition(
       rivals.begin(), rivals.end(),
       [&](const AllianceRecord* each) { return each->info->faction != own.info->faction; });
-  const auto* level = Find(player.Data().leagueLevels,
-                           [&](const auto& each) { return each.contest_id == league.id; });
+  const auto* level =
+      Find(rules.leagueLevels, [&](const auto& each) { return each.contest_id == league.id; });
   const auto spare = ownSide - rivals.begin() - std::ptrdiff_t{kAlliances - 1};
   if (level && spare > 0) {
     rivals.erase(rivals.begin(), rivals.begin() + std::clamp(level->level - 1l, 0l, spare));
@@ -81,17 +81,22 @@ bool HasWon(const model::WarProgressItemTO& side, const model::WarProgressItemTO
 }  // namespace
 
 const TimedStage* LeagueSeason::Find(ContestStageType type) const {
-  return vorn::Find(stages, [type](const auto& each) { return each.stage->type == type; });
+  return FindStage(stages, type);
 }
 
 std::optional<LeagueSeason> FindSeason(ServedPlayer& player, AllianceRecord* own) {
   gateway::League* record = own ? own->league.get() : nullptr;
-  const auto* contest = record ? player.Data().GetContestById(record->contestTemplateId) : nullptr;
-  const auto* rules =
+  if (!record) return std::nullopt;
+  const GameData& rules = player.Service().DataOf(record->gameConfig);
+  const auto* contest = rules.GetContestById(record->contestTemplateId);
+  const auto* kind =
       contest ? veskel::As<config::KingdomLeagueConfig>(contest->contestConfig.get()) : nullptr;
-  const auto* war = rules ? rules->allianceWarConfig() : nullptr;
-  if (!war || !FindStageOfType(*war, ContestStageType::ContestStageInProgress)) return std::nullopt;
-  const auto rivals = ListRivals(player, *own, *contest);
+  const auto* war = kind ? kind->allianceWarConfig() : nullptr;
+  if (!war || !FindStage(ListStages(player, *war, record->startTime),
+                         ContestStageType::ContestStageInProgress)) {
+    return std::nullopt;
+  }
+  const auto rivals = ListRivals(player, *own, rules, *contest);
   if (rivals.size() < kAlliances - 1) return std::nullopt;
 
   LeagueSeason season{*own, *record, *contest, ListStages(player, *contest, record->startTime)};

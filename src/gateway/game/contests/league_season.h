@@ -29,7 +29,7 @@ struct LeagueSeason {
   const TimedStage* Find(config::ContestStageType type) const;
 };
 
-// None without a league, or with one that the configs no longer know.
+// None without a league, or with one that the config lacks or gives no war that is ever fought.
 std::optional<LeagueSeason> FindSeason(ServedPlayer& player, gateway::AllianceRecord* own);
 std::optional<LeagueSeason> FindSeason(ServedPlayer& player);  // of his alliance
 

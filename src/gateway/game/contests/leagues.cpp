@@ -140,6 +140,23 @@ bool KeepPastWars(const ServedPlayer& player, const LeagueSeason& season) {
   return pastWars.size() > known;
 }
 
+// He has fought in time, but a mate was heard first after the war's end: then its result is kept
+// already, and his part in it is brought up to date until the league is settled.
+void KeepLateAttack(const ServedPlayer& player, const LeagueSeason& season) {
+  const size_t round = RoundAt(season, player.nowMs);
+  if (round >= season.record.pastWars.size() || season.record.isSettled) return;
+  const auto sides = DescribeSides(player, season.wars[round][0], player.nowMs);
+  const model::WarPlayerProgressTO* own = FindPosition(sides, player.Clide()).progress;
+  model::WarProgressItemTO& kept = season.record.pastWars[round].warProgressItems.front();
+  auto* before =
+      Find(kept.playerProgress, [&](const auto& each) { return each.clide == player.Clide(); });
+  if (!own || !before) return;
+  kept.points += own->points - before->points;
+  kept.lastScoreChangeTS = std::max(kept.lastScoreChangeTS, sides.front().lastScoreChangeTS);
+  kept.forfeited = false;
+  *before = *own;
+}
+
 // True if they were settled now: the season is to be found anew then.
 bool SettleBases(const ServedPlayer& player, const LeagueSeason& season) {
   const War& war = season.wars[RoundAt(season, player.nowMs)][0];
@@ -153,7 +170,8 @@ bool SettleBases(const ServedPlayer& player, const LeagueSeason& season) {
 void Begin(ServedPlayer& player, AllianceRecord& alliance, const std::string& contestTemplateId) {
   alliance.league = gateway::League{.id = player.MakeId("league"),
                                     .contestTemplateId = contestTemplateId,
-                                    .startTime = player.nowMs};
+                                    .startTime = player.nowMs,
+                                    .gameConfig = player.Data().version};
 }
 
 // One league follows the other, also while nobody is there. Those that nobody saw are as if they
@@ -197,7 +215,10 @@ commands::RespStartKingdomLeague StartLeague(ServedPlayer& player,
   }
   Begin(player, *own.alliance, contestTemplateId);
   const auto begun = DescribeLeague(player);
-  if (begun.empty()) return {StartStatus::NotAllowed};
+  if (begun.empty()) {
+    Logger::WarnCh(kGameLog, "The config has no war that can be fought in", contestTemplateId);
+    return {StartStatus::NotAllowed};
+  }
   return {StartStatus::Ok, begun.front()};
 }
 
@@ -283,16 +304,19 @@ void BeginWarAttack(ServedPlayer& player, const commands::PlayerToAttackTO& atta
        .battleId = attack.battleId});
 }
 
-void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won) {
+bool FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won) {
   const std::optional<LeagueSeason> season = FindSeason(player);
-  if (!season) return;
+  if (!season) return false;
   auto* attack = Find(season->record.attacks,
                       [&](const gateway::WarAttack& each) { return each.battleId == battleId; });
-  if (attack && IsWarFought(player, attack->time)) {
+  const bool counts = attack && IsWarFought(player, attack->time);
+  if (counts) {
     attack->savedTime = player.nowMs;
     attack->won = won;
+    KeepLateAttack(player, *season);
   }
   TellOfOwnPart(player);  // the others hear of it when they are here
+  return counts;
 }
 
 void TellOfOwnPart(ServedPlayer& player) {

@@ -30,8 +30,8 @@ void LeaveWar(ServedPlayer& player, const std::string& clide);
 bool IsWarFought(ServedPlayer& player, int64_t since);
 // It takes a strike.
 void BeginWarAttack(ServedPlayer& player, const commands::PlayerToAttackTO& attack);
-// It scores nothing if the war is over by now. Either way he hears how he stands.
-void FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won);
+// It scores nothing, and gives false, if the war is over by now. Either way he hears how he stands.
+bool FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won);
 // How he stands in the war. His client counts an attack as soon as it asks for it.
 void TellOfOwnPart(ServedPlayer& player);
 

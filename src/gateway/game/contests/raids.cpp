@@ -159,19 +159,12 @@ void AddScore(std::vector<EventScore>& scores, const std::string& clide, int32_t
   ++known->battles;
 }
 
-// ---- Its lock ----
+// ---- Its lock: only a real player has one, and the others give way to him ----
 
 struct Lock {
   std::string clide = {};
   int64_t until = 0;
 };
-
-Lock FindBot(const ServedPlayer& player, const Target& target) {
-  const std::string &event = target.event->id, &base = target.base->id;
-  const int64_t turn = (player.nowMs + OffsetOfTurns(event, base)) / kTurn;
-  const auto visit = FindVisit(player, *target.alliance, event, base, turn);
-  return visit && player.nowMs < visit->end ? Lock{visit->clide, visit->end} : Lock();
-}
 
 // Without a name when the base is free.
 Lock FindLock(const ServedPlayer& player, const Target& target) {
@@ -179,8 +172,8 @@ Lock FindLock(const ServedPlayer& player, const Target& target) {
   // Whoever leaves, or is thrown out, leaves his base to the others.
   const auto* holder = Find(target.alliance->members,
                             [&](const auto& member) { return member.clide == record.lockedBy; });
-  if (holder && player.nowMs < record.lockedUntil) return {record.lockedBy, record.lockedUntil};
-  return FindBot(player, target);
+  return holder && player.nowMs < record.lockedUntil ? Lock{record.lockedBy, record.lockedUntil}
+                                                     : Lock();
 }
 
 bool HoldsLock(const ServedPlayer& player, const Target& target) {
@@ -205,6 +198,20 @@ void SetLock(ServedPlayer& player, const Target& target, const Lock& lock) {
   TellOfBases(player, target);
 }
 
+// Others may have been there since the battle began.
+void CountRaid(ServedPlayer& player, const Target& target, const commands::ReqSaveRaid& save) {
+  const float before = ShareLeft(player, target);
+  for (BuildingHealthTO& building : target.record->buildingHealth) {
+    const auto* left = Find(save.buildingHealth, [&](const auto& each) {
+      return each.buildingId == building.buildingId;
+    });
+    if (left) building.health = std::clamp(left->health, 0.0f, building.health);
+  }
+  target.record->outpostTroopHealth = save.outpostTroopHealth;
+  CountDamage(*target.record, player.Clide(), before - ShareLeft(player, target));
+  ContributeToEvent(player, *target.event, save.battleResult->deltaEventPoints);
+}
+
 }  // namespace
 
 commands::RespLockRaidBase LockRaidBase(ServedPlayer& player, const commands::ReqLockRaidBase& by) {
@@ -216,7 +223,10 @@ commands::RespLockRaidBase LockRaidBase(ServedPlayer& player, const commands::Re
   if (!lock.clide.empty() && lock.clide != player.Clide()) {
     return {lock.until, LockAttemptStatus::ALREADY_LOCKED};
   }
-  SetLock(player, target, {player.Clide(), player.nowMs + TimeSpan(kTime).count()});
+  // What is saved after the event no longer counts.
+  SetLock(player, target,
+          {player.Clide(), std::min(player.nowMs + TimeSpan(kTime).count(),
+                                    static_cast<int64_t>(target.event->eventEndTime))});
   return {target.record->lockedUntil, LockAttemptStatus::OK};
 }
 
@@ -260,18 +270,15 @@ LockAttemptStatus DamageRaidBase(ServedPlayer& player, const commands::ReqSaveRa
     if (target) TellOfEvent(player, *target.event);  // he has counted on the points
     return LockAttemptStatus::EXPIRED;
   }
-  const float before = ShareLeft(player, target);
-  for (BuildingHealthTO& building : target.record->buildingHealth) {
-    const auto* left = Find(save.buildingHealth, [&](const auto& each) {
-      return each.buildingId == building.buildingId;
-    });
-    if (left) building.health = std::clamp(left->health, 0.0f, building.health);
-  }
-  target.record->outpostTroopHealth = save.outpostTroopHealth;
-  CountDamage(*target.record, player.Clide(), before - ShareLeft(player, target));
   SetLock(player, target, {});
-  ContributeToEvent(player, *target.event, save.battleResult->deltaEventPoints);
+  CountRaid(player, target, save);
   return LockAttemptStatus::OK;
+}
+
+bool DamageRaidBaseUnattended(ServedPlayer& player, const commands::ReqSaveRaid& save) {
+  const Target target = FindTarget(player, save.eventId, save.baseId);
+  if (target) CountRaid(player, target, save);
+  return static_cast<bool>(target);
 }
 
 std::vector<EventScore> VisitRaidBases(ServedPlayer& player, gateway::AllianceRecord& alliance,
@@ -335,7 +342,7 @@ commands::RespAllianceRaidBaseStats DescribeRaidBases(
         {.id = base.id,
          .damagePercentage = 1 - left,
          .pointsRemaining =
-             base.reward ? TruncateToInt(left * static_cast<float>(base.reward->amount)) : 0,
+             base.reward ? RoundToEvenInt(left * static_cast<float>(base.reward->amount)) : 0,
          .locked = !lock.clide.empty(),
          .destroyed = left <= 0,
          .lockedByPlayer = by ? by->name : std::string(),

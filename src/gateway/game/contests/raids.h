@@ -23,6 +23,9 @@ commands::RespAttackRaidBase AttackRaidBase(ServedPlayer& player,
                                             const commands::ReqAttackRaidBase& request);
 // The damage counts only as long as he holds the lock.
 commands::LockAttemptStatus DamageRaidBase(ServedPlayer& player, const commands::ReqSaveRaid& save);
+// Of a battle that went on without him, at the player's time, whoever has the base since. False if
+// it isn't there for him any more.
+bool DamageRaidBaseUnattended(ServedPlayer& player, const commands::ReqSaveRaid& save);
 
 // What the gateway's own players have done to the alliance's bases since this was last asked, up to
 // the player's time.

@@ -1,6 +1,7 @@
 #include "gateway/game/contests/tournaments.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/game_data.h"
 #include "config/operations/pvp_battle_config.h"
@@ -43,10 +44,23 @@ Seat FindSeat(const ServedPlayer& player) {
   return {};
 }
 
+// An old account has its tournament to itself.
+void TakeOverTournament(ServedPlayer& player) {
+  if (!player.account.tournament) return;
+  const gateway::Tournament old = *std::exchange(player.account.tournament, nullptr);
+  player.society.tournamentRooms.push_back(
+      {.id = old.id,
+       .contestTemplateId = old.contestTemplateId,
+       .startTime = old.startTime,
+       .castleLevel = old.castleLevel,
+       .entrants = {{.player = Introduce(player.society, player.Store()), .fights = old.fights}}});
+}
+
 // His tournament with what the config says of it.
 struct Course {
   const TournamentRoom& room;
   TournamentEntrant& own;
+  const GameData& rules;  // that it began with
   const config::ContestTemplate& contest;
   int32_t fightsForScoring;
   std::vector<TimedStage> stages;
@@ -57,13 +71,18 @@ struct Course {
 // None without a tournament, or with one that the config no longer knows.
 std::optional<Course> FindCourse(ServedPlayer& player) {
   const Seat seat = FindSeat(player);
-  const auto* contest =
-      seat.room ? player.Data().GetContestById(seat.room->contestTemplateId) : nullptr;
-  const auto* rules =
+  if (!seat.room) return std::nullopt;
+  const GameData& rules = player.Service().DataOf(seat.room->gameConfig);
+  const auto* contest = rules.GetContestById(seat.room->contestTemplateId);
+  const auto* kind =
       contest ? veskel::As<config::PersonalTournamentConfig>(contest->contestConfig.get())
               : nullptr;
-  if (!rules) return std::nullopt;
-  return Course{*seat.room, *seat.own, *contest, rules->fightsForScoring,
+  if (!kind) return std::nullopt;
+  return Course{*seat.room,
+                *seat.own,
+                rules,
+                *contest,
+                kind->fightsForScoring,
                 ListStages(player, *contest, seat.room->startTime)};
 }
 
@@ -72,8 +91,8 @@ TournamentRoom* FindOpenRoom(ServedPlayer& player, const config::ContestTemplate
   constexpr int64_t kShareOfTime = 12;
   const int64_t length = FindStageEnd(player, contest.stages.front(), /*start=*/0);
   return Find(player.society.tournamentRooms, [&](const TournamentRoom& room) {
-    return room.contestTemplateId == contest.id && room.entrants.size() < kRoom &&
-           player.nowMs - room.startTime <= length / kShareOfTime &&
+    return room.contestTemplateId == contest.id && room.gameConfig == player.Data().version &&
+           room.entrants.size() < kRoom && player.nowMs - room.startTime <= length / kShareOfTime &&
            !Find(room.entrants, [&](const auto& each) { return ClideOf(each) == player.Clide(); });
   });
 }
@@ -86,7 +105,7 @@ struct Rival {
   bool isBot = false;
 };
 
-Fights FightsOfBot(const ServedPlayer& player, const Course& course, QVRandom& random) {
+Fights FightsOfBot(const Course& course, QVRandom& random) {
   constexpr float kChanceToWin = 0.7f;
   Fights fights(static_cast<size_t>(std::max(course.fightsForScoring, 0)));
   const TimedStage& stage = course.Fighting();
@@ -96,7 +115,7 @@ Fights FightsOfBot(const ServedPlayer& player, const Course& course, QVRandom& r
   }
   std::ranges::sort(fights, {}, &gateway::ScoredFight::time);
   for (int32_t streak = 0; gateway::ScoredFight & fight : fights) {
-    const auto* stakes = FindPvpBattleConfig(player.Data(), course.room.castleLevel, streak);
+    const auto* stakes = FindPvpBattleConfig(course.rules, course.room.castleLevel, streak);
     const bool won = random.Chance(kChanceToWin);
     fight.points = won && stakes ? stakes->attackWinHonor : 0;
     streak = won ? streak + 1 : 0;
@@ -114,7 +133,7 @@ std::vector<Rival> GatherRoom(const ServedPlayer& player, const Course& course) 
   QVRandom random = RandomOf(course.room.id);
   while (room.size() < kRoom && !bots.empty()) {
     const auto drawn = bots.begin() + random.Range(0, static_cast<int32_t>(bots.size()));
-    room.push_back({*drawn, FightsOfBot(player, course, random), /*isBot=*/true});
+    room.push_back({*drawn, FightsOfBot(course, random), /*isBot=*/true});
     bots.erase(drawn);
   }
   return room;
@@ -124,12 +143,14 @@ std::vector<Rival> GatherRoom(const ServedPlayer& player, const Course& course) 
 
 model::PTProgressItemTO StandingAt(const Course& course, const Fights& fights, int64_t time) {
   model::PTProgressItemTO standing{.fightsRemaining = course.fightsForScoring};
+  int64_t points = 0;
   for (const gateway::ScoredFight& fight : fights) {
     if (fight.time > time) break;
     --standing.fightsRemaining;
-    standing.points += fight.points;
+    points += fight.points;
     standing.secondsToAchieveScore = Saturate((fight.time - course.Fighting().start) / 1000);
   }
+  standing.points = Saturate(points);
   return standing;
 }
 
@@ -182,11 +203,13 @@ void TellOfNewcomer(ServedPlayer& player, const model::ContestTO& state) {
   }
 }
 
-void GrantPrize(ServedPlayer& player, const TimedStage& post, const model::ContestTO& state) {
+void GrantPrize(ServedPlayer& player, const Course& course, const TimedStage& post,
+                const model::ContestTO& state) {
   const auto& standings = state.ptProgress->ptProgressItems;
   const auto* own = Find(standings, [&](const model::PTProgressItemTO& each) {
     return each.player->profile->clide == player.Clide();
   });
+  if (std::cmp_less(own->points, course.contest.minScoreRequired)) return;
   GrantPrizes(player, *post.stage, own - standings.data() + 1,
               config::RewardSourceType::PersonalTournamentReward);
 }
@@ -204,13 +227,19 @@ commands::RespStartPersonalTournament StartTournament(ServedPlayer& player,
   if (const Seat unknown = FindSeat(player); unknown.room) {  // the config has lost that contest
     LeaveTournament(player, std::string(unknown.room->id));
   }
+  // Each batch reads and writes them all. Who hasn't come back by then won't ask how it ended.
+  constexpr int64_t kKeptMs = TimeSpan(std::chrono::days(60)).count();
+  std::erase_if(player.society.tournamentRooms, [&](const TournamentRoom& each) {
+    return each.startTime + kKeptMs < player.nowMs;
+  });
   TournamentRoom* room = FindOpenRoom(player, *player.Data().GetContestById(contestTemplateId));
   if (!room) {
     room = &player.society.tournamentRooms.emplace_back(
         TournamentRoom{.id = player.MakeId("tournament"),
                        .contestTemplateId = contestTemplateId,
                        .startTime = player.nowMs,
-                       .castleLevel = player.User().CastleLevel()});
+                       .castleLevel = player.User().CastleLevel(),
+                       .gameConfig = player.Data().version});
   }
   room->entrants.push_back({.player = Introduce(player.society, player.Store())});
   const model::ContestTO state = *DescribeTournament(player);
@@ -229,6 +258,7 @@ void ScoreInTournament(ServedPlayer& player, int32_t honourWon) {
 }
 
 void AdvanceTournament(ServedPlayer& player) {
+  TakeOverTournament(player);
   const auto course = FindCourse(player);
   if (!course) return;
   const int64_t toldTime = std::max(player.account.contestsToldTime, course->room.startTime);
@@ -237,7 +267,7 @@ void AdvanceTournament(ServedPlayer& player) {
     const model::ContestTO state = DescribeStage(player, *course, stage, stage.start);
     TellOfStage(player, state);
     if (stage.stage->type == config::ContestStageType::ContestStagePost) {
-      GrantPrize(player, stage, state);
+      GrantPrize(player, *course, stage, state);
     }
   }
   const TimedStage& current = FindCurrent(course->stages, player.nowMs);

@@ -156,9 +156,7 @@ WarProgressItemTO DescribeSide(const ServedPlayer& player, const War& war, const
 }  // namespace
 
 const TimedStage& War::Fighting() const {
-  return *Find(stages, [](const TimedStage& stage) {
-    return stage.stage->type == config::ContestStageType::ContestStageInProgress;
-  });
+  return *FindStage(stages, config::ContestStageType::ContestStageInProgress);
 }
 
 uint32_t StrikesOf(const War& war) {

@@ -1,5 +1,6 @@
 // Logging in, and the settings that the server keeps as they come.
 #include "config/game_data.h"
+#include "gateway/game/battles/unattended_battle.h"
 #include "gateway/game/contests/contests.h"
 #include "gateway/game/contests/elite_mode.h"
 #include "gateway/game/contests/leagues.h"
@@ -11,7 +12,7 @@
 namespace vorn {
 namespace {
 
-// Whether it would win him nothing to go on with that battle.
+// Whether he can no longer go on with that battle.
 bool IsTooLate(ServedPlayer& player, const commands::PlayerToAttackTO& attack) {
   if (attack.battleType == config::BattleType::BTWar) {
     return !IsWarFought(player, attack.villageSnapshotTimestamp);
@@ -21,9 +22,7 @@ bool IsTooLate(ServedPlayer& player, const commands::PlayerToAttackTO& attack) {
 
 commands::RespSync Sync(ServedPlayer& player, const commands::ReqSync& request) {
   const gateway::Account& account = player.account;
-  if (account.activeAttack && IsTooLate(player, *account.activeAttack)) {
-    player.account.activeAttack = nullptr;
-  }
+  if (account.activeAttack && IsTooLate(player, *account.activeAttack)) FinishUnattended(player);
   PayForEliteDays(player);
   commands::RespSync sync{.contest = DescribeContests(player)};
   model::PlayerTO& stored = player.Store();

@@ -57,7 +57,9 @@ int64_t MayFightSince(const gateway::Society& society, const gateway::AllianceRe
 model::AllianceTO Describe(const gateway::AllianceRecord& alliance) {
   model::AllianceTO info = *alliance.info;
   info.membersCount = static_cast<int32_t>(alliance.members.size());
-  for (const model::AllianceMemberTO& member : alliance.members) info.honor += member.honor;
+  int64_t honour = info.honor;
+  for (const model::AllianceMemberTO& member : alliance.members) honour += member.honor;
+  info.honor = Saturate(honour);
   return info;
 }
 

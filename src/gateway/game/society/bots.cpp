@@ -26,10 +26,6 @@ bool IsBot(const ServedPlayer& player) {
   return IsBot(player, player.Clide());
 }
 
-const std::string& TextFor(const ServedPlayer& player, const gateway::Saying& saying) {
-  return player.language == "de" ? saying.de : saying.en;
-}
-
 // Empty without any.
 std::string ChooseText(ServedPlayer& player, const std::vector<gateway::Saying>& sayings) {
   const gateway::Saying* saying = player.MakeRandom().PickOne(sayings);
@@ -52,6 +48,10 @@ void PlanDonation(ServedPlayer& player, const gateway::AllianceRecord& alliance,
 }
 
 }  // namespace
+
+const std::string& TextFor(const ServedPlayer& player, const gateway::Saying& saying) {
+  return player.language == "de" ? saying.de : saying.en;
+}
 
 void TranslateAllianceWords(ServedPlayer& player) {
   for (gateway::AllianceRecord& alliance : player.society.alliances) {

@@ -11,6 +11,8 @@ namespace vorn {
 
 class ServedPlayer;
 
+// In his language.
+const std::string& TextFor(const ServedPlayer& player, const gateway::Saying& saying);
 // What their alliances say of themselves is in his language, but for what somebody has changed.
 void TranslateAllianceWords(ServedPlayer& player);
 // Two who are in no alliance apply to one that he has founded.

@@ -38,7 +38,8 @@ const PointsEvent* FindEventToShow() {
 int32_t CountForBadge() {
   const PointsEventConfig& events = Online().Context().PointsEvents();
   const PointsEvent* event = FindEventToShow();
-  if (!event || events.IsEventFinishedForUser(event) || User().EventPoints().EventPoints() > 0) {
+  if (!event || events.IsEventFinishedForUser(event) ||
+      User().EventPoints().PointsIn(event->id) > 0) {
     return 0;
   }
   return events.IsRunning(event) || !events.MeetsRequirements(event) ? kCallsForAttention : 0;

@@ -47,7 +47,6 @@ void RaidBattleZoneItem::Declare(Settings& settings) {
   settings.Action("OnInfoButtonClicked", this, &RaidBattleZoneItem::OnInfoButtonClicked);
 }
 
-// A lock of the user's own, left over from a battle that he couldn't finish, doesn't keep him out.
 void RaidBattleZoneItem::Populate(const std::string& eventId,
                                   const liveconfig::AllianceRaidBase& base) {
   eventId_ = eventId;
@@ -66,7 +65,7 @@ void RaidBattleZoneItem::Populate(const std::string& eventId,
   pointsRemaining_->SetAmount(stats.pointsRemaining);
   infoButton_->SetActive(percent > 0);
 
-  const bool isLocked = stats.locked && stats.playerName != User().Name();
+  const bool isLocked = User().EventPoints().IsRaidBaseTaken(base.id);
   complete_->SetActive(stats.destroyed);
   locked_->SetActive(isLocked && !stats.destroyed);
   available_->SetActive(!isLocked && !stats.destroyed);

@@ -105,8 +105,8 @@ FrameRoutine Scout(std::string eventId, std::string baseId) {
 
 bool CanRaidNow(const liveconfig::AllianceRaidBase& base) {
   const AllianceRaidBaseStats stats = User().EventPoints().GetAllianceRaidBaseStats(base.id);
-  const bool isTaken = stats.locked && stats.playerName != User().Name();
-  return !stats.destroyed && !isTaken && base.cost && User().resources.CanAfford(*base.cost);
+  return !stats.destroyed && !User().EventPoints().IsRaidBaseTaken(base.id) && base.cost &&
+         User().resources.CanAfford(*base.cost);
 }
 
 RoutineHandle StartRaid(std::string eventId, const liveconfig::AllianceRaidBase& base) {

@@ -10,6 +10,7 @@
 #include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
+#include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_roles.h"
 #include "model/contests/war_stages.h"
@@ -71,7 +72,7 @@ void WarFighterSymbol::Declare(Settings& settings) {
 }
 
 void WarFighterSymbol::Show(const WarProgress::Player* fighter, int32_t initialMorale,
-                            bool hasOpponent) {
+                            bool hasOpponent, bool hasLeft) {
   fighter_->SetActive(fighter);
   if (!fighter) return;
   // The user may have changed his since it began.
@@ -88,7 +89,12 @@ void WarFighterSymbol::Show(const WarProgress::Player* fighter, int32_t initialM
   } else {
     emblem_->SetPersonalAvatar(fighter->flag ? fighter->flag->avatar_id : "", fighter->clide);
   }
-  ShowRole(*fighter);
+  if (hasLeft) {
+    PopulateUtil::Activate(roleIcon_, "");
+    role_->SetText(Lang::Tran("war-fighter-left"));
+  } else {
+    ShowRole(*fighter);
+  }
 }
 
 void WarFighterSymbol::ShowRole(const WarProgress::Player& fighter) {
@@ -115,7 +121,7 @@ void WarPlayersLeaderboardItem::Declare(Settings& settings) {
 
 void WarPlayersLeaderboardItem::Repopulate(const Row& row, int32_t initialMorale) {
   const bool isPair = row.left && row.right;
-  left_->Show(row.left ? &*row.left : nullptr, initialMorale, isPair);
+  left_->Show(row.left ? &*row.left : nullptr, initialMorale, isPair, row.leftIsGone);
   left_->ShowStrikes(row.strikesOfLeft);
   right_->Show(row.right ? &*row.right : nullptr, initialMorale, isPair);
 }
@@ -170,6 +176,9 @@ void WarPlayersLeaderboardPanel::Show(const WarProgress& war,
   for (size_t i = 0; i < left.size(); ++i) {
     rows[i].left = left[i];
     rows[i].strikesOfLeft = war.GetStrikesLeftForNextNode(*own, left[i], isFought);
+    // What he has won is taken off the total as long as the war lasts.
+    const AllianceMembers& members = alliance_->Members();
+    rows[i].leftIsGone = isFought && members.Loaded() && !members.Find(left[i].clide);
   }
   for (size_t i = 0; i < right.size(); ++i) rows[i].right = right[i];
   initialMorale_ = static_cast<int32_t>(rules ? rules->initialMorale : kUsualMorale);

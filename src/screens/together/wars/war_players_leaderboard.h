@@ -23,8 +23,9 @@ class WarContestStage;
 // One half of a row.
 class WarFighterSymbol : public Component {
  public:
-  // Null for nobody.
-  void Show(const WarProgress::Player* fighter, int32_t initialMorale, bool hasOpponent);
+  // Null for nobody. Of the own side somebody may have left since he fought.
+  void Show(const WarProgress::Player* fighter, int32_t initialMorale, bool hasOpponent,
+            bool hasLeft = false);
   void ShowStrikes(int32_t left);
 
   void Declare(Settings& settings) override;
@@ -47,6 +48,7 @@ class WarPlayersLeaderboardItem : public Component {
   struct Row {
     std::optional<WarProgress::Player> left, right;
     int32_t strikesOfLeft = 0;
+    bool leftIsGone = false;
   };
   void Repopulate(const Row& row, int32_t initialMorale);
 

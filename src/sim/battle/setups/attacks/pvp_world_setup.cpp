@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "foundation/text/lang.h"
+#include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/player_stats.h"
 #include "model/profile/user_profile.h"
 #include "model/rewards/user_records.h"
@@ -35,8 +37,14 @@ WorldSession& PVPWorldSetup::MakeSession(TileWorld& world) const {
 }
 
 int32_t PVPWorldSetup::GetEventPointsOnWin(const TileWorld&) const {
-  const bool scores = playerToAttack && battleType == config::BattleType::BTPointEvent;
-  return scores ? playerToAttack->eventPointsOnWin : 0;
+  if (!playerToAttack || battleType != config::BattleType::BTPointEvent) return 0;
+  // A battle may be resumed when its event is over and the next one runs.
+  const ModelContext& context = Host().Context();
+  const int64_t start = playerToAttack->battleStartTimestamp;
+  const auto* event = context.PointsEvents().GetRunningPointsEventAt(context.Now());
+  const bool isOfThatEvent =
+      start == 0 || !event || std::cmp_less_equal(event->eventStartTime, start);
+  return isOfThatEvent ? playerToAttack->eventPointsOnWin : 0;
 }
 
 void PVPWorldSetup::IdentifyBattle(model::BattleResultTO& result) const {

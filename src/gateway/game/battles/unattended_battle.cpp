@@ -1,0 +1,112 @@
+#include "gateway/game/battles/unattended_battle.h"
+
+#include <fmt/format.h>
+
+#include <chrono>
+#include <memory>
+#include <utility>
+
+#include "foundation/math/rounding.h"
+#include "foundation/time/world_time.h"
+#include "gateway/game/battles/battle_records.h"
+#include "gateway/game/contests/leagues.h"
+#include "gateway/game/contests/raids.h"
+#include "gateway/game/served_player.h"
+#include "gateway/game/society/bots.h"
+#include "gateway/game/society/news.h"
+#include "sim/battle/battle_director.h"
+#include "sim/battle/restored_battle.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
+#include "sim/battle/setups/results/attack_settlement.h"
+#include "sim/battle/setups/results/building_health.h"
+#include "sim/world/tile_world.h"
+
+namespace vorn {
+namespace {
+
+using commands::PlayerToAttackTO;
+
+std::unique_ptr<TileWorld> Restore(ServedPlayer& player, const PlayerToAttackTO& attack) {
+  if (attack.battleType == config::BattleType::BTAllianceRaid) {
+    return RestorePreviousRaid(player.Host(), attack);
+  }
+  return RestorePreviousWarNodeAttack(player.Host(), attack, attack.player->profile->clide);
+}
+
+// The player's clock goes along, for a siege's battle ends with the lock.
+bool FightOn(ServedPlayer& player, TileWorld& world) {
+  constexpr uint32_t kLongEnough = 6000;  // [ticks]
+  constexpr int64_t kTickMs = 100;
+  const int64_t start = player.nowMs;
+  while (world.BattleDirector()->Stage() != BattleDirectorStage::Finished) {
+    if (world.TickNumber() > kLongEnough) return false;
+    player.nowMs = start + world.TickNumber() * kTickMs;
+    world.Tick(Constants::WORLD_DELTA_TIME);
+  }
+  return true;
+}
+
+// Nothing if the gateway's own data has no words for it.
+template <class... Values>
+void Say(ServedPlayer& player, const veskel::Box<gateway::Saying>& saying,
+         const Values&... values) {
+  constexpr int64_t kNewsForMs = TimeSpan(std::chrono::days(7)).count();
+  if (!saying) return;
+  std::string text = fmt::format(fmt::runtime(TextFor(player, *saying)), values...);
+  Tell(player,
+       {.notification =
+            commands::NotificationTO{
+                .type = commands::NotificationType::SystemMessage,
+                .systemMessage = commands::SystemMessageTO{.fallbackText = std::move(text),
+                                                           .expiry = player.nowMs + kNewsForMs}},
+        .clides = {player.Clide()}});
+}
+
+void SettleRaid(ServedPlayer& player, TileWorld& world, const model::BattleResultTO& result) {
+  const auto& raid = dynamic_cast<const RaidWorldSetup&>(world.Setup());
+  const bool counts =
+      DamageRaidBaseUnattended(player, {.eventId = raid.eventId,
+                                        .baseId = raid.liveOpsRaidData->id,
+                                        .battleResult = result,
+                                        .buildingHealth = PopulateBuildingHealthFromWorld(world),
+                                        .outpostTroopHealth = PopulateOutpostPopsFromWorld(world)});
+  if (!counts) return;
+  Say(player, player.Service().Own().unattendedRaid,
+      fmt::arg("damage", RoundToInt(GetDestructionPercentage(world))),
+      fmt::arg("points", raid.GetDisplayEventPointsOnWin(world)));
+}
+
+void SettleWar(ServedPlayer& player, const model::BattleResultTO& result) {
+  if (!FinishWarAttack(player, result.battleId, result.attackerWon)) return;
+  const gateway::GatewayData& own = player.Service().Own();
+  Say(player, result.attackerWon ? own.unattendedWarWon : own.unattendedWarLost);
+}
+
+void Finish(ServedPlayer& player, const PlayerToAttackTO& attack) {
+  const std::unique_ptr<TileWorld> world = Restore(player, attack);
+  if (!world || !FightOn(player, *world)) return;
+  const model::BattleResultTO result = SettleAttack(*world, player.User()).result;
+  if (attack.battleType == config::BattleType::BTAllianceRaid) {
+    SettleRaid(player, *world, result);
+  } else {
+    SettleWar(player, result);
+  }
+  KeepBattle(player.account.battles,
+             MakeBattleRecord(player.Data(), result, *attack.player, player.User().CastleLevel()));
+}
+
+}  // namespace
+
+void FinishUnattended(ServedPlayer& player) {
+  const auto attack = std::exchange(player.account.activeAttack, nullptr);
+  if (!attack->progress || attack->progress->inputs.empty()) return;  // nobody had landed
+  const int64_t now = std::exchange(player.nowMs, attack->villageSnapshotTimestamp);
+  try {
+    Finish(player, *attack);
+  } catch (const std::exception& error) {  // nothing that should keep him from coming back
+    Logger::WarnCh(kGameLog, "No end of the battle of", player.Clide(), error);
+  }
+  player.nowMs = now;
+}
+
+}  // namespace vorn
