@@ -1,5 +1,6 @@
 // Runs the stand-in for the game's servers until it is interrupted.
 #include <signal.h>
+#include <sys/stat.h>
 
 #include "command_line.h"
 #include "foundation/logging/console_logger.h"
@@ -48,6 +49,7 @@ void ServeUntilInterrupted(const GatewayOptions& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  ::umask(077);  // what it writes is for its user alone
   CLI::App app(
       "A stand-in for the game's servers, for this machine only. It keeps what the client tells "
       "it, and is no guard against cheats.");

@@ -1,5 +1,7 @@
 // The game.
 
+#include <sys/stat.h>
+
 #include <charconv>
 
 #include "command_line.h"
@@ -25,6 +27,7 @@ void ReadServer(const std::string& server, PlayRequest& request) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  ::umask(077);  // what it writes is for its user alone
   vorn::ShareFreedMemory();
   CLI::App app(
       "Zarnites: Ostvale. It starts a stand-in for its servers, and ends that when its window is "

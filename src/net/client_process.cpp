@@ -17,8 +17,8 @@ ClientProcess::ClientProcess(Machine& onMachine, AppConfig& ofApp, Config& withC
       config(withConfig),
       settings(withSettings),
       tunables(withTunables),
-      device(machine.preferences, settings),
-      authSettings(settings.environmentPrefs),
+      device(machine.identity, settings),
+      authSettings(ScopedPrefs(machine.identity, &app)),
       errors(machine.routines),
       makeTransport([this](NetworkConfiguration& configuration) {
         return std::make_unique<QVNetwork>(configuration, machine.routines);

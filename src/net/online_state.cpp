@@ -17,12 +17,18 @@
 #include "net/actions/online_home_actions.h"
 #include "net/actions/online_player_actions.h"
 #include "net/client/vorn_network.h"
+#include "net/commands/battle/offline_attack.h"
 #include "net/commands/home/resource_commands.h"
 #include "net/commands/raids/raid_token_commands.h"
 #include "sim/home/home_base.h"
 #include "system/machine.h"
 
 namespace vorn {
+namespace {
+
+constexpr double kSecondsUntilSaved = 5;  // what is done meanwhile is written together
+
+}  // namespace
 
 OnlineState::OnlineState(ClientProcess& process)
     : process_(process),
@@ -90,6 +96,7 @@ VornServiceResult OnlineState::Enqueue(ReqRepType type, const BuildRequest& buil
                                        CommandHandlers handlers) {
   const auto command = MakeCommand(VornServiceCommand::Kind::Audit, type, std::move(handlers));
   network_->Enqueue(command, build);
+  KeepMocked(command->Req());
   return VornServiceResult(command);
 }
 
@@ -97,6 +104,7 @@ VornServiceResult OnlineState::Execute(ReqRepType type, const BuildRequest& buil
                                        CommandHandlers handlers) {
   const auto command = MakeCommand(VornServiceCommand::Kind::RemoteCall, type, std::move(handlers));
   network_->Execute(command, build);
+  KeepMocked(command->Req());
   return VornServiceResult(command);
 }
 
@@ -109,6 +117,15 @@ std::shared_ptr<VornServiceCommand> OnlineState::MakeCommand(VornServiceCommand:
 
 void OnlineState::FlushASAP() {
   network_->FlushASAP();
+  if (save_.IsWaiting()) save_ = context_.delayed.NextFrame([this] { TrySave(); });
+}
+
+// In mocked play the device does what the server does otherwise.
+void OnlineState::KeepMocked(const VornServiceReq& request) {
+  if (!Mocked() || !user_) return;
+  FollowOfflineAttack(*user_, request);
+  if (save_.IsWaiting()) return;
+  save_ = context_.delayed.After(kSecondsUntilSaved, [this] { TrySave(); });
 }
 
 // ---- What they work with ----
@@ -143,6 +160,7 @@ void OnlineState::StartPlayingMocked(const config::PrototypeConfig* prototype) {
   Logger::InfoCh(LogChannels::Config, "StartPlayingOffline environment",
                  process_.app.Environment());
   Settings().mockedComms.Set(true);
+  isPrototype_ = prototype != nullptr;
   CreateProfile().Load(/*canCreateNew=*/true, prototype);
 }
 
@@ -190,9 +208,9 @@ void OnlineState::Stop() {
   routines.StopAll();
 }
 
-// Online it is the server that keeps the player.
+// Online it is the server that keeps the player. A prototype would take his place.
 void OnlineState::TrySave() {
-  if (user_ && Mocked()) user_->Save();
+  if (user_ && Mocked() && !isPrototype_) user_->Save();
 }
 
 }  // namespace vorn

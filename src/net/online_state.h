@@ -94,6 +94,7 @@ class OnlineState {
                                                   CommandHandlers handlers);
   void DescribeDevice();
   void Listen();
+  void KeepMocked(const VornServiceReq& request);
   void TrySave();
 
   // They end from the last to the first: each may point into those before it.
@@ -103,6 +104,8 @@ class OnlineState {
   std::unique_ptr<UserProfile> user_;
   std::unique_ptr<VornNetwork> network_;
   std::vector<Subscription> subscriptions_;
+  DelayedCalls::Ticket save_;
+  bool isPrototype_ = false;
   bool stopped_ = false;
 
  public:

@@ -57,6 +57,7 @@ nlohmann::json StandIn::Load() const {
   } catch (const std::system_error& error) {
     WarnOfFile(File(), error.what());
   }
+  Folder(folder_).SetAside(fileName_);
   return nlohmann::json::object();
 }
 

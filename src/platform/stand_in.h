@@ -38,7 +38,7 @@ class StandIn {
   bool TakeFailure();  // for a request that has no answer: whether it is to fail
 
   // ---- Its file is one JSON object, or else a JSON text on each line ----
-  // Empty if there is none or it is damaged. Its members may be of any type.
+  // Empty if there is none or it is damaged, and then set aside. Its members may be of any type.
   nlohmann::json Load() const;
   // Both log what the system refuses, and then give false.
   bool Save(const nlohmann::json& state);

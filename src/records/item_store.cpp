@@ -13,14 +13,14 @@ using vorn::LogChannels::Persistence;
 void ProtobufPersistence::SaveRecord(const RecordType& type, const void* record,
                                      std::string_view path) {
   try {
-    folder_.Write(path, WriteRecord(type, record));
+    folder_.WriteDurably(path, WriteRecord(type, record));
   } catch (const std::exception& error) {
     Logger::WarnCh(Persistence, "Failed to save", type.name, "to", path, ":", error.what());
   }
 }
 
 bool ProtobufPersistence::LoadRecord(const RecordType& type, void* record, std::string_view path,
-                                     const VeskelRoot* root) const {
+                                     const VeskelRoot* root) {
   try {
     const auto bytes = folder_.Read(path);
     if (!bytes) return false;
@@ -32,6 +32,7 @@ bool ProtobufPersistence::LoadRecord(const RecordType& type, void* record, std::
   } catch (const std::exception& error) {
     Logger::WarnCh(Persistence, "Failed to load", type.name, "from", folder_.PathOf(path).string(),
                    ":", error.what());
+    folder_.SetAside(path);
     return false;
   }
 }

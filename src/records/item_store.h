@@ -11,7 +11,8 @@
 
 namespace veskel {
 
-// What fails is logged: the old file then stays, and what can't be read counts as not stored.
+// A saved record outlasts a power cut. What fails is logged: the old file then stays, and one that
+// can't be read is set aside and counts as not stored.
 class ProtobufPersistence {
  public:
   // Selecting another environment takes another store.
@@ -25,7 +26,7 @@ class ProtobufPersistence {
 
   // With a root, the references of the record are resolved.
   template <class T>
-  std::optional<T> Load(std::string_view path, const VeskelRoot* root = nullptr) const {
+  std::optional<T> Load(std::string_view path, const VeskelRoot* root = nullptr) {
     std::optional<T> record(std::in_place);
     if (!LoadRecord(T::kType, &*record, path, root)) record.reset();
     return record;
@@ -37,7 +38,7 @@ class ProtobufPersistence {
  private:
   void SaveRecord(const RecordType& type, const void* record, std::string_view path);
   bool LoadRecord(const RecordType& type, void* record, std::string_view path,
-                  const VeskelRoot* root) const;
+                  const VeskelRoot* root);
 
   vorn::Folder folder_;
 };

@@ -8,7 +8,7 @@ namespace vorn {
 
 Client::Client(std::filesystem::path dataPath, FrameClock::Now now)
     : machine(std::move(dataPath), PackagedResourcesPath(), std::move(now)),
-      app(machine.packagedResources, machine.preferences),
+      app(machine.packagedResources, machine.identity),
       appVersionChanged(machine.preferences.GetString(DeviceSettings::kAppVersionKey) !=
                         app.appVersion),
       config({machine.persistentData, machine.packagedResources},

@@ -103,6 +103,7 @@ void Session::Pause() {
 
 void Session::Stop() {
   if (IsStopped()) return;
+  stopping.Raise();
   online_->Stop();
   downloader_->Stop();
   if (online_->HasProfile()) saving.Raise();

@@ -64,7 +64,8 @@ class Session : public Component {
   // For good: the connection, the downloads and the routines that run on it.
   void Stop();
   bool IsStopped() const { return online_->IsStopped(); }
-  Event<> saving;  // at a pause and at the stop, if there is a player
+  Event<> stopping;  // the last moment to tell the server something
+  Event<> saving;    // at a pause and at the stop, if there is a player
   Event<> stopped;
   // Stops it. Find() gives null at once; what it owns goes at the frame's end.
   void Destroy();

@@ -23,6 +23,8 @@ struct Machine {
   Folder persistentData;
   const Folder packagedResources;
   Preferences preferences{persistentData};
+  // By what the player is known: which server he is on, and how the device logs in there.
+  Preferences identity{persistentData, "Identity.json", preferences};
   FrameClock clock;
   RoutineScheduler routines{clock};
   ThreadPool threadPool;

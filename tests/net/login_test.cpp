@@ -55,9 +55,10 @@ TEST_F(LoginTest, TheAccountIsOnTheDiskAtOnceForItsOwnerAloneAndNowhereInTheLog)
   EXPECT_EQ(LastLogin().pelno, "");
   EXPECT_EQ(LastLogin().googleVerification, "secret-proof");
 
-  EXPECT_EQ(Preferences(client.folder).GetString("env.local.pelno"), ScriptedServer::kPelno);
+  const std::string identity = client.folder.ReadRequired("Identity.json");
+  EXPECT_NE(identity.find(ScriptedServer::kPelno), std::string::npos);
   using std::filesystem::perms;
-  EXPECT_EQ(std::filesystem::status(client.folder.PathOf("Preferences.json")).permissions(),
+  EXPECT_EQ(std::filesystem::status(client.folder.PathOf("Identity.json")).permissions(),
             perms::owner_read | perms::owner_write);
 
   client.Online().Network().Auth();

@@ -40,6 +40,7 @@ TEST(ProtobufPersistence, LogsWhatFails) {
     folder.Write("live/Gold.bytes", FromHex(damaged));
     EXPECT_EQ(store.Load<Resource>("Gold.bytes"), std::nullopt);
   }
+  folder.Write("live/Gold.bytes", "");
   store.Save(Resource(), "Gold.bytes/below");
   const auto lines = log.Lines();
   ASSERT_EQ(lines.size(), 3u);

@@ -7,9 +7,11 @@
 #include "app/login/server_tasks.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/bundles/get_bundles_visitor.h"
+#include "content/device/vorn_device.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "model/profile/player_env.h"
+#include "screens/player/start/start_dialogs.h"
 #include "session/client.h"
 #include "session/session.h"
 #include "system/profiling/load_time_profiler.h"
@@ -92,6 +94,8 @@ FrameRoutine LoginSequence::LoginTask(Transition::Lock transition) {
     if (dialog) dialog->closed.Add(*dialog, [] { Service<App>().Restart(); });
     co_return;
   }
+
+  if (VornDevice::IsUnsupported(Data())) co_return ShowUnsupportedDeviceDialog();
 
   AddSecondPhase();
   constexpr float kSecondsAfterConsent = 2;

@@ -39,7 +39,8 @@ class SyncLoadingTask : public LoginStepTask {
   FrameRoutine Load() override;
 };
 
-// Asks which faction and troops the player has, and names their bundles to that task.
+// Asks which faction and troops the player has, and names their bundles to that task. His profile
+// could tell by now, but servers may count on the question when a version is loaded the first time.
 class PresyncTask : public LoadingTask {
  public:
   PresyncTask(Session& session, BundleLoadingTask& bundleTaskForPresync)

@@ -136,7 +136,7 @@ void Main::PreGameChecks(const GdprPermissions& gdprPermissions) {
     ShowDeveloperLogin(gdprPermissions.JustAcceptedGDPR());
   } else if (Client::Instance().settings.mockedComms.Get()) {
     StartPlayingMocked(BeginConnectedSession());
-  } else if (Service<VornDevice>().IsUnsupported()) {
+  } else if (VornDevice::IsUnsupported(Config::SharedBaked())) {  // a cached one may be outdated
     ShowUnsupportedDeviceDialog();
   } else if (Tunables().Features_AskEmailAccess && !EmailAccessDialog::EnteredBefore()) {
     BeginConnectedSession();  // for its analytics

@@ -7,10 +7,12 @@
 #include "content/sound/player_sounds.h"
 #include "content/sound/sound.h"
 #include "foundation/logging/logger.h"
+#include "net/commands/battle/offline_attack.h"
 #include "platform/reminders/local_reminders.h"
 #include "screens/home/self_battle.h"
 #include "session/client.h"
 #include "session/session.h"
+#include "sim/world/tile_world.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
@@ -46,8 +48,10 @@ FrameRoutine MockedTask(Session& session, const config::PrototypeConfig* prototy
   Service<Sound>().LoadUISFX();
   session.Sounds().LoadFactionSounds();
 
-  const RoutineHandle travel =
-      prototype ? GoToSelfBattle(prototype) : Scenes().GoToHomeOrLastAttack();
+  std::unique_ptr<TileWorld> battle = RestoreOfflineAttack(session.Online());
+  const RoutineHandle travel = prototype ? GoToSelfBattle(prototype)
+                               : battle  ? Scenes().GoToWorld(std::move(battle))
+                                         : Scenes().GoToHomeOrLastAttack();
   curtain.Release();
   co_await travel;
 }

@@ -28,27 +28,29 @@ class DeviceSettings {
  public:
   DeviceSettings(Preferences& preferences, AppConfig& app, Config& config);
 
-  // For what else belongs to an account on the selected server.
+  // For what else goes with the selected server, whoever plays there; Of(clide) is for one player.
   ScopedPrefs environmentPrefs;
   void Save() { plain_.Save(); }
 
   // ---- The player's choices ----
   StoredSetting<bool> musicEnabled{plain_, "Music", true};
   StoredSetting<bool> sfxEnabled{plain_, "Sfx", true};
-  // The sound plays at 1 whatever these say.
-  StoredSetting<float> musicVolume{plain_, "MusicVolume", 1};
-  StoredSetting<float> sfxVolume{plain_, "SfxVolume", 1};
   StoredSetting<bool> screenRecordingEnabled{plain_, "ScreenRecording", true};
   StoredSetting<bool> chatNotificationBubble{environmentPrefs, "ChatNotifyBubble", true};
+  // True while the cores' badges are shown on the base, in spite of its name.
   StoredSetting<bool> canvasPowerCoresDisabled{plain_, "DisableCanvasCores"};
   StoredSetting<TroopSortType> troopSortType{plain_, "TroopSort"};
-  StoredSetting<std::string> troopRequestMessage{environmentPrefs, "TroopRequestMessage"};
 
   // ---- What he has seen ----
   StoredSetting<bool> gdprDialogCompleted{environmentPrefs, "GDPRDialog"};
   StoredSetting<bool> hasSeenReplayTapHint{plain_, "HasSeenReplayTapHint"};
-  StoredSetting<bool> hasHeardOfWorkshop{environmentPrefs, "HasHeardOfWorkshop"};
-  StoredSetting<std::string> acceptedEvent{environmentPrefs, "AcceptedEvent"};  // the last one
+  // These are for the player of that id alone: the next one on this device is to see it, too.
+  StoredSetting<bool> HasHeardOfWorkshop(const std::string& clide) const {
+    return {environmentPrefs.Of(clide), "HasHeardOfWorkshop"};
+  }
+  StoredSetting<std::string> AcceptedEvent(const std::string& clide) const {  // the last one
+    return {environmentPrefs.Of(clide), "AcceptedEvent"};
+  }
   // What came out of a crystal and wasn't shown yet; see missed_prizes.h.
   StoredSetting<std::string> untoldPrizes{environmentPrefs, "UntoldPrizes"};
 
@@ -102,7 +104,6 @@ class DeviceSettings {
   StoredSetting<bool> tileLogger{plain_, "TileLogger"};
   StoredSetting<bool> showPerformance{plain_, "ShowPerformance"};
   StoredSetting<bool> skipTutorial{environmentPrefs, "TutorialSkip"};
-  StoredSetting<bool> vorthaneCanvas{plain_, "Vorthane_Canvas"};
   StoredSetting<bool> backgroundPreloadBundles{plain_, "BackgroundPreloadBundles", true};
   StoredSetting<bool> simulateAskToBuyInSandbox{plain_, "SimulateAskToBuyInSandbox"};
   StoredSetting<std::string> savedVillageName{plain_, "SavedVillageName", "default"};

@@ -7,8 +7,15 @@
 
 namespace vorn {
 
+ScopedPrefs ScopedPrefs::Of(const std::string& clide) const {
+  ScopedPrefs his = *this;
+  his.player_ = clide.empty() ? "" : clide + ".";
+  return his;
+}
+
 std::string ScopedPrefs::GetKey(std::string_view key) const {
-  return (environmentOf_ ? "env." + environmentOf_->Environment() + "." : "").append(key);
+  std::string whole = environmentOf_ ? "env." + environmentOf_->Environment() + "." : "";
+  return whole.append(player_).append(key);
 }
 
 int32_t ScopedPrefs::Get(std::string_view key, int32_t fallback) const {

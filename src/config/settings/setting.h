@@ -16,11 +16,13 @@ class AppConfig;
 class Preferences;
 
 // The preferences with their keys as they are, or with those of the selected server environment:
-// what belongs to an account on one server is invisible from another.
+// what was set on one server is invisible from another. Likewise those of one player there.
 class ScopedPrefs {
  public:
   explicit ScopedPrefs(Preferences& preferences, const AppConfig* environmentOf = nullptr)
       : preferences_(&preferences), environmentOf_(environmentOf) {}
+
+  ScopedPrefs Of(const std::string& clide) const;  // of that player; of all for an empty id
 
   std::string GetKey(std::string_view key) const;  // "env.live.TutorialSkip"
 
@@ -36,11 +38,12 @@ class ScopedPrefs {
 
   bool HasKey(std::string_view key) const;
   void DeleteKey(std::string_view key);
-  void Save();  // all preferences, to the disk
+  void Save();  // the whole file
 
  private:
   Preferences* preferences_;
   const AppConfig* environmentOf_;
+  std::string player_;  // his part of the key
 };
 
 // T is a flag, an enumeration, or one of the types above.

@@ -115,9 +115,10 @@ const config::DeviceProfileTemplate& VornDevice::DeviceProfile() {
   return *profile_;
 }
 
-bool VornDevice::IsUnsupported() {
-  const bool unsupported = DeviceProfile().unsupported;
-  Logger::Info("Device Model:", model_, unsupported ? "is not supported" : "is supported");
+bool VornDevice::IsUnsupported(const GameData& data) {
+  const DeviceHardware device = DeviceHardware::OfThisMachine();
+  const bool unsupported = GetMatchingProfile(data, device.model, device.memoryMb).unsupported;
+  Logger::Info("Device Model:", device.model, unsupported ? "is not supported" : "is supported");
   return unsupported;
 }
 

@@ -31,7 +31,7 @@ class VornDevice {
   void GetAndApplyProfile(const GameData& data, const DeviceHardware& hardware);
 
   const config::DeviceProfileTemplate& DeviceProfile();  // the first call may do PreloadInit
-  bool IsUnsupported();
+  static bool IsUnsupported(const GameData& data);       // by what that config says of this device
   bool IsBlurSupported() const;
 
   bool isLowPerformance = false;  // it gets the plainer assets

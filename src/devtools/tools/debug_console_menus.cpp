@@ -47,6 +47,7 @@
 #include "screens/player/support/contact_us_dialog.h"
 #include "screens/player/support/rate_game_dialog.h"
 #include "screens/shop/offers/time_limited_bundle_dialog.h"
+#include "screens/shop/store/vorn_iap.h"
 #include "session/client.h"
 #include "session/diagnostics/log_collator.h"
 #include "session/session.h"
@@ -394,14 +395,11 @@ void DebugConsoleMenus::AddGraphics() {
 
 void DebugConsoleMenus::AddServices() {
   menu_.AddButton("push/Forget Push", WhenPlaying([] { User().ClearPushNotification(); }));
-  const auto atStore = [](void (StorePlugin::*request)()) {
-    return [request] {
-      StorePlugin* store = StorePlugin::Find();
-      store ? (store->*request)() : Logger::Warn("There is no store.");
-    };
-  };
-  menu_.AddButton("IAP/Restore Purchases", atStore(&StorePlugin::QueryInventory));
-  menu_.AddButton("IAP/Refresh Purchases", atStore(&StorePlugin::RefreshReceipt));
+  menu_.AddButton("IAP/Restore Purchases", [] { Service<VornIAP>().QueryInventory(); });
+  menu_.AddButton("IAP/Refresh Purchases", [] {
+    StorePlugin* store = StorePlugin::Find();
+    store ? store->RefreshReceipt() : Logger::Warn("There is no store.");
+  });
   for (const auto& [name, service] : {std::pair("GooglePlay", SocialService::GooglePlay),
                                       std::pair("Facebook", SocialService::Facebook)}) {
     menu_.AddButton(fmt::format("login/{} Login", name), WhenPlaying(ThenHide([service = service] {

@@ -222,8 +222,8 @@ void AddJunk16MbMem() {
 
 void ClearPreferences() {
   Machine& machine = Client::Instance().machine;
-  machine.persistentData.Delete("Preferences.json");
-  machine.preferences = Preferences(machine.persistentData);
+  machine.preferences.Clear();
+  machine.identity.Clear();
   Logger::Info("Every stored preference is gone.");
 }
 

@@ -14,6 +14,7 @@
 #include "engine/drawing/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/window/frame_pacer.h"
+#include "engine/window/x11_display.h"
 
 namespace vorn {
 namespace {
@@ -66,6 +67,7 @@ class WindowContext : public GlContext {
     return size;
   }
   void SwapBuffers() override {
+    if (HasLostDisplay(window)) return;
     if (!std::exchange(shown_, true)) SDL_ShowWindow(window);  // it is never seen empty
     SDL_GL_SwapWindow(window);
   }
@@ -78,6 +80,7 @@ class WindowContext : public GlContext {
     throw std::runtime_error("can't open a window: " + why);
   }
   void Release() {
+    if (window && HasLostDisplay(window)) return;  // there is nothing to give back
     if (context_) SDL_GL_DeleteContext(context_);
     if (window) SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -187,10 +190,11 @@ void Window::Run() {
       pacer.RunFrame(scene);
     }
   }
-  SDL_HideWindow(window_);
+  if (!HasLostDisplay(window_)) SDL_HideWindow(window_);
 }
 
 void Window::TakeEvents() {
+  if (HasLostDisplay(window_)) return Close();
   for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
 }
 

@@ -28,9 +28,9 @@ class Window {
   void SetIcon(const Image& picture);
   void FitToDisplay();  // smaller, if there is no room for it and its title bar
 
-  // The main loop: frames at the scene's target rate until it is closed, also by a signal.
-  // While the window is minimised the scene is paused and has no frames. It is shown with its first
-  // picture, and gone when this returns.
+  // The main loop: frames at the scene's target rate until it is closed, also by a signal or
+  // because its display is gone. While the window is minimised the scene is paused and has no
+  // frames. It is shown with its first picture, and gone when this returns.
   void Run();
   void Close() { closed_ = true; }  // as the player can; the present frame is the last
 

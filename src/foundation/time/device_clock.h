@@ -1,5 +1,5 @@
-// The device's own clock. It may be wrong, and the player may set it: what the game grants or
-// refuses by the time goes by ServerTime.
+// The device's clock, as it was set at the program's start: setting it during play moves no timer.
+// It may be wrong all the same, so what the game grants or refuses by the time goes by ServerTime.
 #pragma once
 
 #include "foundation/time/date_time.h"

@@ -11,6 +11,8 @@ namespace {
 
 using Blob = Database::Blob;
 
+constexpr std::string_view kFile = "accounts.sqlite";
+
 // In letters of five bits each.
 constexpr size_t kClideLength = 12;
 constexpr size_t kTokenLength = 40;
@@ -66,7 +68,9 @@ gateway::Account ReadAccount(std::string_view bytes) {
 
 }  // namespace
 
-AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf("accounts.sqlite")) {
+AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf(kFile)) {
+  using enum std::filesystem::perms;
+  std::filesystem::permissions(folder.PathOf(kFile), owner_read | owner_write);
   database_.Run(R"(
       CREATE TABLE IF NOT EXISTS accounts (
         clide TEXT PRIMARY KEY,

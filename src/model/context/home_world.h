@@ -67,8 +67,8 @@ class HomeWorld {
   // Fits the core into a building; null takes the present one out.
   virtual void SetPowerCore(int32_t building, std::shared_ptr<PowerCore> core) = 0;
 
-  // With all that is his: a building that is put aside waits off the base, and one that the config
-  // lacks is as it came.
+  // With all that is his, and as it stood before an edit that is under way. What the config lacks
+  // is as it came.
   virtual config::VillageLayout WriteLayout() const = 0;
   virtual void CancelEditMode() = 0;  // if there is room for what is put aside
 

@@ -38,7 +38,8 @@ namespace {
 
 using config::ResourceType;
 
-constexpr std::string_view kCacheFile = "MyProfile.bytes";
+constexpr std::string_view kServersCopy = "MyProfile.bytes";
+constexpr std::string_view kOfflineFile = "OfflineProfile.bytes";
 
 }  // namespace
 
@@ -95,23 +96,32 @@ void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
   skillFactor = sync.skillFactor == 0 ? 1 : sync.skillFactor;
   eventPoints_->PopulateFromTOs(sync.pointsEventParticipations);
   eventPointsRewards_->PopulateFromTOs(sync.eventRewardRecord);
-  Save();
+  if (World() && Context().device.userStore) {
+    Context().device.userStore->Save(PopulateToTO(), kServersCopy);
+  }
 }
 
+// Together, so that no kill leaves a battle with the player from before or after it.
 void UserProfile::Save() {
   if (!World() || !Context().device.userStore) return;
-  World()->CancelEditMode();  // the copy is to have the base as it was before
-  Context().device.userStore->Save(PopulateToTO(), kCacheFile);
+  const commands::RespSync kept{.player = PopulateToTO(), .activeAttack = offlineAttack};
+  Context().device.userStore->Save(kept, kOfflineFile);
 }
 
 void UserProfile::Load(bool canCreateNew, const config::PrototypeConfig* prototype) {
-  std::optional<model::PlayerTO> copy;
-  if (!prototype && Context().device.userStore) {
-    copy = Context().device.userStore->Load<model::PlayerTO>(kCacheFile, &Context().Data().Root());
+  veskel::Box<model::PlayerTO> kept;
+  if (auto& store = Context().device.userStore; store && !prototype) {
+    const veskel::VeskelRoot* root = &Context().Data().Root();
+    if (auto own = store->Load<commands::RespSync>(kOfflineFile, root)) {
+      kept = std::move(own->player);
+      offlineAttack = std::move(own->activeAttack);
+    } else if (auto copy = store->Load<model::PlayerTO>(kServersCopy, root)) {
+      kept = std::move(*copy);
+    }
   }
-  if (copy) {
+  if (kept) {
     Logger::InfoCh(LogChannels::Persistence, "Populating from offline");
-    PopulateFromTO(*copy, /*snapshot=*/false);
+    PopulateFromTO(*kept, /*snapshot=*/false);
   }
   if (World()) return;
   if (!canCreateNew) {
@@ -119,7 +129,7 @@ void UserProfile::Load(bool canCreateNew, const config::PrototypeConfig* prototy
     return;
   }
   Logger::InfoCh(LogChannels::Persistence, "creating new install");
-  if (!copy) PopulateFromTO({}, /*snapshot=*/false);  // the first level, offers and the like
+  if (!kept) PopulateFromTO({}, /*snapshot=*/false);  // the first level, offers and the like
   BeginGame(prototype);
 }
 
@@ -147,11 +157,13 @@ void UserProfile::BeginGame(const config::PrototypeConfig* prototype) {
 }
 
 bool UserProfile::IsNewInstall(const ModelContext& context) {
-  return !context.device.userStore || !context.device.userStore->HasFile(kCacheFile);
+  const auto& store = context.device.userStore;
+  return !store || !(store->HasFile(kOfflineFile) || store->HasFile(kServersCopy));
 }
 
 void UserProfile::Delete(ModelContext& context) {
-  if (context.device.userStore) context.device.userStore->Delete(kCacheFile);
+  if (!context.device.userStore) return;
+  for (const auto file : {kOfflineFile, kServersCopy}) context.device.userStore->Delete(file);
 }
 
 // ---- What changes with the rest ----

@@ -50,18 +50,21 @@ class UserProfile : public PlayerProfile {
   float skillFactor = 1;
 
   // ---- Where the profile comes from ----
-  // From the server, or else from the copy that the device keeps (ModelContext::device.userStore).
+  // From the server, of whose player the device keeps a copy (ModelContext::device.userStore).
   void PopulateFromTO(const model::PlayerTO& to, bool snapshot) override;
   void PopulateFromSync(const commands::RespSync& sync);
   bool IsFilled() const { return isFilled_; }  // by one of these, or by Load
-  void Save();
 
-  // Without a copy the profile stays without a home base or, if it may be a new one, begins the
-  // game. A prototype always begins: with its own base and troops.
+  // Who plays without a server is another player, with a file of his own. He begins as that copy;
+  // without one the profile stays without a home base or, if it may be a new one, begins the game.
+  // A prototype always begins: with its own base and troops.
   void Load(bool canCreateNew, const config::PrototypeConfig* prototype = nullptr);
+  void Save();
+  // The battle in which he is, kept with him: otherwise the server does that.
+  veskel::Box<commands::PlayerToAttackTO> offlineAttack;
 
-  static bool IsNewInstall(const ModelContext& context);  // there is no copy
-  static void Delete(ModelContext& context);              // the copy
+  static bool IsNewInstall(const ModelContext& context);  // the device keeps neither
+  static void Delete(ModelContext& context);              // both
 
   // ---- What the player may do and has answered ----
   bool CanChangeAllianceFlag() const;

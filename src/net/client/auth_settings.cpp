@@ -38,7 +38,9 @@ int64_t AuthSettings::NewsHeardTime() const {
 }
 
 void AuthSettings::SetNewsHeardTime(std::string_view clide, int64_t time) {
-  if (clide == Clide()) prefs_.Set(kNewsHeardTimeKey, time);
+  if (clide != Clide()) return;
+  prefs_.Set(kNewsHeardTimeKey, time);
+  Save();
 }
 
 void AuthSettings::Update(const std::string& pelno, const std::string& clide) {

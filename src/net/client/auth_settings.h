@@ -1,4 +1,4 @@
-// By what the device logs in on the selected server. It is kept in the preferences, a file that
+// By what the device logs in on the selected server. It is kept in Machine::identity, a file that
 // only its owner can read: the token is all that proves the account to be the player's.
 #pragma once
 
@@ -13,7 +13,7 @@ namespace vorn {
 // Changes reach the disk with Save.
 class AuthSettings {
  public:
-  explicit AuthSettings(ScopedPrefs environmentPrefs) : prefs_(environmentPrefs) {}
+  explicit AuthSettings(ScopedPrefs identity) : prefs_(identity) {}
 
   // The device's token for the account; empty before the first login. Never for a log.
   std::string Pelno() const;
@@ -27,11 +27,11 @@ class AuthSettings {
 
   // Up to when that player has heard the news here, by the server's clock. The next login says so.
   int64_t NewsHeardTime() const;
-  void SetNewsHeardTime(std::string_view clide, int64_t time);  // nothing for any other player
 
   void Save() { prefs_.Save(); }
 
-  // These two save.
+  // These save.
+  void SetNewsHeardTime(std::string_view clide, int64_t time);  // nothing for any other player
   void Update(const std::string& pelno, const std::string& clide);
   void Clear();
 

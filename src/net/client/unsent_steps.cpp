@@ -1,7 +1,6 @@
 #include "net/client/unsent_steps.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <memory>
 #include <utility>
 
@@ -132,8 +131,7 @@ UnsentSteps::Calls UnsentSteps::Read() {
     if (frames.HasPart()) throw FrameError("The last batch is cut off");
   } catch (const std::exception& error) {
     Logger::WarnCh(LogChannels::Comms, "Can't read the steps that were kept:", error);
-    std::error_code ignored;
-    std::filesystem::rename(folder_.PathOf(kFile), folder_.PathOf(kFile) += ".unreadable", ignored);
+    folder_.SetAside(kFile);
   }
   return calls;
 }
@@ -148,7 +146,7 @@ void UnsentSteps::Store(Calls calls) {
     if (kept.empty()) {
       folder_.Delete(kFile);
     } else {
-      folder_.Write(kFile, frames);
+      folder_.WriteDurably(kFile, frames);
     }
   } catch (const std::exception& error) {
     Logger::WarnCh(LogChannels::Comms, "Can't write the steps that are unsent:", error);

@@ -1,17 +1,15 @@
 #include "platform/social/deep_linking.h"
 
-#include "net/commands/rewards/promo_codes.h"
 #include "platform/social/social_sdk.h"
 #include "session/session.h"
 
 namespace vorn {
 
-void DeepLinking::Check(std::function<void()> onRefused) {
+void DeepLinking::Check(const OnRefused& onRefused) {
   SocialSdk* sdk = SocialSdk::FindReady();
   if (!sdk) return;
-  const auto onLink = [this, onRefused](const std::string& url) {
-    RedeemPromoCode(url, onRefused);
-  };
+  for (const auto& [code, reply] : unanswered_) Redeem(code, onRefused);
+  const auto onLink = [this, onRefused](const std::string& url) { TakeLink(url, onRefused); };
   sdk->GetAppLink(onLink);
   sdk->FetchDeferredAppLink(onLink);
 }
@@ -32,13 +30,21 @@ std::optional<DeepLinking::Parameters> DeepLinking::ParseQueryString(std::string
   return parameters;
 }
 
-void DeepLinking::RedeemPromoCode(const std::string& url, std::function<void()> onRefused) {
+void DeepLinking::TakeLink(const std::string& url, const OnRefused& onRefused) {
   const std::optional<Parameters> parameters = ParseQueryString(url);
-  if (!parameters || !parameters->contains("promoCode") || !Session::HasProfile()) return;
-  const auto onResult = [onRefused = std::move(onRefused)](RedeemPromoCodeResult result) {
-    if (result != RedeemPromoCodeResult::Ok) onRefused();
-  };
-  redemptions_.push_back(PromoCodes::Redeem(Online(), parameters->at("promoCode"), onResult));
+  if (parameters && parameters->contains("promoCode")) {
+    Redeem(parameters->at("promoCode"), onRefused);
+  }
+}
+
+void DeepLinking::Redeem(const std::string& code, const OnRefused& onRefused) {
+  Subscription& reply = unanswered_[code];
+  if (!Session::HasProfile()) return;
+  reply = PromoCodes::Redeem(Online(), code, [=, this](RedeemPromoCodeResult result) {
+    using Result = RedeemPromoCodeResult;
+    if (result != Result::Ok && result != Result::CodeAlreadyRedeemed) onRefused(result);
+    unanswered_.erase(code);
+  });
 }
 
 }  // namespace vorn

@@ -48,8 +48,7 @@ std::string StandInStore::PriceText(int32_t usdCents) {
 
 // ---- Its key ----
 
-void StandInStore::Init(std::vector<StoreProduct> products, bool simulateAskToBuy) {
-  products_ = std::move(products);
+void StandInStore::Init(bool simulateAskToBuy) {
   simulateAskToBuy_ = simulateAskToBuy;
   Answer([this](bool succeeded) {
     if (!succeeded) return billingNotSupported.Raise(kToldToFail);
@@ -119,7 +118,8 @@ bool StandInStore::Enter(const StoreOrder& order, OrderState state) {
 
 // ---- Requests ----
 
-void StandInStore::QueryInventory() {
+void StandInStore::QueryInventory(std::vector<StoreProduct> products) {
+  products_ = std::move(products);
   Answer([this](bool succeeded) {
     if (!succeeded) return queryInventoryFailed.Raise(kToldToFail);
     for (const StoreOrder& order : Orders(OrderState::Pending)) Enter(order, OrderState::Paid);

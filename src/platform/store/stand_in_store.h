@@ -19,8 +19,9 @@ class StandInStore : public StorePlugin, public StandIn {
 
   StandInStore() : StandIn("store.json") {}
 
-  void Init(std::vector<StoreProduct> products, bool simulateAskToBuy) override;
-  void QueryInventory() override;  // by now what was pending is approved
+  void Init(bool simulateAskToBuy) override;
+  // By now what was pending is approved.
+  void QueryInventory(std::vector<StoreProduct> products) override;
   void PurchaseProduct(const std::string& id, const std::string& developerPayload) override;
   bool IsUserCancellation(int32_t errorCode) const override { return errorCode == kCancelled; }
   void ConsumeProduct(const std::string& receipt) override;

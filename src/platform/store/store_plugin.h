@@ -55,11 +55,12 @@ class StorePlugin {
 
   virtual ~StorePlugin() = default;
 
-  virtual void Init(std::vector<StoreProduct> products, bool simulateAskToBuy) = 0;
+  virtual void Init(bool simulateAskToBuy) = 0;
   Event<> billingSupported;
   Event<const std::string&> billingNotSupported;
 
-  virtual void QueryInventory() = 0;
+  // Those that it sells from then on.
+  virtual void QueryInventory(std::vector<StoreProduct> products) = 0;
   Event<const StoreInventory&> queryInventorySucceeded;
   Event<const std::string&> queryInventoryFailed;
 

@@ -29,6 +29,7 @@
 #include "screens/home/self_battle.h"
 #include "screens/player/account/name_player_dialog.h"
 #include "screens/player/account/profile_conflict_dialog.h"
+#include "screens/player/account/promo_code_error_dialog.h"
 #include "screens/player/start/start_dialogs.h"
 #include "screens/player/support/contact_us_dialog.h"
 #include "screens/shop/shop_dialog.h"
@@ -230,8 +231,11 @@ void CanvasHud::OnEnabled() {
 void CanvasHud::OnFirstFrame() {
   if (!Session::HasProfile()) return;
   Service<Attribution>().UpdateAttributionIfAvailable();
-  Service<DeepLinking>().Check(
-      [] { BasicDialog::Show(Lang::Tran("promo-code-fail-title", "Code not valid")); });
+  Service<DeepLinking>().Check([](RedeemPromoCodeResult refusal) {
+    BasicDialog::Explain(Lang::Tran("promocode-error-title"),
+                         Lang::Tran("promo-code-fail-title", "Code not valid"),
+                         Lang::Tran(PromoCodeErrorDialog::GetReasonKey(refusal)));
+  });
   NamePlayerDialog::QueueIfNameless();
   WorldEditorUI::TellOfLostEdit();
   if (ProfileConflictDialog::ShouldShowConflicts()) ProfileConflictDialog::Show();

@@ -151,8 +151,10 @@ void VornLogging::Init() {
   debug.logSendInterval = {};
   release.logHistoryLength = 100;
 
+  const bool isSafe = release.port == release.tlsPort || release.host == "localhost";
+  if (!isSafe) Logger::Warn("The log's collector has no TLS, so it gets nothing");
   // The first is the Instance, which takes the records that are sent directly.
-  if (release.host.empty()) {
+  if (release.host.empty() || !isSafe) {
     made.debug.emplace(debug, made.strategy, std::make_unique<NoCollector>());
     made.release.emplace(release, made.strategy, std::make_unique<NoCollector>());
   } else {

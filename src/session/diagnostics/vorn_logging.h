@@ -20,8 +20,9 @@ class VornLogging {
   // messages on between Init and the scene's end.
   static ILogHandler& Relay();
 
-  void Init();                    // once the player has consented
-  uint16_t collectorPort = 9999;  // before that
+  void Init();  // once the player has consented
+  // To be set before that. On any other port there is no TLS, and only this machine gets something.
+  uint16_t collectorPort = 443;
 
   void SetLastBattleId(const std::string& battleId);  // an empty one is ignored
   int32_t LastErrorCode() const;                      // of the last message that was sent

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <span>
 #include <utility>
 
 #include "config/game_data.h"
@@ -26,9 +27,24 @@ namespace vorn {
 namespace {
 
 // Where a building waits that has no place, until a world of this layout finds room for it.
-TilePosition OffTheBase(const config::BuildingTemplate& building) {
-  return {-std::max(building.width, 1), -std::max(building.height, 1)};
+TilePosition OffTheBase(TileSize size) {
+  return {-std::max(size.width, 1), -std::max(size.height, 1)};
 }
+
+struct Footprint {
+  Footprint(const GameData& data, const config::LayoutEntity& entity)
+      : corner(TilePosition::Truncated({entity.x, entity.y, 0})) {
+    if (const auto* building = data.GetBuildingById(entity.entityId)) size = GetSize(*building);
+  }
+
+  bool Overlaps(const Footprint& other) const {
+    return corner.x < other.corner.x + other.size.width && other.corner.x < corner.x + size.width &&
+           corner.y < other.corner.y + other.size.height && other.corner.y < corner.y + size.height;
+  }
+
+  TilePosition corner;
+  TileSize size;
+};
 
 constexpr const config::BuildingSelector* kAnyBuilding = nullptr;
 
@@ -121,12 +137,22 @@ bool HomeBase::HasBuildingOfType(config::BuildingType type) const {
 }
 
 config::VillageLayout HomeBase::WriteLayout() const {
-  config::VillageLayout layout = world_.Factory().PopulateLayoutTO();
-  for (config::LayoutEntity item : editor_.Mode().InventoryItems()) {
-    const TilePosition place = OffTheBase(*world_.Data().GetBuildingById(item.entityId));
-    item.x = static_cast<float>(place.x);
-    item.y = static_cast<float>(place.y);
-    layout.entities.push_back(std::move(item));
+  config::VillageLayout layout = world_.Factory().PopulateLayoutTO(
+      [this](const TileEntity& entity) { return &entity != editor_.PlacingEntity(); });
+  std::vector<config::LayoutEntity>& entities = layout.entities;
+  const std::vector<config::LayoutEntity>& putAside = editor_.Mode().InventoryItems();
+  entities.insert(entities.end(), putAside.begin(), putAside.end());
+  // What has come since makes way for what stood there before.
+  for (size_t i = editor_.Journal().RevertIn(entities); i < entities.size(); ++i) {
+    const Footprint newcomer(world_.Data(), entities[i]);
+    const bool hasItsPlace =
+        std::ranges::none_of(std::span(entities).first(i), [&](const config::LayoutEntity& other) {
+          return newcomer.Overlaps(Footprint(world_.Data(), other));
+        });
+    if (hasItsPlace) continue;
+    const Vector2 place = OffTheBase(newcomer.size).ToVector2();
+    entities[i].x = place.x;
+    entities[i].y = place.y;
   }
   kept_.AddTo(layout.entities);
   // The profile says where his cores are. One in a layout would go to all buildings of that kind.
@@ -177,7 +203,7 @@ void HomeBase::OnResourceGained(config::ResourceType type, int32_t change) {
 PlacedBuilding HomeBase::PlaceReward(const config::BuildingTemplate& building) {
   const TilePosition middle{world_.Setup().width / 2, world_.Setup().height / 2};
   const TilePosition place =
-      FindFreeSpaceToFit(world_, middle, GetSize(building)).value_or(OffTheBase(building));
+      FindFreeSpaceToFit(world_, middle, GetSize(building)).value_or(OffTheBase(GetSize(building)));
   const int32_t id = world_.Factory().GenerateId();
   TileEntity& entity = world_.Factory().Add(building, owner_, id, place.ToVector3());
   world_.Entities().ValidateBuildingPositions();  // some belong in one place only

@@ -22,6 +22,7 @@ class FileDescriptor {
   }
 
   int Get() const { return descriptor_; }
+  int Release() { return std::exchange(descriptor_, -1); }  // the caller closes it
   explicit operator bool() const { return descriptor_ >= 0; }
 
  private:

@@ -81,6 +81,14 @@ std::vector<std::string> Folder::Names() const {
 }
 
 void Folder::Write(std::string_view name, std::string_view bytes) {
+  Replace(name, bytes, /*durably=*/false);
+}
+
+void Folder::WriteDurably(std::string_view name, std::string_view bytes) {
+  Replace(name, bytes, /*durably=*/true);
+}
+
+void Folder::Replace(std::string_view name, std::string_view bytes, bool durably) {
   const std::filesystem::path path = PathOf(name);
   std::filesystem::create_directories(path.parent_path());
 
@@ -90,6 +98,8 @@ void Folder::Write(std::string_view name, std::string_view bytes) {
   if (!file) Fail(path);
   try {
     WriteAll(file.Get(), bytes, path);
+    if (durably && ::fdatasync(file.Get()) != 0) Fail(path);
+    if (::close(file.Release()) != 0) Fail(path);  // a share tells only here that it is full
     std::filesystem::rename(temporary, path);
   } catch (...) {
     ::unlink(temporary.c_str());
@@ -99,6 +109,15 @@ void Folder::Write(std::string_view name, std::string_view bytes) {
 
 void Folder::Delete(std::string_view name) {
   std::filesystem::remove(PathOf(name));
+}
+
+void Folder::SetAside(std::string_view name) {
+  std::string aside;
+  for (int number = 1; Has(aside = std::string(name) + ".unreadable-" + std::to_string(number));) {
+    ++number;
+  }
+  std::error_code ignored;  // where nothing can be renamed, nothing is written over it either
+  std::filesystem::rename(PathOf(name), PathOf(aside), ignored);
 }
 
 }  // namespace vorn

@@ -24,13 +24,19 @@ class Folder {
   bool Has(std::string_view name) const;
   std::vector<std::string> Names() const;  // of the files right in this folder, sorted
 
-  // Makes missing folders. Whoever reads meanwhile, or after a crash, finds the old bytes or the
-  // new ones.
+  // Makes missing folders. Whoever reads meanwhile, or after a crash of the program, finds the old
+  // bytes or the new ones.
   void Write(std::string_view name, std::string_view bytes);
+  // The same also after a power cut. It waits for the disk, some milliseconds.
+  void WriteDurably(std::string_view name, std::string_view bytes);
 
   void Delete(std::string_view name);  // a missing file is fine
+  // Renames a file that can't be read, so that the next one isn't written over it.
+  void SetAside(std::string_view name);
 
  private:
+  void Replace(std::string_view name, std::string_view bytes, bool durably);
+
   std::filesystem::path path_;
 };
 

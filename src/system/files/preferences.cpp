@@ -5,15 +5,19 @@
 #include "foundation/logging/logger.h"
 
 namespace vorn {
-namespace {
 
-constexpr std::string_view kFile = "Preferences.json";
+Preferences::Preferences(Folder folder) : folder_(std::move(folder)), file_("Preferences.json") {
+  Load();
+}
 
-}  // namespace
+Preferences::Preferences(Folder folder, std::string file, const Preferences& former)
+    : folder_(std::move(folder)), file_(std::move(file)), durable_(true), former_(&former) {
+  Load();
+}
 
-Preferences::Preferences(Folder folder) : folder_(std::move(folder)) {
+void Preferences::Load() {
   try {
-    const auto bytes = folder_.Read(kFile);
+    const auto bytes = folder_.Read(file_);
     if (!bytes) return;
     const auto object = nlohmann::json::parse(*bytes).get<nlohmann::json::object_t>();
     for (const auto& [key, value] : object) {
@@ -28,13 +32,15 @@ Preferences::Preferences(Folder folder) : folder_(std::move(folder)) {
   } catch (const std::exception& failure) {
     values_.clear();
     Logger::WarnCh(LogChannels::Persistence, "Failed to load preferences:", failure);
+    folder_.SetAside(file_);
   }
 }
 
 template <class T>
 const T* Preferences::Find(std::string_view key) const {
   const auto found = values_.find(key);
-  return found == values_.end() ? nullptr : std::get_if<T>(&found->second);
+  if (found == values_.end()) return former_ ? former_->Find<T>(key) : nullptr;
+  return std::get_if<T>(&found->second);
 }
 
 int32_t Preferences::GetInt(std::string_view key, int32_t fallback) const {
@@ -53,33 +59,52 @@ std::string Preferences::GetString(std::string_view key, std::string_view fallba
 }
 
 void Preferences::SetInt(std::string_view key, int32_t value) {
-  values_.insert_or_assign(std::string(key), value);
+  Set(key, value);
 }
 
 void Preferences::SetFloat(std::string_view key, float value) {
-  values_.insert_or_assign(std::string(key), value);
+  Set(key, value);
 }
 
 void Preferences::SetString(std::string_view key, std::string_view value) {
-  values_.insert_or_assign(std::string(key), std::string(value));
+  Set(key, std::string(value));
+}
+
+void Preferences::Set(std::string_view key, Value value) {
+  const auto found = values_.find(key);
+  if (found != values_.end() && found->second == value) return;
+  values_.insert_or_assign(std::string(key), std::move(value));
+  changed_ = true;
 }
 
 bool Preferences::HasKey(std::string_view key) const {
-  return values_.contains(key);
+  return values_.contains(key) || (former_ && former_->HasKey(key));
 }
 
 void Preferences::DeleteKey(std::string_view key) {
-  if (const auto found = values_.find(key); found != values_.end()) values_.erase(found);
+  const auto found = values_.find(key);
+  if (found == values_.end()) return;
+  values_.erase(found);
+  changed_ = true;
+}
+
+void Preferences::Clear() {
+  values_.clear();
+  changed_ = false;
+  folder_.Delete(file_);
 }
 
 void Preferences::Save() {
+  if (!changed_) return;
   nlohmann::json object = nlohmann::json::object();
   for (const auto& [key, value] : values_) {
     nlohmann::json& member = object[key];
     std::visit([&](const auto& plain) { member = plain; }, value);
   }
+  const std::string text = object.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
   try {
-    folder_.Write(kFile, object.dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+    durable_ ? folder_.WriteDurably(file_, text) : folder_.Write(file_, text);
+    changed_ = false;
   } catch (const std::exception& failure) {
     Logger::WarnCh(LogChannels::Persistence, "Failed to save preferences:", failure);
   }

@@ -82,14 +82,19 @@ TEST(Start, OfflineTheDeviceKeepsThePlayerAndNobodyLogsIn) {
   EXPECT_EQ(User().Name(), "Corwin");
 }
 
-TEST(Start, AnUnsupportedDeviceCanOnlyQuit) {
+TEST(Start, OnADeviceThatTheServersConfigDoesNotSupportHeCanOnlyQuit) {
   PlayedGame game;
   auto config =
       veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired("gameconfig"));
   for (auto& profile : config.deviceProfiles) profile.unsupported = true;
-  game.Program().config.gameHandle.Set(std::move(config));
+  config.version = "outdated";
+  game.Program().config.gameHandle.SetAndSave(config);
+  game.StartProgram();
+  ASSERT_TRUE(game.RunUntilHome());
+
+  game.gateway->Publish(config);
+  game.StartProgram();
   EXPECT_TRUE(game.AwaitDialog().starts_with("Sorry"));
-  EXPECT_FALSE(Session::Find());
   game.Tap("Yes");
   EXPECT_FALSE(game.IsRunning());
 }

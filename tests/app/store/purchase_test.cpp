@@ -7,9 +7,12 @@
 #include "model/profile/player_info.h"
 #include "model/profile/player_stats.h"
 #include "model/profile/user_profile.h"
+#include "platform/application.h"
 #include "platform/store/stand_in_store.h"
+#include "records/record.h"
 #include "screens/shop/store/vorn_iap.h"
 #include "session/session.h"
+#include "system/files/packaged_resources.h"
 #include "ui/dialogs/root_ui.h"
 
 namespace vorn {
@@ -121,6 +124,41 @@ TEST_F(Purchases, OneThatNeedsApprovalArrivesAtTheNextStart) {
   EXPECT_EQ(game.AwaitDialog(), "Somebody still has to approve this purchase.");
   game.Tap("Close");
   EXPECT_EQ(CollectPouches(), 0u);
+  KillAndStart();
+  EXPECT_EQ(CollectPouches(), 1u);
+}
+
+TEST_F(Purchases, WhatIsPublishedWhileHePlaysCanBeBoughtAfterTheNextLogin) {
+  auto config =
+      veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired("gameconfig"));
+  config::InAppPurchaseSku& product = config.inAppPurchaseSkus.emplace_back();
+  product = *Data().GetInAppPurchaseSkuById("diamond-pouch");
+  product.id = "new-pouch";
+  product.googlePlaySku[0].value = "ostvale.new_pouch";
+  for (auto& bundle : config.inAppPurchaseBundles) {
+    if (bundle.id == "diamond-pouch") bundle.sku_id = product.id;
+  }
+  game.gateway->Publish(config);
+  Service<Application>().restart();
+  ASSERT_TRUE(game.RunUntil([] { return !Session::Find(); }) && game.RunUntilHome());
+  Buy();
+  EXPECT_TRUE(game.RunUntil([] { return Count(OrderState::Consumed) == 1; }));
+}
+
+TEST_F(Purchases, WhatTheServersConfigLacksComesLaterAndHeIsTold) {
+  const auto whole =
+      veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired("gameconfig"));
+  Store().showSheet = [&](const auto&, const auto& answer) {
+    auto config = whole;
+    std::erase_if(config.inAppPurchaseBundles,
+                  [](const auto& bundle) { return bundle.id == "diamond-pouch"; });
+    game.gateway->Publish(config);
+    answer(true);
+  };
+  Buy();
+  EXPECT_TRUE(game.AwaitDialog().starts_with("Thank you!"));
+  EXPECT_EQ(game.log.TakeProblems().size(), 1u);  // the gateway's
+  game.gateway->Publish(whole);
   KillAndStart();
   EXPECT_EQ(CollectPouches(), 1u);
 }

@@ -34,7 +34,7 @@ class DeviceSettingsTest : public testing::Test {
   DeviceSettings settings{preferences, app, config};
 };
 
-TEST_F(DeviceSettingsTest, WhatBelongsToAnAccountIsKeptForEachServer) {
+TEST_F(DeviceSettingsTest, WhatBelongsToAnAccountIsKeptForEachServerAndPlayer) {
   settings.skipTutorial.Set(true);
   settings.registrationTimestamp.Set(1'700'000'000'000);
   settings.musicEnabled.Set(false);
@@ -49,6 +49,10 @@ TEST_F(DeviceSettingsTest, WhatBelongsToAnAccountIsKeptForEachServer) {
 
   app.SetEnvironment("local");
   EXPECT_EQ(settings.registrationTimestamp.Get(), 1'700'000'000'000);
+
+  settings.HasHeardOfWorkshop("ada").Set(true);
+  EXPECT_TRUE(settings.HasHeardOfWorkshop("ada").Get());
+  EXPECT_FALSE(settings.HasHeardOfWorkshop("bert").Get());
 }
 
 TEST_F(DeviceSettingsTest, TheFirstLanguageIsTheSystems) {

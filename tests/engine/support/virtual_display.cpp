@@ -12,6 +12,7 @@
 #include <cstdlib>
 #include <memory>
 #include <stdexcept>
+#include <utility>
 
 #include "system/files/folder.h"
 
@@ -41,9 +42,14 @@ VirtualDisplay::VirtualDisplay(int width, int height)
 }
 
 VirtualDisplay::~VirtualDisplay() {
-  ::kill(server_, SIGTERM);
-  ::waitpid(server_, nullptr, 0);
+  End();
   std::filesystem::remove_all(folder_);
+}
+
+void VirtualDisplay::End() {
+  if (server_ == 0) return;
+  ::kill(server_, SIGTERM);
+  ::waitpid(std::exchange(server_, 0), nullptr, 0);
 }
 
 // The server's memory is a file in the format of xwd: numbers, colours, then rows from the top.

@@ -14,6 +14,7 @@ class VirtualDisplay {
  public:
   VirtualDisplay(int width, int height);
   ~VirtualDisplay();
+  void End();  // now, whoever has a window there
 
   Image Screenshot() const;
   // What a user would do, as commands of xdotool on the window of that title once it shows. It

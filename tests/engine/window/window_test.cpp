@@ -99,5 +99,15 @@ TEST_F(WindowTest, KeepsToTheFrameRateAndPausesWhileMinimised) {
   EXPECT_EQ(pauses, (std::vector{true, false}));
 }
 
+TEST_F(WindowTest, ClosesWhenItsDisplayIsGone) {
+  Window window("lost", 320, 200);
+  int frames = 0;
+  const Subscription onFrame = test.scene.phases.drawing.Subscribe([&] {
+    if (++frames == 3) display.End();
+  });
+  window.Run();
+  EXPECT_EQ(frames, 3);
+}
+
 }  // namespace
 }  // namespace vorn

@@ -30,7 +30,6 @@ class FakeHomeWorld : public HomeWorld {
   int32_t buildersInUse = 0;
   std::map<config::ResourceType, int32_t> caps;  // none for the others
   config::VillageLayout layout;
-  int32_t editsCancelled = 0;
   std::map<int32_t, const config::TroopTemplate*> assignedTroops;
   std::map<int32_t, std::shared_ptr<PowerCore>> cores;
 
@@ -80,7 +79,7 @@ class FakeHomeWorld : public HomeWorld {
   }
 
   config::VillageLayout WriteLayout() const override { return layout; }
-  void CancelEditMode() override { ++editsCancelled; }
+  void CancelEditMode() override {}
 
  private:
   template <class Matches>

@@ -53,7 +53,6 @@ TEST_F(Device, KeepsTheProfileOfTheLastSync) {
   EXPECT_FALSE(UserProfile::IsNewInstall(online->context));
   EXPECT_EQ(online->user.Records().shieldExpiryTime, UnixMsToDateTime(1'700'000'500'000));
   EXPECT_EQ(online->user.Records().recentAttacks.size(), 1u);
-  EXPECT_EQ(online->World().editsCancelled, 1);
 
   const auto offline = Start();
   offline->user.Load(/*canCreateNew=*/false);
@@ -62,11 +61,28 @@ TEST_F(Device, KeepsTheProfileOfTheLastSync) {
   EXPECT_TRUE(veskel::Equal(offline->user.PopulateToTO(), online->user.PopulateToTO()));
 }
 
-TEST_F(Device, DoesWithoutACopyThatCannotBeRead) {
-  Folder(path_).Write("test/MyProfile.bytes", "\x0a\xff damaged");
+TEST_F(Device, WhoPlaysWithoutAServerIsAPlayerOfHisOwn) {
+  Start()->user.PopulateFromSync(Sync());
+  const auto offline = Start();
+  offline->user.Load(/*canCreateNew=*/false);
+  offline->user.resources.Set(ResourceType::Gold, 2000);
+  offline->user.offlineAttack.Ensure().campaignGroupId = "first-light";
+  offline->user.Save();
+  Start()->user.PopulateFromSync(Sync());
+
+  const auto later = Start();
+  later->user.Load(/*canCreateNew=*/false);
+  EXPECT_EQ(later->user.resources.Get(ResourceType::Gold), 2000);
+  EXPECT_EQ(later->user.offlineAttack->campaignGroupId, "first-light");
+}
+
+TEST_F(Device, DoesWithoutACopyThatCannotBeReadAndKeepsIt) {
+  Folder folder(path_);
+  folder.Write("test/MyProfile.bytes", "\x0a\xff damaged");
   const auto player = Start();
   player->user.Load(/*canCreateNew=*/false);
   EXPECT_EQ(player->user.World(), nullptr);
+  EXPECT_EQ(folder.Below("test").Names(), std::vector<std::string>{"MyProfile.bytes.unreadable-1"});
 }
 
 TEST_F(Device, BeginsANewGame) {

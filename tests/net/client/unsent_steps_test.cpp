@@ -142,7 +142,7 @@ TEST_F(UnsentStepsTest, AFileThatCannotBeReadIsKeptAside) {
   client.folder.Write("local/UnsentSteps.bytes", "no frame");
   client.Restart(Ending::Killed);
   EXPECT_EQ(LogIn(), Steps{0});
-  EXPECT_EQ(client.folder.Read("local/UnsentSteps.bytes.unreadable"), "no frame");
+  EXPECT_EQ(client.folder.Read("local/UnsentSteps.bytes.unreadable-1"), "no frame");
 }
 
 TEST_F(UnsentStepsTest, ALoginToAnotherAccountLeavesTheSessionToItsPlayer) {

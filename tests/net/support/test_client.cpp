@@ -42,7 +42,7 @@ model::PlayerTO NewLumarchPlayer(const GameData& data) {
 
 TestClient::TestClient(TestClientOptions options)
     : machine(folder.PathOf(""), PackagedResourcesPath(), [this] { return frameTime; }),
-      app(machine.packagedResources, machine.preferences),
+      app(machine.packagedResources, machine.identity),
       config({folder.Below("cache"), machine.packagedResources}, /*appVersionChanged=*/false),
       settings(machine.preferences, app, config),
       process(machine, app, config, settings, tunables) {

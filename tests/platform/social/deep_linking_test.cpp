@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "net/client/vorn_network.h"
+#include "platform/social/stand_in_social_sdk.h"
+#include "session/support/session_scene.h"
+
 namespace vorn {
 namespace {
 
@@ -16,6 +20,22 @@ TEST(DeepLinking, ReadsTheParametersOfALink) {
   for (const auto& [url, expected] : cases) {
     EXPECT_EQ(DeepLinking::ParseQueryString(url), expected) << url;
   }
+}
+
+TEST(DeepLinking, SendsACodeAgainUntilTheServerHasAnswered) {
+  SessionScene scene;
+  scene.client.settings.gdprDialogCompleted.Set(true);
+  SocialSdk::EnsureInit();
+  scene.RunFrames(2);
+  Service<StandInSocialSdk>().appLink = "ostvale://open?promoCode=OSTVALE";
+  Service<DeepLinking>().Check({});
+  scene.RunFrames(3);  // in mocked play there is no answer
+
+  const CommandQueue& queue = Online().Network().Queue();
+  ASSERT_EQ(queue.Count(), 0u);
+  Service<DeepLinking>().Check({});
+  ASSERT_EQ(queue.Count(), 1u);
+  EXPECT_EQ(queue.Commands().back()->Req().redeemPromoCode->code, "OSTVALE");
 }
 
 }  // namespace

@@ -79,6 +79,17 @@ TEST(RemoteLog, SendsTheErrorsThatMatterWithTheirCircumstances) {
   EXPECT_FALSE(Session::Find());
 }
 
+TEST(RemoteLog, NothingGoesToAnotherMachineInTheClear) {
+  SessionScene scene;
+  const CapturedLog relayed({&VornLogging::Relay()});
+  scene.client.app.logstashServerHostname = "collector.example";
+  Service<VornLogging>().collectorPort = 9999;
+  Service<VornLogging>().Init();
+  Logger::Error(3, "it broke");
+  EXPECT_EQ(scene.client.machine.persistentData.Below("LogstashSender").Names(),
+            std::vector<std::string>());
+}
+
 TEST(DiagnosticReport, TellsOfTheLoginButNotItsSecret) {
   SessionScene scene;
   LogCollator collator;

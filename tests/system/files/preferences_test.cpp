@@ -41,13 +41,38 @@ TEST(Preferences, GiveTheFallbackForAMissingKeyAndAnotherType) {
   EXPECT_EQ(preferences.GetString("none", "x"), "x");
 }
 
-TEST(Preferences, StartEmptyWhenTheFileIsDamaged) {
+TEST(Preferences, StartEmptyWhenTheFileIsDamagedAndKeepIt) {
   TemporaryFolder folder;
-  folder.Write("Preferences.json", "{\"a\": 1,");
   const CapturedLog log;
-  EXPECT_FALSE(Preferences(folder).HasKey("a"));
-  ASSERT_EQ(log.Lines().size(), 1u);
+  for (const char* text : {"{\"a\": 1,", ""}) {
+    folder.Write("Preferences.json", text);
+    Preferences preferences(folder);
+    EXPECT_FALSE(preferences.HasKey("a"));
+    preferences.SetInt("b", 1);
+    preferences.Save();
+  }
+  EXPECT_EQ(folder.Read("Preferences.json.unreadable-1"), "{\"a\": 1,");
+  EXPECT_EQ(folder.Read("Preferences.json.unreadable-2"), "");
+  ASSERT_EQ(log.Lines().size(), 2u);
   EXPECT_EQ(log.Lines()[0].find("Warn persist: Failed to load preferences:"), 0u);
+}
+
+TEST(Preferences, AFileOfItsOwnOutlastsTheOneInWhichItsKeysOnceWere) {
+  TemporaryFolder folder;
+  Preferences all(folder);
+  all.SetString("token", "old");
+  all.SetString("name", "Ada");
+  all.Save();
+  Preferences identity(folder, "Identity.json", all);
+  EXPECT_EQ(identity.GetString("token"), "old");
+  identity.SetString("token", "new");
+  identity.Save();
+
+  folder.Write("Preferences.json", "");
+  const Preferences damaged(folder);
+  const Preferences next(folder, "Identity.json", damaged);
+  EXPECT_EQ(next.GetString("token"), "new");
+  EXPECT_EQ(next.GetString("name"), "");
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "gateway/game/served_player.h"
 #include "model/battle/battle_outcome.h"
 #include "model/battle/battle_payments.h"
+#include "model/battle/ongoing_attack.h"
 #include "model/context/player_actions.h"
 #include "model/progress/user_campaign.h"
 #include "model/rewards/user_records.h"
@@ -43,9 +44,7 @@ PlayerCampaignNode& KnownNode(ServedPlayer& player, const std::string& groupId,
 
 void StartCampaignBattle(ServedPlayer& player, const commands::ReqStartCampaignBattle& start) {
   KnownNode(player, start.campaignGroupId, start.campaignNodeId).started = true;
-  player.account.activeAttack = PlayerToAttackTO{.battleType = BattleType::BTCampaign,
-                                                 .campaignGroupId = start.campaignGroupId,
-                                                 .initialBattleSetup = start.initialBattleSetup};
+  player.account.activeAttack = BeginCampaignAttack(start);
 }
 
 // An attack that was offered becomes the active one with the first step of its battle. Before that
@@ -76,15 +75,12 @@ void KeepPayment(ServedPlayer& player, const commands::ReqPayForBattle& payment)
 
 // ---- While it runs ----
 
-void KeepBattleStart(ServedPlayer& player, const commands::ReqRecordOngoingBattleStart& start) {
-  PlayerToAttackTO& attack = ActiveAttack(player, start.battleId);
-  attack.progress = start.battleReplay;
-  attack.initialBattleSetup = nullptr;  // he may have changed his squad since the search
+void KeepStart(ServedPlayer& player, const commands::ReqRecordOngoingBattleStart& start) {
+  KeepBattleStart(ActiveAttack(player, start.battleId), start);
 }
 
-void KeepBattleInputs(ServedPlayer& player, const commands::ReqRecordOngoingBattleInput& tick) {
-  auto& inputs = ActiveAttack(player, tick.battleId).progress.Ensure().inputs;
-  inputs.insert(inputs.end(), tick.inputs.begin(), tick.inputs.end());
+void KeepInputs(ServedPlayer& player, const commands::ReqRecordOngoingBattleInput& tick) {
+  KeepBattleInputs(ActiveAttack(player, tick.battleId), tick);
 }
 
 // ---- After it ----
@@ -185,10 +181,9 @@ void AddBattleOperations(Operations& operations) {
                     &Resp::findPlayerToAttack, OfferAttack);
   operations.Audit(ReqRepType::StartCampaignBattle, &Req::startCampaignBattle, StartCampaignBattle);
   operations.Audit(ReqRepType::PayForBattle, &Req::payForBattle, KeepPayment);
-  operations.Audit(ReqRepType::RecordOngoingBattleStart, &Req::recordOngoingBattleStart,
-                   KeepBattleStart);
+  operations.Audit(ReqRepType::RecordOngoingBattleStart, &Req::recordOngoingBattleStart, KeepStart);
   operations.Audit(ReqRepType::RecordOngoingBattleInput, &Req::recordOngoingBattleInput,
-                   KeepBattleInputs);
+                   KeepInputs);
   operations.Add(ReqRepType::SaveBattle, SaveAttack);
   operations.Add(ReqRepType::SaveCampaignBattle, SaveCampaignBattle);
   operations.Audit(ReqRepType::ReconcileAttacks, &Req::reconcileAttacks, KeepReconciliation);

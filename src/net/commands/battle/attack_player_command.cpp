@@ -2,7 +2,6 @@
 
 #include "config/entities/same_record.h"
 #include "config/game_data.h"
-#include "config/settings/device_settings.h"
 #include "foundation/logging/logger.h"
 #include "foundation/math/rounding.h"
 #include "model/army/combiners/player_combiners.h"
@@ -11,9 +10,9 @@
 #include "model/progress/battle_zone_utils.h"
 #include "model/rewards/user_records.h"
 #include "net/commands/battle/battle_analytics.h"
+#include "net/commands/battle/offline_attack.h"
 #include "net/commands/battle/payment_commands.h"
 #include "net/online_state.h"
-#include "sim/battle/setups/attacks/debug_battle_setup.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/setup_queries.h"
 
@@ -45,8 +44,7 @@ model::BattleSetupTO CreateAttackSetupTO(UserProfile& user) {
 std::unique_ptr<PVPWorldSetup> AttackPlayerCommand::MakeWorldSetup(
     const VornServiceResult& result) {
   if (result.Offline() && online_.Mocked()) {
-    auto setup = CreateDebugBattleSetup<PVPWorldSetup>(online_.Host(), online_.User(),
-                                                       online_.Settings().savedVillageName.Get());
+    auto setup = MakeOfflineBattle(online_);
     PrepareWorldSetup(*setup);
     return setup;
   }

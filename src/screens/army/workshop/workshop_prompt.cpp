@@ -4,6 +4,7 @@
 #include <string>
 
 #include "config/entities/troops.h"
+#include "config/settings/device_settings.h"
 #include "engine/drawing/screen.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
@@ -16,7 +17,6 @@
 #include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "screens/shared/portraits/qv_ui_camera_widget.h"
 #include "session/callback_queues.h"
-#include "session/client.h"
 #include "session/session.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/tile_entity.h"
@@ -40,7 +40,7 @@ TileEntity* FindWorkshop() {
 
 // The levels that a prompt was queued for, also in earlier sessions since the program's start.
 struct PromptedLevels {
-  std::set<std::string> ids;
+  std::set<std::string> ids;  // each after its player's
 };
 
 }  // namespace
@@ -48,7 +48,7 @@ struct PromptedLevels {
 bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
   // A workshop that is upgraded has a sign of its own for what it can forge.
   if (!Session::HasProfile() || IsWorkshopTooLowFor(troop)) return false;
-  if (!Service<PromptedLevels>().ids.insert(troop.id).second) return false;
+  if (!Service<PromptedLevels>().ids.insert(User().clide + troop.id).second) return false;
   // One is enough at home, also after several battles.
   Session::Instance().Queues().QueueCanvas([&troop] { Create(troop); }, "WorkshopPrompt");
   return true;
@@ -59,8 +59,8 @@ bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
 void WorkshopPrompt::Create(const config::TroopTemplate& troop) {
   if (!IsWorkshopFree()) return;
   if (!FindWorkshop()) {
-    Service<PromptedLevels>().ids.erase(troop.id);
-    StoredSetting<bool>& hasHeard = Client::Instance().settings.hasHeardOfWorkshop;
+    Service<PromptedLevels>().ids.erase(User().clide + troop.id);
+    StoredSetting<bool> hasHeard = Online().Settings().HasHeardOfWorkshop(User().clide);
     if (hasHeard.Get()) return;
     hasHeard.Set(true);
   }

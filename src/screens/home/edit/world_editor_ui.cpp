@@ -81,9 +81,11 @@ void WorldEditorUI::OnCreated() {
   Listen(editor_->Mode().movingChanged, [this] { UpdateButtons(); });
   Listen(editor_->showEditModeInfoChanged, [this](bool) { UpdateButtons(); });
   if (touch_) Listen(touch_->pressedBuildingInEditMode, [this] { SetHadFailedCommit(false); });
-  Listen(Session::Instance().stopped, [this] {
-    const WorldEditor* editor = FindEditor();
+  // The server has been told some of the moves if a wall was bought since.
+  Listen(Session::Instance().stopping, [this] {
+    WorldEditor* editor = FindEditor();
     Service<LostEdit>().isUntold = editor && editor->GetNumberOfChanges() > 0;
+    if (editor) editor->CancelEditMode();
   });
 }
 

@@ -6,8 +6,12 @@
 
 namespace vorn {
 
+std::string PromoCodeErrorDialog::GetReasonKey(RedeemPromoCodeResult refusal) {
+  return "promocode-error-" + ToLower(Name(refusal));
+}
+
 void PromoCodeErrorDialog::Setup(RedeemPromoCodeResult refusal) {
-  reason_->SetKey("promocode-error-" + ToLower(Name(refusal)));
+  reason_->SetKey(GetReasonKey(refusal));
 }
 
 void PromoCodeErrorDialog::SetupNetworkFail() {

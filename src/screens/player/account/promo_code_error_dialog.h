@@ -10,6 +10,8 @@ class Label;
 
 class PromoCodeErrorDialog : public BaseDialog {
  public:
+  static std::string GetReasonKey(RedeemPromoCodeResult refusal);
+
   void Setup(RedeemPromoCodeResult refusal);
   void SetupNetworkFail();
 

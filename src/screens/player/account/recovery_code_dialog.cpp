@@ -25,8 +25,9 @@ constexpr float kLeastRecoverySeconds = 3;  // and the time in which the bar fil
 void TakeRecoveredIdentity(const userservice::BaseResp* reply, FadingNote* errorText) {
   // An empty token would cost the player the account that he has.
   if (!reply || !reply->respRecoverLogin || reply->respRecoverLogin->pelno.empty()) {
-    if (errorText) errorText->Show(Lang::Tran("error-recover-account", "Account not found"));
-    return;
+    if (!errorText) return;
+    return errorText->Show(reply ? Lang::Tran("error-recover-account", "Account not found")
+                                 : Lang::Tran("promocode-network-error"));
   }
   Online().Settings().SetAuthLoginBy(userservice::LoginBy::UNKNOWN);
   AuthSettings& identity = Online().Process().authSettings;

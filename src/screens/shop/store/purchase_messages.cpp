@@ -33,6 +33,12 @@ void ShowDeferred() {
        .buttons = {{"Close", {}}}});
 }
 
+void ShowDelayed() {
+  BasicDialog::Show(Lang::Tran("iap-delayed",
+                               "Thank you! Your purchase can't be delivered just now. You get it "
+                               "as soon as that is possible."));
+}
+
 void ShowFailed(const std::string& error) {
   BasicDialog::Show({.body = Lang::Tran("iap-failed-body", {{"error", error}},
                                         "Don't worry, you have not been charged!"),

@@ -10,6 +10,7 @@ void ShowBanned();
 void ShowNotSupported();
 void ShowWithdrawn();  // the server sells it no more
 void ShowDeferred();
+void ShowDelayed();  // it is paid, but can't be granted yet
 void ShowFailed(const std::string& error);
 void ShowValidationFailed();  // its button restarts the application
 void ShowEmptyReceipt(std::function<void()> refresh);

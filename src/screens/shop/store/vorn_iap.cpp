@@ -28,16 +28,17 @@ constexpr float kPreCheckSeconds = 0.25f;  // at least, so that the curtain does
 // ---- The store and its prices ----
 
 void VornIAP::Initialise() {
-  std::vector<StoreProduct> products = GetStoreProducts();
-  if (products.empty()) {
-    return Logger::InfoCh(kIap, "Not initializing IAP, no SKUs for this platform");
-  }
   Logger::InfoCh(kIap, "Initialize");
   store_ = StorePlugin::Find();
   if (!store_) return Logger::InfoCh(kIap, "There is no store for this environment");
-  for (const StoreProduct& product : products) Logger::InfoCh(kIap, "Map SKU", product.storeId);
   ListenToStore();
-  store_->Init(std::move(products), Client::Instance().settings.simulateAskToBuyInSandbox.Get());
+  store_->Init(Client::Instance().settings.simulateAskToBuyInSandbox.Get());
+}
+
+void VornIAP::QueryInventory() {
+  if (!billingSupported_) return;
+  Logger::InfoCh(kIap, "Querying inventory of IAPs");
+  store_->QueryInventory(GetStoreProducts());
 }
 
 void VornIAP::ListenToStore() {
@@ -46,9 +47,9 @@ void VornIAP::ListenToStore() {
   };
   on(store_->billingSupported, [this] {
     billingSupported_ = true;
-    Logger::InfoCh(kIap, "Querying inventory of IAPs");
-    store_->QueryInventory();
+    QueryInventory();
   });
+  on(Client::Instance().config.gameHandle.configChanged, [this] { QueryInventory(); });
   on(store_->billingNotSupported, [this](const std::string& message) {
     billingSupported_ = false;
     Logger::WarnCh(kIap, "Got OnBillingNotSupportedEvent", message);
@@ -163,7 +164,7 @@ void VornIAP::OnPurchaseFailed(int32_t errorCode, const std::string& message) {
 void VornIAP::Connect(Session& session) {
   beingSent_.clear();  // the former session's routines are gone
   for (const auto& [id, order] : unanswered_) ConsumeAtHome(session, order);
-  if (billingSupported_) store_->QueryInventory();  // the player may have changed the language
+  QueryInventory();  // the player may have changed the language
 }
 
 void VornIAP::Consume(const StoreOrder& order) {
@@ -195,9 +196,12 @@ FrameRoutine VornIAP::SendReceipt(StoreOrder order) {
   const VornServiceResp* reply = result.Response();
   if (!reply) co_return;
   unanswered_.erase(order.orderId);
-  if (reply->consumePurchase && reply->consumePurchase->result == PurchaseResult::REJECTED) {
-    refused_.insert(order.orderId);
-  }
+  if (!reply->consumePurchase) co_return;
+  const auto& verdict = *reply->consumePurchase;
+  if (verdict.result == PurchaseResult::REJECTED) refused_.insert(order.orderId);
+  // It is good, and stays at the store until the server can grant it.
+  const bool isDelayed = verdict.result == PurchaseResult::ACCEPTED && verdict.retry;
+  if (isDelayed && delayed_.insert(order.orderId).second) PurchaseMessages::ShowDelayed();
 }
 
 std::optional<PurchaseFlow::LocalPrice> VornIAP::FindPrice(const std::string& skuId) const {

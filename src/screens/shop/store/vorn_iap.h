@@ -21,8 +21,9 @@ class UserTimeline;
 
 class VornIAP : private PurchaseFlow {
  public:
-  void Initialise();               // once
-  void Connect(Session& session);  // each asks for the inventory again
+  void Initialise();  // once
+  void Connect(Session& session);
+  void QueryInventory();  // at each login, and when the config may have other products
 
   std::string GetPriceStr(const config::InAppPurchaseSku& sku) const {
     return prices_.GetPriceStr(sku);
@@ -76,6 +77,7 @@ class VornIAP : private PurchaseFlow {
   std::map<std::string, StoreOrder> unanswered_;  // by order id; each new session sends them
   std::set<std::string> beingSent_;               // of them, by order id
   std::set<std::string> refused_;  // by order id; told once, for the player then restarts the game
+  std::set<std::string> delayed_;  // by order id; told once, too
   std::vector<Subscription> subscriptions_;
 };
 

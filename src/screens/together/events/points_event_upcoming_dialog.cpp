@@ -4,6 +4,7 @@
 #include <string>
 
 #include "config/game_data.h"
+#include "config/settings/device_settings.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
@@ -13,7 +14,6 @@
 #include "records/config/ui.h"
 #include "screens/together/events/points_event_panel.h"
 #include "screens/together/events/points_events_dialog.h"
-#include "session/client.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/counters/countdown.h"
@@ -25,7 +25,7 @@ namespace vorn {
 namespace {
 
 struct ShownEvents {
-  std::set<std::string> ids;  // since the program began
+  std::set<std::string> ids;  // each after its player's, since the program began
 };
 
 // What the player has brought, or his alliance together; empty if that is nothing.
@@ -47,7 +47,7 @@ PointsEventUpcomingDialog* PointsEventUpcomingDialog::Show(const liveconfig::Poi
   auto* dialog = RootUI::LoadShowDialog<PointsEventUpcomingDialog>(
       &config::UIConfig::pointsEventUpcomingDialog);
   if (!dialog) return nullptr;
-  Service<ShownEvents>().ids.insert(event.id);
+  Service<ShownEvents>().ids.insert(User().clide + event.id);
   dialog->event_ = event;
   dialog->shouldOpenNew_ = shouldOpenNew;
   dialog->Frame()->SetTitle(Lang::Tran(event.eventName));
@@ -56,11 +56,11 @@ PointsEventUpcomingDialog* PointsEventUpcomingDialog::Show(const liveconfig::Poi
 }
 
 bool PointsEventUpcomingDialog::HasAccepted(const liveconfig::PointsEvent& event) {
-  return Client::Instance().settings.acceptedEvent.Get() == event.id;
+  return Online().Settings().AcceptedEvent(User().clide).Get() == event.id;
 }
 
 bool PointsEventUpcomingDialog::WasShown(const liveconfig::PointsEvent& event) {
-  return Service<ShownEvents>().ids.contains(event.id);
+  return Service<ShownEvents>().ids.contains(User().clide + event.id);
 }
 
 void PointsEventUpcomingDialog::Declare(Settings& settings) {
@@ -126,7 +126,7 @@ void PointsEventUpcomingDialog::SetUpButton(bool isRunningForUser) {
 
 void PointsEventUpcomingDialog::TakePart() {
   if (IsClosed()) return;
-  Client::Instance().settings.acceptedEvent.Set(event_.id);
+  Online().Settings().AcceptedEvent(User().clide).Set(event_.id);
   if (shouldOpenNew_) PointsEventsDialog::Show(event_);
   Close();
 }

@@ -109,9 +109,12 @@ class NewsFeedButtonContainer : public Component {
   FrameRoutine ShowPopups(const NewsStories& stories) {
     for (const NewsFeedStory* story : stories) {
       const newsconfig::NewsFeedStoryItem* item = GetItem(*story);
-      if (!story->popup || !item || WasStorySeen(Online().Settings(), *story)) continue;
+      if (!story->popup || !item) continue;
+      if (WasStorySeen(Online().Settings(), *story, User().clide)) continue;
       co_await Service<CachedURLImageLoader>().LoadTask(item->storyImageUrl);
-      const std::function<void()> mark = [story] { MarkStorySeen(Online().Settings(), *story); };
+      const std::function<void()> mark = [story] {
+        MarkStorySeen(Online().Settings(), *story, User().clide);
+      };
       const RoutineHandle alert = Session::Instance().Start(NewsFeed::ShowAlertTask(*story, mark));
       while (alert.IsRunning()) co_await NextFrame();
     }

@@ -12,12 +12,15 @@ std::string KeyOf(const newsconfig::NewsFeedStory& story) {
 
 }  // namespace
 
-bool WasStorySeen(const DeviceSettings& settings, const newsconfig::NewsFeedStory& story) {
-  return settings.environmentPrefs.HasKey(KeyOf(story));
+bool WasStorySeen(const DeviceSettings& settings, const newsconfig::NewsFeedStory& story,
+                  const std::string& clide) {
+  const ScopedPrefs& prefs = settings.environmentPrefs;
+  return prefs.HasKey(KeyOf(story)) || prefs.Of(clide).HasKey(KeyOf(story));
 }
 
-void MarkStorySeen(DeviceSettings& settings, const newsconfig::NewsFeedStory& story) {
-  settings.environmentPrefs.Set(KeyOf(story), 1);
+void MarkStorySeen(DeviceSettings& settings, const newsconfig::NewsFeedStory& story,
+                   const std::string& clide) {
+  settings.environmentPrefs.Of(clide).Set(KeyOf(story), 1);
   settings.Save();
 }
 

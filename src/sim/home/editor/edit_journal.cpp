@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <utility>
 
 #include "foundation/collections/lists.h"
@@ -90,6 +91,24 @@ void EditJournal::Revert() {
     }
     building->Selectable()->FinishMoving();
   }
+}
+
+size_t EditJournal::RevertIn(std::vector<config::LayoutEntity>& entities) const {
+  const auto entryOf = [this](const config::LayoutEntity& entity) {
+    return Find(entries_, [&](const Entry& each) { return std::cmp_equal(each.id, entity.id); });
+  };
+  for (config::LayoutEntity& entity : entities) {
+    const Entry* entry = entryOf(entity);
+    if (!entry || entry->newcomer) continue;
+    entity.x = entry->start.x;
+    entity.y = entry->start.y;
+  }
+  const auto newcomers = std::stable_partition(entities.begin(), entities.end(),
+                                               [&](const config::LayoutEntity& entity) {
+                                                 const Entry* entry = entryOf(entity);
+                                                 return !entry || !entry->newcomer;
+                                               });
+  return static_cast<size_t>(newcomers - entities.begin());
 }
 
 }  // namespace vorn

@@ -3,6 +3,7 @@
 // inventory.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -31,6 +32,8 @@ class EditJournal {
   // Puts all down where they stood before, which may leave moves to take. Newcomers, and one whose
   // place is taken for good, get the nearest free one instead.
   void Revert();
+  // The same for a written base. In it newcomers come last, and are those from the result on.
+  size_t RevertIn(std::vector<config::LayoutEntity>& entities) const;
   void Clear() { entries_.clear(); }
 
  private:

@@ -24,6 +24,7 @@ class WorldEditor : public TileWorldComponent {
   BuildingSelection& Selection() { return selection_; }
   BuildingMover& Mover() { return mover_; }
   EditorInventory& Inventory() { return inventory_; }
+  const EditJournal& Journal() const { return journal_; }
 
   // ---- Selecting ----
   bool selectionBlocked = false;  // while the player has a troop selected

@@ -13,6 +13,7 @@
 #include "sim/host/home_actions.h"
 #include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/entity/entity_position.h"
+#include "sim/world/factories/entity_factory.h"
 
 namespace vorn {
 
@@ -37,9 +38,11 @@ struct EditedHome : TestHome {
     Editor().StartEditMode();
   }
 
-  Corners Standings() {
+  Corners Standings() { return CornersOf(World().Factory().PopulateLayoutTO()); }
+  Corners Written() { return CornersOf(user.World()->WriteLayout()); }
+  static Corners CornersOf(const config::VillageLayout& layout) {
     Corners corners;
-    for (const auto& to : user.World()->WriteLayout().entities) {
+    for (const auto& to : layout.entities) {
       EXPECT_TRUE(corners.emplace(to.id, std::pair(to.x, to.y)).second) << "twice: " << to.id;
     }
     return corners;

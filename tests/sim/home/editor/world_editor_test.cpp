@@ -6,7 +6,6 @@
 #include "model/context/player_ui.h"
 #include "sim/home/editor/edited_home.h"
 #include "sim/world/space/placement.h"
-#include "system/files/temporary_folder.h"
 
 namespace vorn {
 namespace {
@@ -68,7 +67,7 @@ TEST_F(EditedBase, WhatFindsNoRoomAtACancelIsStillWritten) {
                           World().Factory().GenerateId(), place->ToVector3());
   }
   EXPECT_FALSE(editor.CancelEditMode());
-  EXPECT_TRUE(Standings().contains(4));
+  EXPECT_TRUE(Written().contains(4));
 }
 
 TEST_F(EditedBase, APlaceholderIsBoughtWhereItStandsAtTheCommit) {
@@ -193,12 +192,23 @@ TEST(WorldEditor, WithoutRoomTheEditGoesOnAndNothingIsLost) {
   EXPECT_TRUE(home.Editing().Active());
   EXPECT_EQ(home.Editing().InventoryItems().size(), 1u);
 
-  const TemporaryFolder folder;
-  home.context.device.userStore.emplace(folder.Below("store"), "test");
-  home.user.Save();
-  EXPECT_FALSE(UserProfile::IsNewInstall(home.context));
-  EXPECT_FALSE(home.Editing().Active()) << "the wall's way back has made room";
+  EXPECT_TRUE(home.Editor().CancelEditMode()) << "the wall's way back makes room";
   EXPECT_EQ(home.Standings(), home.known);
+}
+
+TEST_F(EditedBase, TheBaseIsWrittenAsItWasBeforeTheEditAndWithWhatWasBoughtSince) {
+  Drag({5}, {-2, 10});
+  PutAside({3, 4});
+  editor.TryBuy(Kind("wall-1"), {12, 30});
+  editor.TryBuy(Kind("wall-1"), {40, 40});
+  editor.StartPlacement(Kind("mortar-1"), {14, 14});
+  ASSERT_EQ(TileOf(7), (TilePosition{12, 30}));
+
+  Corners written = before;
+  written[7] = {-2, -2};  // a world of that base finds room for it
+  written[8] = {40, 40};
+  EXPECT_EQ(Written(), written);
+  EXPECT_TRUE(Editing().Active());
 }
 
 }  // namespace
