@@ -67,14 +67,15 @@ const Driver::Verb Driver::kVerbs[] = {
      &Driver::Replay},
     {"pause", "pause MINUTES          the window is minimised for so long", &Driver::Pause},
     {"resize", "resize W H             the player drags the window's edge", &Driver::Resize},
-    {"restart", R"(restart [HOURS]        ends the program, and starts it on the same files;
-                         so much later
-  restart killed         the same after a crash: it could save and send nothing more)",
+    {"restart", R"(restart [killed] [HOURS]
+                         ends the program, and starts it on the same files; so much later;
+                         killed: it could save and send nothing more)",
      &Driver::Restart},
-    {"gateway", R"(gateway stop | start | mend | publish KEY TEXT
+    {"gateway", R"(gateway stop | start | mend | publish KEY TEXT | withdraw ID
   gateway download PART not-found|server-error|damaged|cut TIMES
   gateway call PART stall|cut|lose-reply TIMES
-                         a new text; faults for what has PART in its name; mend: no more of them
+                         a new text; a game config without the records of that id; faults for what
+                         has PART in its name; mend: no more of them, and the whole config
   gateway player ID say TEXT | whisper TEXT | apply | approve | decline | kick | appoint ROLE |
                     abdicate
                          one of the gateway's own players, towards this one or in his alliance)",
@@ -206,6 +207,8 @@ void Driver::Maybe(Step& step) {
   constexpr float kPatienceSeconds = 10;
   try {
     RunVerb(step, kPatienceSeconds);
+  } catch (const LoggedError&) {
+    throw;
   } catch (const StepFailure&) {
     step.LeaveRest();
   }
@@ -268,7 +271,7 @@ void Driver::ReportFailure(std::string_view where, std::string_view why) {
 void Driver::CheckLog() {
   for (const std::string& problem : rig_->log.TakeProblems()) {
     const auto excuses = [&](const std::string& part) { return Holds(problem, part); };
-    if (std::ranges::none_of(expectedProblems_, excuses)) throw StepFailure("logged: " + problem);
+    if (std::ranges::none_of(expectedProblems_, excuses)) throw LoggedError("logged: " + problem);
   }
 }
 

@@ -120,6 +120,7 @@ class Driver {
   std::optional<Repetition> repetition_;
 
   std::vector<std::string> expectedProblems_;
+  bool lacksRecord_ = false;     // the gateway's game config
   std::string lostClide_;        // of the account that was left on another device
   size_t linesBeforeStart_ = 0;  // of the log, before the program was last started
   float patienceSeconds_ = Rig::kPatienceSeconds;

@@ -1,11 +1,15 @@
 // The step that tells the gateway what to do, and its players.
 
 #include <map>
+#include <utility>
 
 #include "driver/driver.h"
 #include "foundation/math/rounding.h"
 #include "model/alliance/alliance.h"
+#include "records/config/game.h"
+#include "records/support/thinned_database.h"
 #include "session/session.h"
+#include "system/files/packaged_resources.h"
 
 namespace vorn {
 namespace {
@@ -26,6 +30,13 @@ void PublishText(InProcessGateway& gateway, const std::string& key, const std::s
     published.extensions.push_back({.key = language.id, .value = text});
   }
   gateway->Publish(std::move(texts));
+}
+
+// Without the records of that id, whatever they are; an empty one leaves all.
+void PublishGameConfig(InProcessGateway& gateway, std::string_view withdrawnId) {
+  const std::string whole = PackagedResources().ReadRequired("gameconfig");
+  gateway->Publish(veskel::FromBytes<config::GameConfig>(
+      WithoutRecord(config::GameConfig::kType, whole, withdrawnId)));
 }
 
 // What another player sends that concerns this one.
@@ -73,6 +84,10 @@ void Driver::TellGateway(Step& step) {
   if (step.Take("mend")) {
     gateway->faults.Clear();
     gateway->Content().faults.Clear();
+    if (std::exchange(lacksRecord_, false)) PublishGameConfig(gateway, "");
+  } else if (step.Take("withdraw")) {
+    lacksRecord_ = true;
+    PublishGameConfig(gateway, step.Word());
   } else if (step.Take("publish")) {
     const std::string key = step.Word();
     PublishText(gateway, key, step.Word());

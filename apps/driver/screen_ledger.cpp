@@ -12,6 +12,7 @@
 #include "model/profile/player_info.h"
 #include "model/rewards/user_inventory.h"
 #include "model/rewards/user_records.h"
+#include "net/client/vorn_network.h"
 #include "screens/army/crystals/missed_prizes.h"
 #include "screens/home/buildings/overlays/collected_overlays.h"
 #include "screens/shop/rewards/player_level_increased_dialog.h"
@@ -57,8 +58,10 @@ bool ScreenLedger::IsPurchaseOnItsWay() {
          !User().Contests().HasUnshownLeagueChange();
 }
 
-void ScreenLedger::Follow(const Session& session) {
+void ScreenLedger::Follow(Session& session) {
+  Holdings held = std::move(heldLast_);
   *this = ScreenLedger();
+  heldLast_ = std::move(held);
   session_ = &session;
   ReadGains();
   arrived_ = told_;  // what is told already has come before
@@ -72,15 +75,58 @@ void ScreenLedger::Follow(const Session& session) {
       if (currency && currency->resource) arrived_.push_back(*currency->resource);
     }
   }
+  subscriptions_.push_back(session.saving.Subscribe([this] { NotePossessions(); }));
   subscriptions_.push_back(
       User().resources.changed.Subscribe([this](ResourceType type, int32_t, int32_t change) {
         change > 0 ? arrived_.push_back({type, change}) : paid_.push_back({type, -change});
+        if (const auto found = missing_.find(std::string(Name(type)));
+            found != missing_.end() && change < 0) {
+          found->second += change;
+        }
       }));
   subscriptions_.push_back(
       User().Inventory().rewardAdded.Subscribe([this](const config::BaseReward& reward) {
         const auto* currency = veskel::As<config::CurrencyReward>(&reward);
         if (currency && currency->resource) arrived_.push_back(*currency->resource);
       }));
+}
+
+void ScreenLedger::NotePossessions() {
+  heldLast_ = {.clide = User().clide,
+               .defences = User().Records().recentDefences.size(),
+               .possessions = FindPossessions(User().PopulateToTO())};
+  for (const auto& [thing, count] : missing_) heldLast_.possessions[thing] = count;
+}
+
+void ScreenLedger::ExpectKill() {
+  subscriptions_.clear();
+  heldLast_ = {};
+  if (Session::HasProfile() && Online().Network().Queue().Count() == 0) NotePossessions();
+}
+
+void ScreenLedger::ExpectPossessions() {
+  const Holdings held = std::exchange(heldLast_, {});
+  const bool wasRobbed = User().Records().recentDefences.size() != held.defences;
+  if (held.clide == User().clide && !wasRobbed) missing_ = held.possessions;
+}
+
+// A reward that he had taken in the last moment may come once more, as news.
+std::string ScreenLedger::FindLosses() {
+  constexpr double kMostSeconds = 100;
+  if (missing_.empty()) return {};
+  const Possessions present = FindPossessions(User().PopulateToTO());
+  std::erase_if(missing_, [&](const auto& thing) {
+    const auto found = present.find(thing.first);
+    return found != present.end() && found->second >= thing.second;
+  });
+  if (missing_.empty() || SceneClock().Time() - *filledSince_ < kMostSeconds) return {};
+  std::string losses;
+  for (const auto& [thing, count] : std::exchange(missing_, {})) {
+    const auto found = present.find(thing);
+    losses += fmt::format("he had {} {}, and has {}\n", count, thing,
+                          found == present.end() ? 0 : found->second);
+  }
+  return losses;
 }
 
 // What has come before and is yet to be told.
@@ -101,7 +147,11 @@ void ScreenLedger::CountUntold() {
 void ScreenLedger::Read() {
   if (!Session::HasProfile()) return;
   if (session_ != Session::Find()) Follow(Session::Instance());
-  if (User().IsFilled() && !std::exchange(hasCountedUntold_, true)) CountUntold();
+  if (User().IsFilled() && !filledSince_) {
+    filledSince_ = SceneClock().Time();
+    CountUntold();
+    ExpectPossessions();
+  }
   constexpr size_t kLooksInMind = 10;
   // However long a question stays open, he knows the price on the button that led to it.
   std::set<int64_t> numbers = NumbersOnScreen();
@@ -188,7 +238,7 @@ std::string ScreenLedger::Settle(bool hasActed) {
   const size_t defences = User().Records().recentDefences.size();
   const bool wasRobbed = std::exchange(defences_, defences) != defences;
 
-  std::string faults;
+  std::string faults = filledSince_ ? FindLosses() : "";
   if (hasActed && !wasRobbed) faults += FindUnreadPrices();
   paid_.clear();
   for (const Resource& gain : std::exchange(told_, {})) {

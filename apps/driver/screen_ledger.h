@@ -1,6 +1,7 @@
 // Compares what the player reads with what happens to his stores and his inventory: he pays no
 // price that he hasn't read, every gain that he reads of has come, and what he has bought is there
-// within ten seconds, wherever he has bought it.
+// within ten seconds, wherever he has bought it. What he had when a session ended is there in the
+// next one.
 #pragma once
 
 #include <cstdint>
@@ -10,6 +11,7 @@
 #include <string>
 #include <vector>
 
+#include "driver/possessions.h"
 #include "engine/scene/handle.h"
 #include "foundation/collections/event.h"
 #include "records/config/values.h"
@@ -27,6 +29,8 @@ class ScreenLedger {
 
   void Read();                 // what is on the screen now
   bool HasNewSession() const;  // which it follows from the next reading on
+  // The program is about to be killed: only what the gateway has heard of will last.
+  void ExpectKill();
 
   // What was wrong since the last time; empty when nothing was. What he loses without having done
   // anything is no price.
@@ -35,7 +39,10 @@ class ScreenLedger {
  private:
   using Resources = std::vector<config::Resource>;
 
-  void Follow(const Session& session);
+  void Follow(Session& session);
+  void NotePossessions();
+  void ExpectPossessions();
+  std::string FindLosses();
   void CountUntold();
   void ReadGains();
   bool TakeArrival(const config::Resource& told);
@@ -43,8 +50,16 @@ class ScreenLedger {
   std::string FindUnreadPrices() const;
   bool IsPurchaseHeldBack();
 
+  struct Holdings {
+    std::string clide;
+    size_t defences = 0;  // in which others have robbed him
+    Possessions possessions;
+  };
+  Holdings heldLast_;  // when the last session ended; without a clide if that isn't known
+
   Handle<const Session> session_;
-  bool hasCountedUntold_ = false;
+  std::optional<double> filledSince_;  // [s of the scene]
+  Possessions missing_;  // what he should have of things that he had in the last session
   std::vector<Subscription> subscriptions_;
   std::optional<double> purchaseSince_;    // on its way [s of the scene]
   Resources arrived_;                      // and not yet read of, the newest last

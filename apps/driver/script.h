@@ -16,6 +16,12 @@ class StepFailure : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// An error in the log, which no step that may fail excuses.
+class LoggedError : public StepFailure {
+ public:
+  using StepFailure::StepFailure;
+};
+
 // One line, read from left to right. Who asks for a word that isn't there gets a StepFailure.
 class Step {
  public:

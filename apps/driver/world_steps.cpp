@@ -99,7 +99,10 @@ void Driver::Resize(Step& step) {
 
 void Driver::Restart(Step& step) {
   if (!rig_) throw StepFailure("the game hasn't started yet");
-  if (step.Take("killed")) rig_->KillProgram();
+  if (step.Take("killed")) {
+    if (ledger_) ledger_->ExpectKill();
+    rig_->KillProgram();
+  }
   rig_->EndProgram();
   if (const auto hours = step.TakeNumber()) rig_->Skip(SecondsAsSpan(*hours * 3600.0));
   linesBeforeStart_ = rig_->log.Lines().size();

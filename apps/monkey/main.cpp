@@ -19,6 +19,9 @@ int main(int argc, char** argv) {
       ->required()
       ->take_last();
   app.add_option("--holes", holes, "The seed of a game config that lacks things");
+  bool isInterrupted = false;
+  app.add_flag("--interrupt", isInterrupted,
+               "It plays that journey whole, and something happens in the midst of it");
   bool notesFlaws = false;
   app.add_flag("--flaws", notesFlaws,
                "It fails also on texts that are cut or lie over one another");
@@ -41,7 +44,8 @@ int main(int argc, char** argv) {
     vorn::Driver driver({}, folder, std::cout);
     vorn::Monkey monkey(driver, seed, holes, script);
     monkey.notesFlaws = notesFlaws;
-    const bool survived = monkey.Play(vorn::ReadJourney(journey), steps);
+    const std::vector<std::string> lines = vorn::ReadJourney(journey);
+    const bool survived = isInterrupted ? monkey.PlayInterrupted(lines) : monkey.Play(lines, steps);
     if (survived) std::filesystem::remove(file);
     return survived ? 0 : 1;
   });

@@ -15,6 +15,7 @@
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "model/profile/user_profile.h"
+#include "monkey/interruption.h"
 #include "session/session.h"
 #include "sim/home/edit_mode.h"
 #include "sim/home/editor/world_editor.h"
@@ -98,9 +99,45 @@ bool Monkey::Play(const std::vector<std::string>& journey, int steps) {
   for (const int last = line_ + steps; line_ < last;) {
     if (!LookRound() || !ActOnce()) return false;
   }
+  return EndWell();
+}
+
+bool Monkey::EndWell() {
   if (!Do("restart", "what he was in the midst of isn't sent yet")) return false;
-  if (!MendGateway() || !Do("wait ready for 300")) return false;
+  if (!MendGateway() || !Do("wait ready" + kForServer)) return false;
   return holes_ || driver_.End("the monkey");
+}
+
+bool Monkey::PlayInterrupted(const std::vector<std::string>& journey) {
+  const auto home = std::ranges::find(journey, "wait home");
+  if (home == journey.end()) return true;  // he never gets there
+  const auto beforeHome = static_cast<int>(home - journey.begin()) + 1;
+  const int before = beforeHome + Below(static_cast<int>(journey.size()) - beforeHome + 1);
+  for (int i = 0; i < before; ++i) {
+    if (!Do(journey[i])) return false;
+    if (i + 1 == beforeHome && !Do("ledger")) return false;
+  }
+  hasLedger_ = true;
+
+  if (!ExpectOrdinaryErrors(journey)) return false;
+  if (driver_.HasQuit() && !Do("restart")) return false;
+  for (const std::string& step : ThinkOfInterruption([this](int limit) { return Below(limit); })) {
+    if (!Do(step, "just now")) return false;
+  }
+  wasBroken_ = true;
+  for (size_t i = before; i < journey.size(); ++i) {
+    if (!Do("maybe " + journey[i])) return false;
+  }
+  return GoHome() && Do("wait 110", "all that is his has come") && GoHome() && EndWell();
+}
+
+bool Monkey::GoHome() {
+  if (!MendGateway()) return false;
+  for (;;) {
+    if (!LookRound()) return false;
+    if (!driver_.HasQuit() && IsFree()) return true;
+    if (!(Below(4) == 0 ? Rest() : TapControl())) return false;
+  }
 }
 
 bool Monkey::Do(const std::string& line, std::string_view remark) {
@@ -124,7 +161,10 @@ bool Monkey::Begin(const std::vector<std::string>& journey) {
   for (int i = 0; i < lines; ++i) {
     if (!Do(journey[i])) return false;
   }
-  if (!Do("wait ready" + kForServer)) return false;
+  return Do("wait ready" + kForServer) && ExpectOrdinaryErrors(journey);
+}
+
+bool Monkey::ExpectOrdinaryErrors(const std::vector<std::string>& journey) {
   if (std::ranges::count(journey, "given console") > 0) {
     return Do("expect \"\"", "what he finds there logs errors on purpose");
   }

@@ -2,7 +2,8 @@
 // It makes up a script for the driver and plays it at once, so the same script does the same again.
 // It begins in the midst of a journey, so it gets wherever one of them leads. In a game whose
 // config has holes it goes the whole way, past what is missing: there a screen may lack something
-// or log an error, but no more.
+// or log an error, but no more. Or something happens in the midst of the journey, and it goes on as
+// far as that still makes sense, and home.
 #pragma once
 
 #include <cstdint>
@@ -34,6 +35,7 @@ class Monkey {
   // So many steps after some lines of the journey. False when something broke, which the driver has
   // then told.
   bool Play(const std::vector<std::string>& journey, int steps);
+  bool PlayInterrupted(const std::vector<std::string>& journey);
 
  private:
   struct Habit {
@@ -45,7 +47,10 @@ class Monkey {
   // Each gives whether all is well.
   bool Do(const std::string& line, std::string_view remark = {});
   bool Begin(const std::vector<std::string>& journey);
+  bool ExpectOrdinaryErrors(const std::vector<std::string>& journey);
   bool GoPastHoles(const std::vector<std::string>& journey);
+  bool GoHome();
+  bool EndWell();
   // For a step that needs something of the config.
   std::string MayLack(const std::string& line) const;
   bool ActOnce();

@@ -21,6 +21,17 @@ const Field* FindField(const RecordType& type, uint32_t number) {
   return found == type.fields.end() ? nullptr : &*found;
 }
 
+bool HasId(const RecordType& type, std::string_view bytes, std::string_view id) {
+  const RecordType& withId = type.base ? *type.base : type;
+  ProtoInput in(bytes);
+  while (const uint32_t number = in.ReadFieldHeader()) {
+    const Field* field = FindField(withId, number);
+    if (field && field->name == "id" && field->form == Form::String) return in.ReadBytes() == id;
+    in.Skip();
+  }
+  return false;
+}
+
 // Chance goes by the name of a thing: the numbers of the fields that lead to it, each with the
 // record's id or else its place. So an edit of the database moves no hole elsewhere.
 class HoleCutter {
@@ -116,6 +127,19 @@ std::string WithoutTable(std::string_view bytes, const Field& table, Gap gap) {
        start = in.Position()) {
     in.Skip();
     if (number == table.number && (gap == Gap::WholeTable || ++entries % 2 == 0)) continue;
+    kept.append(start, in.Position());
+  }
+  return kept;
+}
+
+std::string WithoutRecord(const RecordType& database, std::string_view bytes, std::string_view id) {
+  std::string kept;
+  ProtoInput in(bytes);
+  for (const char* start = in.Position(); const uint32_t number = in.ReadFieldHeader();
+       start = in.Position()) {
+    const Field* field = FindField(database, number);
+    if (field && field->record && HasId(*field->record, in.ReadBytes(), id)) continue;
+    if (!field || !field->record) in.Skip();
     kept.append(start, in.Position());
   }
   return kept;

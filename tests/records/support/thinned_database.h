@@ -27,6 +27,10 @@ enum class Gap { WholeTable, EverySecondEntry };
 
 std::string WithoutTable(std::string_view bytes, const veskel::Field& table, Gap gap);
 
+// Every entry of a table that has this id.
+std::string WithoutRecord(const veskel::RecordType& database, std::string_view bytes,
+                          std::string_view id);
+
 // One in so many goes, by chance; 0: none.
 struct Holes {
   uint32_t tables = 30;
