@@ -11,9 +11,11 @@ namespace {
 
 using namespace vorn;
 
-void PrintRecoveryCode(const GatewayOptions& options, const std::string& clide) {
-  const auto code = AccountStore(Folder(options.data)).IssueRecoveryCode(clide, options.now());
+void PrintRecoveryCode(const GatewayOptions& options, const std::string& clide, bool shutOut) {
+  AccountStore accounts{Folder(options.data)};
+  const auto code = accounts.IssueRecoveryCode(clide, options.now());
   if (!code) throw std::runtime_error("there is no account " + clide);
+  if (shutOut) accounts.ShutOutDevices(clide);
   fmt::print("{}\n", *code);
 }
 
@@ -63,9 +65,13 @@ int main(int argc, char** argv) {
   app.add_option("--pace", options.pace, "Contests and events pass so many times as fast")
       ->check(CLI::Range(1, 10'000))
       ->capture_default_str();
-  app.add_option("--recovery-code", recover,
-                 "Only prints a code that lets another device into that account, for a day")
-      ->type_name("PLAYER_ID");
+  CLI::Option* const recovery =
+      app.add_option("--recovery-code", recover,
+                     "Only prints a code that lets another device into that account, once and "
+                     "within a day")
+          ->type_name("PLAYER_ID");
+  bool shutOut = false;
+  app.add_flag("--shut-out", shutOut, "And none that is in it now gets in again")->needs(recovery);
 
   bool quiet = false;
   app.add_flag("--quiet", quiet, "Logs only errors");
@@ -81,7 +87,7 @@ int main(int argc, char** argv) {
     if (recover.empty()) {
       ServeUntilInterrupted(options);
     } else {
-      PrintRecoveryCode(options, recover);
+      PrintRecoveryCode(options, recover, shutOut);
     }
     return 0;
   });

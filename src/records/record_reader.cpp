@@ -78,7 +78,10 @@ class Reader {
     failedField_.insert(0, std::string(field.name) + (failedField_.empty() ? "" : "."));
   }
 
+  // What lies too deep stays empty. To refuse all of the data for it would let a single record that
+  // a stranger has sent shut out whoever reads it among others.
   void ReadBlock(const RecordType& part, const RecordType& type, char* record) {
+    if (in_.IsDeepest()) return in_.Skip();
     const ProtoInput::Block outer = in_.EnterBlock();
     ReadFields(part, type, record);
     in_.LeaveBlock(outer);
@@ -129,6 +132,7 @@ class Reader {
   }
 
   [[gnu::noinline]] void ReadBox(const RecordType& type, char* box) {
+    if (in_.IsDeepest()) return in_.Skip();
     const ProtoInput::Block outer = in_.EnterBlock();
     const RecordType& kind = type.IsFamily() ? ChooseKindAhead(type, in_) : type;
     in_.Charge(kind.size);

@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <limits>
 #include <random>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -52,6 +53,8 @@ inline size_t SizeOf(const UnknownField& field) {
 class Spoiler {
  public:
   Spoiler(const GameData& data, unsigned seed) : data_(data), random_(seed) {}
+
+  size_t longText = 3'000;  // [bytes] of a text that is longer than anybody expects
 
   unsigned Chance() { return static_cast<unsigned>(random_()); }
   bool OneIn(unsigned count) { return Chance() % count == 0; }
@@ -116,6 +119,41 @@ class Spoiler {
   }
 
  private:
+  // The numbers of the fields by which a record can come to hold another of its type, such as an
+  // action that opens a dialog with an action. False for most.
+  static bool FindWayBack(const RecordType& at, const RecordType& to,
+                          std::set<const RecordType*>& seen, std::vector<uint32_t>& way) {
+    const auto goes = [&](uint32_t number, const RecordType& next) {
+      way.push_back(number);
+      if (&next == &to || (seen.insert(&next).second && FindWayBack(next, to, seen, way))) {
+        return true;
+      }
+      way.pop_back();
+      return false;
+    };
+    return std::ranges::any_of(
+               at.kinds, [&](const RecordType* kind) { return goes(kind->kindNumber, *kind); }) ||
+           std::ranges::any_of(at.fields, [&](const veskel::Field& field) {
+             return field.record && goes(field.number, *field.record);
+           });
+  }
+
+  // In itself, about as deep as anything may be.
+  std::string Nest(const RecordType& type) {
+    std::set<const RecordType*> seen;
+    std::vector<uint32_t> way;
+    std::string bytes;
+    if (!FindWayBack(type, type, seen, way)) return bytes;
+    for (size_t depth = 0, least = 80 + Chance() % 40; depth < least; depth += way.size()) {
+      for (auto number = way.rbegin(); number != way.rend(); ++number) {
+        UnknownFieldSet outer;
+        outer.AddLengthDelimited(static_cast<int>(*number), bytes);
+        outer.SerializeToString(&bytes);
+      }
+    }
+    return bytes;
+  }
+
   void SpoilTable(std::string_view name, UnknownFieldSet& config) {
     const auto& fields = config::GameConfig::kType.fields;
     const auto table = std::ranges::find(fields, name, &veskel::Field::name);
@@ -182,9 +220,10 @@ class Spoiler {
         0, 1, 2, 3, 7, 100, 100'000, -1, INT32_MAX, INT32_MIN, UINT32_MAX, 0xFFFFFFFE, INT64_MAX};
     const auto number = static_cast<int>(field.number);
     if (field.record) {
-      out.AddLengthDelimited(number, Spoil(*field.record, {}));
+      out.AddLengthDelimited(number, OneIn(8) ? Nest(*field.record) : Spoil(*field.record, {}));
     } else if (field.form == Form::String || field.form == Form::Bytes) {
-      out.AddLengthDelimited(number, std::string(OneOf(IdsFor(data_, field.name))));
+      out.AddLengthDelimited(number, OneIn(20) ? std::string(longText, 'x')
+                                               : std::string(OneOf(IdsFor(data_, field.name))));
     } else if (field.form == Form::Bool) {
       out.AddVarint(number, OneIn(2));
     } else if (field.enumType && !OneIn(4)) {

@@ -1,10 +1,12 @@
-// Arbitrary requests to the validator: each must get a result or a ValidatorException, soon and in
+// Arbitrary requests to the validator: each must get an answer, soon, of no great length and in
 // little memory. Flipped bytes seldom get as far as a battle, so most inputs are the demo's
 // battles, in which one field after another goes wrong. A whole config would be too large for an
 // input: `configUrl` says by which chance it is spoilt.
 #include <cstdint>
+#include <cstdlib>
 #include <cstring>
 #include <functional>
+#include <sstream>
 #include <string>
 #include <utility>
 
@@ -13,6 +15,7 @@
 #include "records/record.h"
 #include "sim/battle/validation/battle_validator.h"
 #include "sim/battle/validation/packaged_battles.h"
+#include "sim/battle/validation/validation_stream.h"
 #include "spoiler.h"
 #include "system/files/packaged_resources.h"
 
@@ -64,14 +67,21 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       Demo().Data(),
       {.limits = {
            .maxTicks = 1000, .maxWorldBytes = 32 << 20, .maxDuration = std::chrono::seconds(2)}});
+  validator::ValidatorRequest envelope{.type = validator::ValidatorReqRepType::ValidateBattle};
   try {
     auto request =
         veskel::FromBytes<ReqValidateBattle>({reinterpret_cast<const char*>(data), size});
     const std::string chance = std::exchange(request.configUrl, {});  // it shall call nobody
     if (!chance.empty()) request.config = SpoiltConfig(chance);
-    validator.Validate(request);
+    envelope.validateBattle = std::move(request);
   } catch (const veskel::WireError&) {
-  } catch (const ValidatorException&) {
+    return 0;
   }
+  constexpr size_t kMaxAnswer = 16 << 20;  // [bytes]
+  std::istringstream requests(veskel::ToBytes(envelope));
+  std::ostringstream responses, complaints;
+  const Served served = ServeValidations(validator, {requests, responses, complaints}, 1);
+  const size_t length = responses.str().size();
+  if (served != Served::All || length == 0 || length > kMaxAnswer) std::abort();
   return 0;
 }

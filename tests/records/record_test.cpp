@@ -137,8 +137,9 @@ std::string Nested(int depth) {
 }
 
 TEST(Record, NestsOnlySoDeep) {
-  EXPECT_NO_THROW(FromBytes<EntityStat>(Nested(ProtoInput::kMaxDepth)));
-  EXPECT_THROW(FromBytes<EntityStat>(Nested(ProtoInput::kMaxDepth + 1)), WireError);
+  const std::string deepest = Nested(ProtoInput::kMaxDepth + 1);  // of which the last is empty
+  EXPECT_EQ(ToBytes(FromBytes<EntityStat>(deepest)), deepest);
+  EXPECT_EQ(ToBytes(FromBytes<EntityStat>(Nested(ProtoInput::kMaxDepth + 5))), deepest);
   // Unknown groups count as well, wherever they begin.
   const std::string groups(60, '\x63');
   EXPECT_THROW(FromBytes<EntityStat>(groups + std::string(60, '\x63')), WireError);

@@ -1,6 +1,8 @@
 #include "content/images/cached_url_image_loader.h"
 
+#include <algorithm>
 #include <filesystem>
+#include <stdexcept>
 #include <system_error>
 
 #include "engine/assets/decoder.h"
@@ -18,6 +20,17 @@ namespace {
 
 bool NamesAFile(std::string_view fileName) {
   return !fileName.empty() && fileName != "." && fileName != "..";
+}
+
+// Throws also for a picture that is larger than any screen shows, since a small file can hold one
+// that takes hundreds of megabytes.
+Image DecodeWebPicture(std::string_view bytes) {
+  constexpr int kMaxSide = 2048;  // [pixels]
+  const ImageHeader header = ReadImageHeader(bytes);
+  if (std::max(header.width, header.height) > kMaxSide) {
+    throw std::runtime_error("the picture is too large");
+  }
+  return DecodeImage(bytes);
 }
 
 // `take` gives the pixels, or throws.
@@ -119,9 +132,11 @@ FrameRoutine CachedURLImageLoader::Download(std::string url) {
     co_return;
   }
 
-  Job<void> writing(
-      process_->machine.threadPool,
-      [folder = *folder_, name, bytes = std::move(bytes)]() mutable { folder.Write(name, bytes); });
+  Job<void> writing(process_->machine.threadPool,
+                    [folder = *folder_, name, bytes = std::move(bytes)]() mutable {
+                      DecodeWebPicture(bytes);  // only what can be shown is kept
+                      folder.Write(name, bytes);
+                    });
   while (!writing.IsDone()) co_await NextFrame();
   writing.Take();
   Logger::InfoCh(LogChannels::Asset, "Loaded CachedImage: ", url, " @ ", folder_->PathOf(name));
@@ -135,7 +150,7 @@ std::function<Image()> CachedURLImageLoader::ReadingOf(std::string_view url) con
   Logger::LogCh(LogChannels::Asset, "No texture cache: ", url);
   return [folder = *folder_, name]() mutable {
     try {
-      return DecodeImage(folder.ReadRequired(name));
+      return DecodeWebPicture(folder.ReadRequired(name));
     } catch (...) {
       folder.Delete(name);  // it was damaged on its way, and is to be had again
       throw;

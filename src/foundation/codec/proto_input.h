@@ -58,6 +58,8 @@ class ProtoInput {
   };
   Block EnterBlock();
   void LeaveBlock(const Block& block);
+  // Whether no record may be entered here: one that is skipped instead costs only itself.
+  bool IsDeepest() const { return depth_ == kMaxDepth; }
 
   // How many elements the list has whose first element is the current field.
   size_t CountList() const;

@@ -125,4 +125,16 @@ size_t Utf16Length(std::string_view text) {
   return units;
 }
 
+std::string_view BeginningOf(std::string_view text, size_t maxUnits) {
+  if (text.size() <= maxUnits) return text;
+  size_t end = 0;
+  for (size_t units = 0; end < text.size();) {
+    size_t next = end;
+    units += NextCodePoint(text, next) > 0xFFFF ? 2 : 1;
+    if (units > maxUnits) break;
+    end = next;
+  }
+  return text.substr(0, end);
+}
+
 }  // namespace vorn

@@ -40,4 +40,7 @@ void ForEachUtf16Unit(std::string_view text, Use use) {
 // How long the servers take it to be.
 size_t Utf16Length(std::string_view text);
 
+// As many whole characters from its start as have room in so many UTF-16 units.
+std::string_view BeginningOf(std::string_view text, size_t maxUnits);
+
 }  // namespace vorn

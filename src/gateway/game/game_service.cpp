@@ -11,6 +11,7 @@
 #include "foundation/logging/logger.h"
 #include "gateway/game/live_cycles.h"
 #include "gateway/game/operations/operations.h"
+#include "gateway/game/request_limits.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
 #include "gateway/game/society/bots.h"
@@ -170,6 +171,7 @@ BatchResp GameService::Apply(gateway::Account& account, gateway::Society& societ
   changed.player.Ensure().profile.Ensure();
   veskel::Link(changed, data_.Root());
   veskel::Link(around, data_.Root());
+  LimitRequests(data_, batch);
   veskel::Link(batch, data_.Root());
 
   const int64_t nowMs = DateTimeToUnixMs(ports_.now());

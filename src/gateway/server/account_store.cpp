@@ -1,8 +1,10 @@
 #include "gateway/server/account_store.h"
 
+#include <fmt/format.h>
 #include <openssl/rand.h>
 #include <openssl/sha.h>
 
+#include "gateway/server/server_log.h"
 #include "records/record.h"
 #include "system/random/global_random.h"
 
@@ -66,6 +68,19 @@ gateway::Account ReadAccount(std::string_view bytes) {
   return account;
 }
 
+constexpr size_t kMaxAccount = 8 << 20;  // [bytes]; forty long battles have some 300,000
+
+template <class Record>
+std::string WriteReadable(const Record& record, Record (*read)(std::string_view)) {
+  std::string bytes = veskel::ToBytes(record);
+  try {
+    read(bytes);
+  } catch (const std::exception& error) {
+    throw UnfitToStore(fmt::format("what would be stored can't be read: {}", error.what()));
+  }
+  return bytes;
+}
+
 }  // namespace
 
 AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf(kFile)) {
@@ -80,7 +95,8 @@ AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf(kFile
         batch_id INTEGER NOT NULL DEFAULT 0,
         batch_token_id TEXT,
         batch_reply BLOB,
-        account BLOB))");
+        account BLOB,
+        replaced_ticket BLOB UNIQUE))");  // for a former version, should it be run again
   database_.Run(R"(
       CREATE TABLE IF NOT EXISTS devices (
         pelno BLOB PRIMARY KEY,
@@ -90,6 +106,10 @@ AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf(kFile
         id INTEGER PRIMARY KEY,
         ticket BLOB UNIQUE,
         clide TEXT NOT NULL))");
+  database_.Run(R"(
+      CREATE TABLE IF NOT EXISTS taken_recovery_codes (
+        code BLOB PRIMARY KEY,
+        token_id TEXT NOT NULL))");
   database_.Run("CREATE TABLE IF NOT EXISTS society (id INTEGER PRIMARY KEY, record BLOB)");
 }
 
@@ -152,11 +172,27 @@ std::optional<std::string> AccountStore::IssueRecoveryCode(const std::string& cl
   return found ? std::optional(code) : std::nullopt;
 }
 
-std::optional<std::string> AccountStore::FindClideByRecoveryCode(std::string_view code,
-                                                                 DateTime now) {
-  return FirstColumn(
+std::optional<std::string> AccountStore::TakeRecoveryCode(std::string_view code,
+                                                          std::string_view tokenId, DateTime now) {
+  const std::string digest = DigestOf(code);
+  std::optional<std::string> clide = FirstColumn(
       database_.Run("SELECT clide FROM accounts WHERE recovery_code = ? AND recovery_until > ?",
-                    {Blob{DigestOf(code)}, DateTimeToUnixMs(now)}));
+                    {Blob{digest}, DateTimeToUnixMs(now)}));
+  if (!clide) return std::nullopt;
+  database_.Run("INSERT OR IGNORE INTO taken_recovery_codes VALUES (?, ?)",
+                {Blob{digest}, tokenId});
+  const bool isHis = database_
+                         .Run("SELECT 1 FROM taken_recovery_codes WHERE code = ? AND token_id = ?",
+                              {Blob{digest}, tokenId})
+                         .has_value();
+  return isHis ? clide : std::nullopt;
+}
+
+void AccountStore::ShutOutDevices(const std::string& clide) {
+  database_.Together([&] {
+    database_.Run("DELETE FROM devices WHERE clide = ?", {clide});
+    database_.Run("UPDATE accounts SET ticket = NULL WHERE clide = ?", {clide});
+  });
 }
 
 // ---- What they own ----
@@ -179,10 +215,17 @@ std::optional<gateway::Account> AccountStore::Find(const std::string& clide) {
 }
 
 void AccountStore::ForEach(const std::function<void(gateway::Account&)>& visit) {
-  database_.ForEachRow("SELECT account FROM accounts WHERE account NOT NULL ORDER BY rowid", {},
-                       [&](Database::Row& row) {
-                         gateway::Account account = ReadAccount(row[0]);
-                         visit(account);
+  database_.ForEachRow("SELECT clide, account FROM accounts WHERE account NOT NULL ORDER BY rowid",
+                       {}, [&](Database::Row& row) {
+                         std::optional<gateway::Account> account;
+                         try {
+                           account = ReadAccount(row[1]);
+                         } catch (const std::exception& error) {
+                           Logger::WarnCh(kServerLog, "The account", row[0],
+                                          "can't be read:", error);
+                           return;
+                         }
+                         visit(*account);
                        });
 }
 
@@ -193,9 +236,10 @@ std::optional<gateway::Society> AccountStore::LoadSociety() {
 
 void AccountStore::Save(const std::string& clide, const gateway::Account& account,
                         const gateway::Society& society, const LastBatch* batch) {
+  const std::string bytes = WriteReadable(account, ReadAccount);
+  if (bytes.size() > kMaxAccount) throw UnfitToStore("the account is too large");
   database_.Together([&] {
-    database_.Run("UPDATE accounts SET account = ? WHERE clide = ?",
-                  {Blob{veskel::ToBytes(account)}, clide});
+    database_.Run("UPDATE accounts SET account = ? WHERE clide = ?", {Blob{bytes}, clide});
     Save(society);
     if (!batch) return;
     database_.Run(
@@ -205,7 +249,8 @@ void AccountStore::Save(const std::string& clide, const gateway::Account& accoun
 }
 
 void AccountStore::Save(const gateway::Society& society) {
-  database_.Run("INSERT OR REPLACE INTO society VALUES (1, ?)", {Blob{veskel::ToBytes(society)}});
+  database_.Run("INSERT OR REPLACE INTO society VALUES (1, ?)",
+                {Blob{WriteReadable(society, ReadWhole<gateway::Society>)}});
 }
 
 }  // namespace vorn

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -29,6 +30,13 @@ struct StoredAccount {
   LastBatch lastBatch;
 };
 
+// An account that nobody could have come by honestly, or that couldn't be read again. It isn't
+// stored, for others would have to wait for it or fail with it.
+class UnfitToStore : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
 // One call at a time. What a call changes is on the disk when it returns; else it throws.
 class AccountStore {
  public:
@@ -44,18 +52,23 @@ class AccountStore {
   bool Holds(std::string_view ticket);
   bool WasReplaced(std::string_view ticket);  // by a later one; the last hundred are remembered
 
-  // It holds for a day, or until the next is issued. None for an unknown account.
+  // It holds for a day, or until it is taken or the next is issued. None for an unknown account.
   std::optional<std::string> IssueRecoveryCode(const std::string& clide, DateTime now);
-  std::optional<std::string> FindClideByRecoveryCode(std::string_view code, DateTime now);
+  // Only the call that took it may come again, since its answer can be lost.
+  std::optional<std::string> TakeRecoveryCode(std::string_view code, std::string_view tokenId,
+                                              DateTime now);
+  // No device that is in the account now gets in again.
+  void ShutOutDevices(const std::string& clide);
 
   // ---- What they own ----
   std::optional<StoredAccount> Load(std::string_view ticket);
   // None for one that is unknown or has had no batch yet.
   std::optional<gateway::Account> Find(const std::string& clide);
+  // One that can't be read is logged and left out.
   void ForEach(const std::function<void(gateway::Account&)>& visit);
   std::optional<gateway::Society> LoadSociety();  // none before the first was saved
 
-  // Both or neither. Without a batch the last one stays.
+  // Both or neither, or throws UnfitToStore. Without a batch the last one stays.
   void Save(const std::string& clide, const gateway::Account& account,
             const gateway::Society& society, const LastBatch* batch = nullptr);
   void Save(const gateway::Society& society);

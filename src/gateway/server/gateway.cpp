@@ -139,7 +139,8 @@ Gateway::Answered Gateway::Answer(const NetworkRequest& request) {
     if (service == "userservice") {
       const auto decoded = DecodeRequest<userservice::BaseReq>(request.payload);
       const auto turn = TakeTurn();
-      const userservice::BaseResp answer = AnswerUserRequest(accounts_, decoded, now_());
+      const userservice::BaseResp answer =
+          AnswerUserRequest(accounts_, decoded, request.header.tokenid, now_());
       answered.isToPlayer = answer.status == userservice::ReqRepStatus::OK;
       reply.payload = veskel::ToBytes(answer);
     } else if (service == "gameservice") {
@@ -152,6 +153,8 @@ Gateway::Answered Gateway::Answer(const NetworkRequest& request) {
     }
   } catch (const FrameError&) {
     throw;  // garbage, which ends its connection
+  } catch (const UnfitToStore& error) {
+    reply.payload = GameHost::Refusal(commands::RespStatus::SERVER_ERROR, error.what());
   } catch (const std::exception& error) {
     Logger::ErrorCh(kServerLog, kCallFailed, "A call to", service, "failed:", error);
     reply.header.status = GatewayStatus::GW_ERROR;

@@ -32,8 +32,9 @@ BaseResp LogIn(AccountStore& accounts, const std::string& pelno) {
   return reply;
 }
 
-BaseResp Recover(AccountStore& accounts, const std::string& code, DateTime now) {
-  const auto clide = accounts.FindClideByRecoveryCode(code, now);
+BaseResp Recover(AccountStore& accounts, const std::string& code, std::string_view tokenId,
+                 DateTime now) {
+  const auto clide = accounts.TakeRecoveryCode(code, tokenId, now);
   if (!clide) return UserRefusal(ReqRepStatus::NOT_FOUND, "No account has that recovery code");
 
   BaseResp reply;
@@ -46,13 +47,13 @@ BaseResp Recover(AccountStore& accounts, const std::string& code, DateTime now) 
 }  // namespace
 
 BaseResp AnswerUserRequest(AccountStore& accounts, const userservice::BaseReq& request,
-                           DateTime now) {
+                           std::string_view tokenId, DateTime now) {
   using Type = userservice::ReqRepType;
   BaseResp reply;
   if (request.type == Type::AllInOneLogin && request.reqAllInOneLogin) {
     reply = LogIn(accounts, request.reqAllInOneLogin->pelno);
   } else if (request.type == Type::RecoverLogin && request.reqRecoverLogin) {
-    reply = Recover(accounts, request.reqRecoverLogin->recoveryCode, now);
+    reply = Recover(accounts, request.reqRecoverLogin->recoveryCode, tokenId, now);
   } else {
     reply = UserRefusal(ReqRepStatus::ERROR, "The user service doesn't know that request");
   }

@@ -2,6 +2,8 @@
 // a platform's id proves nothing here, and so opens no account.
 #pragma once
 
+#include <string_view>
+
 #include "foundation/time/date_time.h"
 #include "records/net/user.h"
 
@@ -11,6 +13,6 @@ class AccountStore;
 
 // A request that comes twice does no harm: an account has no player before its first batch.
 userservice::BaseResp AnswerUserRequest(AccountStore& accounts, const userservice::BaseReq& request,
-                                        DateTime now);
+                                        std::string_view tokenId, DateTime now);
 
 }  // namespace vorn

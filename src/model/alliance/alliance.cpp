@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "config/game_data.h"
+#include "foundation/text/markup.h"
 #include "model/alliance/alliance_projects.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_info.h"
@@ -15,7 +16,7 @@ namespace vorn {
 Alliance::Alliance(ModelContext& context, std::string id, std::string name)
     : context_(context),
       id_(std::move(id)),
-      name_(std::move(name)),
+      name_(AsQuoted(name)),
       projects_(std::make_unique<AllianceProjects>(*this)) {}
 
 std::unique_ptr<Alliance> Alliance::MakeSnapshot(ModelContext& context,
@@ -32,7 +33,7 @@ void Alliance::PopulateFromTO(const model::AllianceTO& to) {
   if (modifiedTime < modifiedTime_) return;
   modifiedTime_ = modifiedTime;
   id_ = to.id;
-  name_ = to.name;
+  name_ = AsQuoted(to.name);
   nameId_ = to.nameId;
   level_ = to.level;
   info.PopulateFromTO(to);

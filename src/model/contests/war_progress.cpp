@@ -5,6 +5,7 @@
 
 #include "foundation/collections/lists.h"
 #include "foundation/math/rounding.h"
+#include "foundation/text/markup.h"
 #include "model/alliance/alliance.h"
 
 namespace vorn {
@@ -53,7 +54,7 @@ WarProgress::Players SelectPlayers(const WarProgress::Side& side, Match match) {
 
 bool WarProgress::IsOf(const Side& side, const Alliance& alliance) {
   if (!side.alliance) return false;
-  return side.alliance->id.empty() ? side.alliance->name == alliance.Name()
+  return side.alliance->id.empty() ? AsQuoted(side.alliance->name) == alliance.Name()
                                    : side.alliance->id == alliance.Id();
 }
 

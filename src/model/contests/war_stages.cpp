@@ -6,6 +6,7 @@
 
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
+#include "foundation/text/markup.h"
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_registry.h"
@@ -275,7 +276,7 @@ void WarStagePost::PostResult(const model::ContestTO& state, bool isOld) const {
                                     : own == progress_.GetLeader() ? "won-tied"
                                                                    : "lost-tied";
   PostToAllianceChat(occasion, state,
-                     {{"rival", rival->alliance->name},
+                     {{"rival", AsQuoted(rival->alliance->name)},
                       {"points", AddCommasToNumber(own->points)},
                       {"rivalPoints", AddCommasToNumber(rival->points)}},
                      isOld);

@@ -7,6 +7,7 @@
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/markup.h"
 #include "foundation/text/split.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/alliance/alliance_roles.h"
@@ -19,10 +20,25 @@
 #include "model/profile/user_profile.h"
 
 namespace vorn {
+namespace {
+
+// The game's own texts have these words in them.
+commands::NotificationTO WithQuotedWords(commands::NotificationTO to) {
+  if (!to.membership) return to;
+  using Change = model::AllianceMembershipRequestTO;
+  for (const auto words : {&Change::playerName, &Change::alliancePlayerName, &Change::allianceName,
+                           &Change::comment}) {
+    std::string& text = (*to.membership).*words;
+    text = AsQuoted(text);
+  }
+  return to;
+}
+
+}  // namespace
 
 AllianceMembershipNotification::AllianceMembershipNotification(ModelContext& context,
                                                                commands::NotificationTO to)
-    : NotificationOf(context, std::move(to)) {
+    : NotificationOf(context, WithQuotedWords(std::move(to))) {
   SetTimestamp(Payload().timestamp);
 }
 

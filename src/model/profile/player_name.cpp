@@ -33,15 +33,7 @@ std::string PickNamePart(const std::string& id, QVRandom& random) {
 }  // namespace
 
 std::string_view CropName(const config::Globals& globals, std::string_view name) {
-  name = Trim(name);
-  size_t end = 0;
-  for (uint32_t units = 0; end < name.size();) {
-    size_t next = end;
-    units += NextCodePoint(name, next) < 0x10000 ? 1 : 2;
-    if (units > globals.maxPlayerName) break;
-    end = next;
-  }
-  return name.substr(0, end);
+  return BeginningOf(Trim(name), globals.maxPlayerName);
 }
 
 std::string ShownName(const std::string& name) {

@@ -10,15 +10,12 @@ namespace vorn {
 
 class RequestReader {
  public:
-  // Anybody may connect. Until he is trusted he gets little memory, and no time to be silent.
+  // Anybody may connect. Until he is trusted he gets no time to be silent.
   explicit RequestReader(ServerStream& stream) : stream_(stream) {
-    constexpr size_t kMaxBytesOfStranger = 4 << 20;  // a login may follow what was to be repeated
-    splitter_.maxBytes = kMaxBytesOfStranger;
+    constexpr size_t kMaxBytes = 4 << 20;  // a batch with a long battle has some 25,000
+    splitter_.maxBytes = kMaxBytes;
   }
-  void Trust() {
-    stream_.WaitForever();
-    splitter_.maxBytes = kMaxFrameBytes;
-  }
+  void Trust() { stream_.WaitForever(); }
 
   // Waits for it. None once the connection has ended; garbage throws FrameError.
   std::optional<NetworkRequest> Next() {

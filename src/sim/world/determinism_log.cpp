@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <stdexcept>
 
 #include "foundation/text/number_text.h"
 
@@ -11,6 +12,8 @@ namespace vorn {
 
 void DeterminismLog::AddLine(std::string_view line) {
   FlushStack();
+  if (text_.size() + line.size() >= kMaxSize)
+    throw std::length_error("The battle's log is too long.");
   text_.append(line).push_back('\n');
 }
 

@@ -12,6 +12,11 @@ namespace vorn {
 
 class DeterminismLog {
  public:
+  // [bytes], a hundred times what an honest battle fills. Whoever makes the config decides how long
+  // the names in it are.
+  static constexpr size_t kMaxSize = 4 << 20;
+
+  // Throws std::length_error beyond that.
   void AddLine(std::string_view line);
   // Goes ahead of the draws since the last line, so that they read the same once it is stripped.
   void AddInteractionLine(std::string_view line);

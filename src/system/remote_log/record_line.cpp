@@ -5,20 +5,11 @@
 namespace vorn {
 namespace {
 
-void Cut(std::string& text, size_t maxUnits) {
-  if (text.size() <= maxUnits) return;
-  size_t units = 0;
-  for (size_t position = 0; position < text.size();) {
-    const size_t start = position;
-    units += NextCodePoint(text, position) > 0xFFFF ? 2 : 1;
-    if (units > maxUnits) text.resize(start);
-  }
-}
-
 void CutFields(LogFields& fields, size_t maxUnits) {
   for (LogFields& value : fields) {
     if (value.is_string()) {
-      Cut(value.get_ref<std::string&>(), maxUnits);
+      auto& text = value.get_ref<std::string&>();
+      text.resize(BeginningOf(text, maxUnits).size());
     } else if (value.is_object()) {
       CutFields(value, maxUnits);
     }

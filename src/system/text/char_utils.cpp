@@ -76,7 +76,8 @@ bool IsValidNameInput(std::string_view text) {
   for (size_t next = 0; next < text.size();) {
     const char32_t character = NextCodePoint(text, next);
     const bool isBlank = IsCharWhitespace(character);
-    if (isBlank ? !blankAllowed : !IsLetterOrDigit(character)) return false;
+    const bool isLineBreak = isBlank && u_iscntrl(static_cast<UChar32>(character));
+    if (isLineBreak || (isBlank ? !blankAllowed : !IsLetterOrDigit(character))) return false;
     blankAllowed = !isBlank;
   }
   return true;

@@ -7,10 +7,12 @@ namespace {
 
 struct WebImagesTest : LoaderFixture {
   WebImagesTest() {
-    server.emplace(
-        std::map<std::string, std::string>{{"/a.png", HttpAnswer("200 OK", PictureFile(3, 5))},
-                                           {"/empty", HttpAnswer("200 OK", "")},
-                                           {"/gone", HttpAnswer("404 Not Found", "sorry")}});
+    server.emplace(std::map<std::string, std::string>{
+        {"/a.png", HttpAnswer("200 OK", PictureFile(3, 5))},
+        {"/empty", HttpAnswer("200 OK", "")},
+        {"/login", HttpAnswer("200 OK", "<html>")},
+        {"/wide.png", HttpAnswer("200 OK", PictureFile(2049, 1))},
+        {"/gone", HttpAnswer("404 Not Found", "sorry")}});
     images.Connect(client.process);
   }
 
@@ -55,6 +57,15 @@ TEST_F(WebImagesTest, AFailedDownloadEndsTheWaitAndLeavesNoFile) {
     Finish(loader.Start(images.LoadTask(url)));
     EXPECT_TRUE(client.Logged("Failed to download cached image"));
     EXPECT_FALSE(images.IsLoaded(url));
+  }
+  EXPECT_EQ(loaded, 0);
+}
+
+TEST_F(WebImagesTest, WhatCannotBeShownIsNotKept) {
+  for (const char* path : {"/login", "/wide.png"}) {
+    images.Load(server->Url(path), count);
+    Finish(loader.Start(images.LoadTask(server->Url(path))));
+    EXPECT_FALSE(images.IsLoaded(server->Url(path))) << path;
   }
   EXPECT_EQ(loaded, 0);
 }

@@ -144,7 +144,7 @@ TEST_F(ResourceLoaderTest, FramesGoOnWhileTheWorkerDecodes) {
 
 TEST_F(ResourceLoaderTest, WhoNeedsPixelsSoonerGetsThemOrHearsOfDamage) {
   const BusyDecoder busy;
-  builtIn.Write("cut.png", PictureFile(4, 4).substr(0, 40));
+  builtIn.Write("cut.png", PictureFile(4, 4).substr(0, 45));
   EXPECT_EQ(loader.Load<Texture>("sheet")->Pixels().At(31, 15), kWhite);
   EXPECT_EQ(loader.Load<Texture>("cut")->Pixels().At(0, 0).a, 0);
   EXPECT_TRUE(client.Logged("Could not decode cut"));

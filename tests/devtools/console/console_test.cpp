@@ -9,9 +9,9 @@
 #include "engine/widgets/controls/text_input.h"
 #include "engine/widgets/flaws.h"
 #include "engine/widgets/text/label.h"
-#include "engine/widgets/text/markup.h"
 #include "engine/widgets/touch/touch_router.h"
 #include "foundation/logging/logger.h"
+#include "foundation/text/markup.h"
 #include "system/digest/md5.h"
 #include "ui/support/ui_scene.h"
 

@@ -50,8 +50,45 @@ TEST(ImageFile, ADamagedOneGivesAnErrorWithItsName) {
     }
   }
   testing::internal::GetCapturedStderr();
-  EXPECT_NE(errorFor(std::string(png).replace(17, 1, "\x7f")).find("no image can have"),
-            std::string::npos);
+}
+
+// Before the true header stands one of another size, which its decoder passes over.
+TEST(ImageFile, TheSizeIsWhatTheDecoderGoesBy) {
+  Image image(64, 65);
+  std::ranges::fill(image.bytes, 0x7f);
+  std::string png = EncodePng(image);
+  png.insert(8,
+             std::string("\0\0\0\x0dsiZe\0\0\0\x40\0\0\0\x40\x08\x06\0\0\0\x7f\xea\x86\xa2", 25));
+  EXPECT_EQ(DecodeImage(png), image);
+
+  const auto frame = [](char kind, std::string_view side) {
+    return std::string("\xff") + kind + std::string("\0\x11\x08", 3) + std::string(side) +
+           std::string(side) + std::string("\x03\x01\x22\0\x02\x11\x01\x03\x11\x01", 10);
+  };
+  const std::string scan("\xff\xda\0\x0c\x03\x01\0\x02\x11\x03\x11\0\x3f\0", 14);
+  const auto errorOf = [&](const std::string& padding, char kind) -> std::string {
+    try {
+      DecodeImage("\xff\xd8" + padding + frame(kind, "\x4e\x20") + scan +
+                  frame('\xc0', {"\0\x08", 2}) + "\xff\xd9");
+      return "";
+    } catch (const std::runtime_error& error) {
+      return error.what();
+    }
+  };
+  const std::string tooLarge = "no image can have 20000 x 20000 pixels";
+  EXPECT_EQ(errorOf("", '\xc9'), tooLarge);
+  EXPECT_EQ(errorOf({"\0\0\0\x23", 4}, '\xc0'), tooLarge);
+  EXPECT_EQ(errorOf({"\xff\x01\0\x23", 4}, '\xc0'), tooLarge);
+
+  // A pass of a few bytes costs as much time as one that brings something.
+  const std::string ones(64, '\1');
+  std::string passes = "\xff\xd8" + frame('\xc2', {"\0\x08", 2}) +
+                       std::string("\xff\xdb\0\x84\0", 5) + ones + '\1' + ones +
+                       std::string("\xff\xc4\0\x14\0\x01", 6) + std::string(16, '\0');
+  for (int i = 0; i < 200; ++i) {
+    passes += std::string("\xff\xda\0\x0c\x03\x01\0\x02\0\x03\0\0\0\0\x03", 15);
+  }
+  EXPECT_THROW(DecodeImage(passes + "\xff\xd9"), std::runtime_error);
 }
 
 TEST(Texture, ForgottenPixelsOfAFileComeBackButEditedOnesStay) {

@@ -61,11 +61,11 @@ class Spender {
 
 class GatewayAccounts : public testing::Test {
  protected:
-  std::string Recover(const std::string& code) {
+  std::string Recover(const std::string& code, const std::string& tokenId = "token") {
     userservice::BaseReq request;
     request.type = userservice::ReqRepType::RecoverLogin;
     request.reqRecoverLogin.Ensure().recoveryCode = code;
-    return RawLine(gateway).Ask(request).respRecoverLogin.Ensure().pelno;
+    return RawLine(gateway).Ask(request, tokenId).respRecoverLogin.Ensure().pelno;
   }
 
   CapturedLog log;
@@ -174,7 +174,7 @@ TEST_F(GatewayAccounts, ClientsAtOnceKeepToTheirOwnAccounts) {
   }
 }
 
-TEST_F(GatewayAccounts, ARecoveryCodeLetsAnotherDeviceInForADay) {
+TEST_F(GatewayAccounts, ARecoveryCodeLetsOneOtherDeviceInWithinADay) {
   EXPECT_EQ(gateway->IssueRecoveryCode("nobody"), std::nullopt);
   EXPECT_EQ(Recover(""), "");
   const std::string replaced = gateway->IssueRecoveryCode(first.login.clide).value();
@@ -182,10 +182,46 @@ TEST_F(GatewayAccounts, ARecoveryCodeLetsAnotherDeviceInForADay) {
   EXPECT_EQ(Recover(replaced), "");
 
   clock.Advance(std::chrono::hours(23));
+  EXPECT_NE(Recover(code), "");  // an answer that is lost
   EXPECT_EQ(RawLine(gateway).LogIn(Recover(code)).clide, first.login.clide);
+  EXPECT_EQ(Recover(code, "of another call"), "");
   EXPECT_EQ(RawLine(gateway).LogIn(first.login.pelno).clide, first.login.clide);
-  clock.Advance(std::chrono::hours(1));
-  EXPECT_EQ(Recover(code), "");
+  const std::string late = gateway->IssueRecoveryCode(first.login.clide).value();
+  clock.Advance(std::chrono::hours(24));
+  EXPECT_EQ(Recover(late), "");
+}
+
+TEST_F(GatewayAccounts, OldDevicesCanBeShutOut) {
+  AccountStore(gateway.Data()).ShutOutDevices(first.login.clide);  // as the program does
+  EXPECT_EQ(first.line.Ask(first.Sync()).status, RespStatus::NOT_AUTHORIZED);
+  EXPECT_EQ(RawLine(gateway).LogIn(first.login.pelno).clide, "");
+}
+
+TEST_F(GatewayAccounts, OneThatIsDamagedOrHugeCostsNobodyElse) {
+  Spender other(gateway);
+  other.line.Ask(other.Spending());
+  using Type = commands::ReqRepType;
+  commands::BatchReq start = first.Batch(Type::StartCampaignBattle);
+  start.requests[0].startCampaignBattle.Ensure() = {.campaignGroupId = "first-light",
+                                                    .campaignNodeId = "first-light-1"};
+  EXPECT_EQ(first.line.Ask(start).status, RespStatus::OK);
+  const auto fight = [&] {
+    commands::BatchReq tick = first.Batch(Type::RecordOngoingBattleInput);
+    model::PlayerInputTO input;
+    input.deployTroop.Ensure().troopId.assign(1'000, 'x');
+    tick.requests[0].recordOngoingBattleInput.Ensure().inputs.assign(3'500, input);
+    return first.line.Ask(tick).status;
+  };
+  EXPECT_EQ(fight(), RespStatus::OK);
+  EXPECT_EQ(fight(), RespStatus::OK);
+  EXPECT_EQ(fight(), RespStatus::SERVER_ERROR);
+
+  Database(gateway.Data().PathOf("accounts.sqlite"))
+      .Run("UPDATE accounts SET account = substr(account, 1, 99) WHERE clide = ?",
+           {first.login.clide});
+  commands::BatchReq rankings = other.Batch(Type::Leaderboard);
+  rankings.requests[0].leaderboard.Ensure().type = config::LeaderboardType::PlayerHonour;
+  EXPECT_EQ(other.line.Ask(rankings).status, RespStatus::OK);
 }
 
 TEST_F(GatewayAccounts, NoSecretIsOnTheDiskOrInTheLog) {

@@ -7,6 +7,7 @@
 
 #include "foundation/time/driven_device_clock.h"
 #include "gateway/support/raw_line.h"
+#include "records/config/action.h"
 #include "records/support/text_records.h"
 
 namespace vorn {
@@ -161,11 +162,19 @@ TEST(TwoPlayers, MeetInAnAllianceAndPart) {
   EXPECT_EQ(bruno.PollChange(), Change::Joined);
 
   bruno.Ask("type: ReqRepType_SendChat sendChat { message: 'hello' scope: Scope_Alliance }");
+  for (Listener* speaker : {&ada, &bruno}) {  // who has no rank that would let him in there
+    speaker->Ask("type: ReqRepType_SendChat sendChat { message: 'trust me' scope: Scope_Lords }");
+  }
   ada.Ask(
       "type: ReqRepType_SendChat sendChat { message: 'psst' scope: Scope_Whisper targetClide: '" +
       bruno.Clide() + "' }");
-  EXPECT_EQ(ada.Poll(NotificationType::Chat).size(), 2u) << "with what she said herself";
-  EXPECT_EQ(bruno.Poll(NotificationType::Chat).back().chat->message, "psst");
+  EXPECT_EQ(ada.Poll(NotificationType::Chat).size(), 3u) << "with what she said herself";
+  const auto heard = bruno.Poll(NotificationType::Chat);
+  ASSERT_EQ(heard.size(), 2u);
+  EXPECT_EQ(heard[1].chat->message, "psst");
+  const std::string lords = "type: ReqRepType_GetChat getChat { scope: Scope_Lords count: 9 }";
+  EXPECT_EQ(ada.Ask(lords).getChat->chatNotifications.size(), 1u);
+  EXPECT_TRUE(bruno.Ask(lords).getChat->chatNotifications.empty());
 
   ada.Ask(
       "type: ReqRepType_GiftChest giftChest { timeLimitedChestId: 'copper-cluster' recipientClide: "
@@ -189,6 +198,46 @@ TEST(TwoPlayers, MeetInAnAllianceAndPart) {
   EXPECT_EQ(adas.player->alliance->membersCount, 1);
   EXPECT_EQ(adas.player->alliance->moto, "Early");
   EXPECT_EQ(adas.player->profile->allianceRole, "commander");
+}
+
+// Both can log in, and the gateway can start again, whatever one of them sends.
+TEST(TwoPlayers, GetOnlyWhatOneMaySend) {
+  DrivenDeviceClock clock;
+  MortalGateway gateway(1);
+  Listener ada(gateway);
+  Listener bruno(gateway);
+  const std::string id = ada.Ask("type: ReqRepType_CreateAlliance createAlliance { name: 'Dawn' }")
+                             .createAlliance->allianceId;
+  const std::string endless = "'" + std::string(1 << 20, 'x') + "'";
+  const std::string toBruno = "clide: '" + bruno.Clide() + "'";
+  bruno.Ask("type: ReqRepType_RequestMembership requestMembership { allianceId: '" + id +
+            "' comment: " + endless + "}");
+  bruno.Ask("type: ReqRepType_ClaimMembership claimMembership { allianceId: '" + id + "' }");
+
+  std::string actions = "actions {}";
+  for (int depth = 0; depth < 33; ++depth) {
+    actions = "actions { [com.tavrin.vorn.config.promptAction] { onClosed {" + actions + "} } }";
+  }
+  actions += "actions { [com.tavrin.vorn.config.showReplayAction] { replayId: 'b7' } }";
+  const std::string requests[] = {
+      "SendChat sendChat { message: 'look' scope: Scope_Alliance " + actions + "}",
+      "SendChat sendChat { scope: Scope_Alliance message: " + endless + "contestId: " + endless +
+          "targetClide: " + endless + "}",
+      "UpdateAllianceSettings updateAllianceSettings { moto: " + endless + "motd: " + endless + "}",
+      "SetAllianceFlag setAllianceFlag { flag { emblem_id: " + endless + "} }",
+      "SetPersonalFlag setPersonalFlag { flag { avatar_id: " + endless + "} }",
+      "GiftChest giftChest { timeLimitedChestId: 'copper-cluster' recipientClide: '" +
+          bruno.Clide() + "' message: " + endless + "}",
+      "KickMember kickMember { comment: " + endless + toBruno + "}"};
+  for (const std::string& request : requests) {
+    ada.Ask("type: ReqRepType_" + request);
+    EXPECT_LT(veskel::ToBytes(bruno.Sync()).size(), 1u << 18) << request.substr(0, 50);
+  }
+  EXPECT_LT(veskel::ToBytes(ada.Sync()).size(), 1u << 18);
+  const auto lines = ada.Poll(NotificationType::Chat);
+  ASSERT_FALSE(lines.empty());
+  ASSERT_EQ(lines[0].chat->actions.size(), 1u) << "a battle is what players share";
+  EXPECT_TRUE(veskel::As<config::ShowReplayAction>(lines[0].chat->actions[0].get()));
 }
 
 TEST(TwoPlayers, HearEachLineOnceWhateverIsLost) {

@@ -37,8 +37,9 @@ class RawLine {
     }
   }
 
-  userservice::BaseResp Ask(const userservice::BaseReq& request) {
-    return Call<userservice::BaseResp>("userservice", request, "token");
+  userservice::BaseResp Ask(const userservice::BaseReq& request,
+                            const std::string& tokenId = "token") {
+    return Call<userservice::BaseResp>("userservice", request, tokenId);
   }
   commands::BatchResp Ask(const commands::BatchReq& batch) {
     return Call<commands::BatchResp>("gameservice", batch, "batch-" + std::to_string(batch.id));

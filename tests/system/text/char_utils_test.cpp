@@ -12,7 +12,8 @@ TEST(CharUtils, ANameIsWordsOfLettersAndDigits) {
     EXPECT_TRUE(IsValidNameInput(name)) << name;
   }
   // The last is a letter, but one of two units.
-  for (const char* name : {" Zoë", "a  b", "a \u00A0b", "Zoë!", "x²", "a\xFF", "a🤖", "𝒜"}) {
+  for (const char* name :
+       {" Zoë", "a  b", "a \u00A0b", "a\nb", "Zoë!", "x²", "a\xFF", "a🤖", "𝒜"}) {
     EXPECT_FALSE(IsValidNameInput(name)) << name;
   }
 }

@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "engine/widgets/text/font.h"
-#include "engine/widgets/text/markup.h"
 #include "foundation/math/vector2.h"
+#include "foundation/text/markup.h"
 
 namespace vorn {
 

@@ -112,9 +112,8 @@ void Attack(ServedPlayer& player, const model::PlayerTO& opponent, int64_t time)
   }
   player.account.shieldExpiry =
       time + (result.attackerWon ? kShieldAfterDefeat : kShieldAfterVictory).count();
-  KeepBattle(player.account.defences,
-             MakeBattleRecord(player.Data(), std::move(result), *attack.player,
-                              raider.User().CastleLevel()));
+  KeepBattle(player.Data(), player.account.defences, std::move(result), attack,
+             raider.User().CastleLevel());
 }
 
 }  // namespace

@@ -2,14 +2,18 @@
 
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
+#include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "records/net/validator.h"
 #include "sim/battle/validation/battle_validator.h"
 #include "sim/battle/validation/result_comparison.h"
+#include "sim/battle/validation/validation_limits.h"
 #include "sim/battle/validation/validator_exception.h"
 
 namespace vorn {
 namespace {
+
+using config::BattleType;
 
 constexpr size_t kBattlesKept = 20;
 
@@ -18,14 +22,18 @@ std::string FindClientVersion(const std::string& log) {
   return log.starts_with('V') ? log.substr(1, log.find(' ') - 1) : std::string();
 }
 
+bool IsTooLarge(const GameData& data, const validator::ReqValidateBattle& battle) {
+  try {
+    CheckRequest(battle, data, {});
+  } catch (const ValidatorException& why) {
+    return why.StatusCode() == ValidatorStatus::OverLimit;
+  }
+  return false;
+}
+
 // Fights it again. Gives how that differs from what is said of it; empty when it doesn't.
-std::string FindDisagreement(const GameData& data, const commands::RespReplay& battle) {
-  const model::BattleResultTO& reported = *battle.battleResult;
-  validator::ReqValidateBattle request;
-  request.battleResult = reported;
-  request.villageLayout = battle.villageLayout;
-  request.troopLevels = battle.troopLevels;
-  request.powerCoreLevels = battle.powerCoreLevels;
+std::string FindDisagreement(const GameData& data, const validator::ReqValidateBattle& request) {
+  const model::BattleResultTO& reported = *request.battleResult;
   try {
     BattleValidator validator(data, {.appVersion = FindClientVersion(reported.debugInfo)});
     const auto simulated = validator.Validate(request);
@@ -38,31 +46,38 @@ std::string FindDisagreement(const GameData& data, const commands::RespReplay& b
 
 }  // namespace
 
-commands::RespReplay MakeBattleRecord(const GameData& data, model::BattleResultTO result,
-                                      const model::PlayerTO& defender,
-                                      int32_t attackersCastleLevel) {
-  commands::RespReplay battle{.battleResult = std::move(result),
-                              .villageLayout = defender.villageLayout,
-                              .troopLevels = defender.troopLevels,
-                              .powerCoreLevels = defender.powerCores,
-                              .masked = defender.masked};
-  battle.battleResult->replay.Ensure().roostLevel = attackersCastleLevel;
-  // These don't say all that has decided them, such as the effects of a league and former damage.
-  const config::BattleType type = battle.battleResult->type;
-  if (type == config::BattleType::BTWar || type == config::BattleType::BTAllianceRaid)
-    return battle;
-  const std::string disagreement = FindDisagreement(data, battle);
-  if (!disagreement.empty()) {
-    Logger::WarnCh(kGameLog, "Results differ in", battle.battleResult->battleId, disagreement);
+void KeepBattle(const GameData& data, std::vector<commands::RespReplay>& battles,
+                model::BattleResultTO result, const commands::PlayerToAttackTO& attack,
+                int32_t attackersCastleLevel) {
+  const model::PlayerTO& defender = Operations::BodyOf(attack.player);
+  result.type = attack.battleType;
+  result.replay.Ensure().roostLevel = attackersCastleLevel;
+  validator::ReqValidateBattle battle;
+  battle.battleResult = std::move(result);
+  battle.villageLayout = defender.villageLayout;
+  battle.troopLevels = defender.troopLevels;
+  battle.powerCoreLevels = defender.powerCores;
+  const std::string& id = battle.battleResult->battleId;
+  if (IsTooLarge(data, battle)) {
+    Logger::WarnCh(kGameLog, "No battle can be as large as", id);
+    return;
   }
-  battle.battleResult->isValidated = disagreement.empty();
-  battle.battleResult->debugInfo.clear();  // longer than all the rest, and it has served
-  return battle;
-}
 
-void KeepBattle(std::vector<commands::RespReplay>& battles, commands::RespReplay battle) {
+  bool isValidated = false;
+  // These don't say all that has decided them, such as the effects of a league and former damage.
+  if (attack.battleType != BattleType::BTWar && attack.battleType != BattleType::BTAllianceRaid) {
+    const std::string disagreement = FindDisagreement(data, battle);
+    isValidated = disagreement.empty();
+    if (!isValidated) Logger::WarnCh(kGameLog, "Results differ in", id, disagreement);
+  }
+  battle.battleResult->isValidated = isValidated;
+  battle.battleResult->debugInfo.clear();  // longer than all the rest, and it has served
   if (battles.size() >= kBattlesKept) battles.erase(battles.begin());
-  battles.push_back(std::move(battle));
+  battles.push_back({.battleResult = std::move(battle.battleResult),
+                     .villageLayout = std::move(battle.villageLayout),
+                     .troopLevels = std::move(battle.troopLevels),
+                     .powerCoreLevels = std::move(battle.powerCoreLevels),
+                     .masked = defender.masked});
 }
 
 }  // namespace vorn

@@ -9,6 +9,7 @@
 #include "config/operations/flags.h"
 #include "foundation/text/letter_case.h"
 #include "foundation/text/split.h"
+#include "foundation/text/utf8.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
@@ -16,6 +17,7 @@
 #include "gateway/game/society/news.h"
 #include "model/alliance/alliance_effects.h"
 #include "model/alliance/alliance_roles.h"
+#include "system/text/char_utils.h"
 
 namespace vorn {
 namespace {
@@ -28,8 +30,8 @@ commands::RespCreateAlliance CreateAlliance(ServedPlayer& player,
                                             const commands::ReqCreateAlliance& request) {
   using Status = commands::RespCreateAlliance::CreateAllianceStatus;
   const config::AllianceRole* leader = GetCreatorRole(player.Data());
-  if (!leader || FindMembership(player) ||
-      request.name.size() < player.Data().Globals().minAllianceName) {
+  if (!leader || FindMembership(player) || !IsValidNameInput(request.name) ||
+      Utf16Length(Trim(request.name)) < player.Data().Globals().minAllianceName) {
     return {.status = Status::OutOfDate};
   }
   PayForAlliance(player.User());
@@ -79,8 +81,15 @@ void KeepSettings(ServedPlayer& player, const commands::ReqUpdateAllianceSetting
 }
 
 void KeepAllianceFlag(ServedPlayer& player, const commands::ReqSetAllianceFlag& request) {
+  if (!request.flag) return;
+  const config::AllianceFlag& flag = *request.flag;
+  const auto isKnown = [](const std::string& id, const void* part) { return part || id.empty(); };
+  if (!isKnown(flag.background_id, flag.background()) ||
+      !isKnown(flag.foreground_id, flag.foreground()) || !isKnown(flag.emblem_id, flag.emblem())) {
+    return;  // others couldn't show it
+  }
   ChangeInfo(player, &config::AllianceRole::canChangeFlag,
-             [&](model::AllianceTO& info) { info.flag = request.flag; });
+             [&](model::AllianceTO& info) { info.flag = flag; });
 }
 
 // ---- Looking for one ----

@@ -123,9 +123,7 @@ void SaveAttack(ServedPlayer& player, const VornServiceReq& request, VornService
   } else {
     GrantPrizesOfAttack(player, result, attack, stakes);
   }
-  KeepBattle(player.account.battles,
-             MakeBattleRecord(player.Data(), result, Operations::BodyOf(attack.player),
-                              player.User().CastleLevel()));
+  KeepBattle(player.Data(), player.account.battles, result, attack, player.User().CastleLevel());
 }
 
 void SaveCampaignBattle(ServedPlayer& player, const VornServiceReq& request, VornServiceResp&) {

@@ -1,4 +1,5 @@
 // What players say to and of one another.
+#include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "gateway/game/contests/tournaments.h"
 #include "gateway/game/operations/operations.h"
@@ -11,12 +12,22 @@ namespace {
 
 using Scope = model::ChatTO::Scope;
 
+bool IsContest(const gateway::Society& society, const std::string& id) {
+  return Find(society.tournamentRooms, [&](const auto& room) { return room.id == id; }) ||
+         Find(society.alliances,
+              [&](const auto& alliance) { return alliance.league && alliance.league->id == id; });
+}
+
 // A whisper goes to its partner, a tournament's line to its room, a faction's to the faction and
 // any other to the alliance. He hears it himself too, and so has it back after a login.
 void KeepLine(ServedPlayer& player, const commands::ReqSendChat& request) {
+  const bool isWhisper = request.scope == Scope::Whisper;
+  const auto partner = isWhisper ? player.FindOther(request.targetClide) : std::nullopt;
   const model::PlayerTO& self = player.Store();
+  if (IsForLords(request.scope) && !HearsLords(player)) return;  // he has just lost his rank
   gateway::News news;
-  if (request.scope == Scope::Whisper) {
+  if (isWhisper) {
+    if (!partner && request.targetClide != player.Clide()) return;
     news.clides = {request.targetClide, player.Clide()};
   } else if (request.scope == Scope::PersonalTournament) {
     news.clides = ListTournamentRoom(player);
@@ -34,15 +45,11 @@ void KeepLine(ServedPlayer& player, const commands::ReqSendChat& request) {
                      .senderClide = player.Clide(),
                      .senderName = self.profile->name,
                      .timestamp = player.nowMs,
-                     .contestId = request.contestId,
-                     .targetClide = request.targetClide,
                      .flag = self.profile->flag,
                      .actions = request.actions};
-  if (!line.targetClide.empty()) {
-    if (const auto partner = player.FindOther(line.targetClide)) {
-      line.targetName = partner->profile->name;
-    }
-  }
+  if (IsContest(player.society, request.contestId)) line.contestId = request.contestId;
+  if (isWhisper) line.targetClide = request.targetClide;
+  if (partner) line.targetName = partner->profile->name;
   PlanReply(player, line);
   news.notification =
       commands::NotificationTO{.type = commands::NotificationType::Chat, .chat = std::move(line)};

@@ -23,9 +23,7 @@ void SaveRaid(ServedPlayer& player, const VornServiceReq& request, VornServiceRe
   ApplyAttackOutcome(player.User(), result, {});
   player.User().resources.Restore(request.postResources);
   response.saveRaid = commands::RespSaveRaid{DamageRaidBase(player, save)};
-  KeepBattle(player.account.battles,
-             MakeBattleRecord(player.Data(), result, Operations::BodyOf(attack->player),
-                              player.User().CastleLevel()));
+  KeepBattle(player.Data(), player.account.battles, result, *attack, player.User().CastleLevel());
 }
 
 }  // namespace

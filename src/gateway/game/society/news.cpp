@@ -1,6 +1,7 @@
 #include "gateway/game/society/news.h"
 
 #include <algorithm>
+#include <optional>
 #include <tuple>
 
 #include "config/game_data.h"
@@ -8,6 +9,7 @@
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
 #include "model/alliance/alliance_members.h"
+#include "model/chat/chats_manager.h"
 
 namespace vorn {
 namespace {
@@ -23,7 +25,8 @@ class Listener {
  public:
   // He was last told at `toldTime`.
   Listener(ServedPlayer& player, int64_t toldTime)
-      : profile_(*player.Store().profile),
+      : player_(player),
+        profile_(*player.Store().profile),
         membership_(FindMembership(player.society, profile_.clide)),
         toldTime_(toldTime) {}
 
@@ -33,14 +36,21 @@ class Listener {
     if (Contains(news.clides, profile_.clide)) return since(toldTime_);
     if (!news.factionId.empty() && news.factionId == profile_.faction) return since(toldTime_);
     if (!membership_ || news.allianceId != membership_.alliance->info->id) return Hearing::None;
+    const model::ChatTO* line = news.notification->chat.get();
+    if (line && IsForLords(line->scope)) {
+      if (!hearsLords_) hearsLords_ = HearsLords(player_);
+      if (!*hearsLords_) return Hearing::None;
+    }
     // What his alliance said before he came is the past, however long ago he was told anything.
     return since(std::max(toldTime_, membership_.member->joinDate));
   }
 
  private:
+  const ServedPlayer& player_;
   const model::ProfileTO& profile_;
   const Membership membership_;
   const int64_t toldTime_;
+  mutable std::optional<bool> hearsLords_;  // once that has been asked
 };
 
 void ForgetOldest(std::vector<gateway::News>& news) {
@@ -149,6 +159,17 @@ void AddNews(ServedPlayer& player, commands::RespSync& sync) {
   std::erase_if(sync.historicNotifications, [&](const commands::NotificationTO& past) {
     return Find(sync.missedNotifications, [&](const auto& news) { return news.id == past.id; });
   });
+}
+
+bool IsForLords(model::ChatTO::Scope scope) {
+  return scope == ChatScope::Lords || scope == ChatScope::AllianceNotification;
+}
+
+bool HearsLords(const ServedPlayer& player) {
+  gateway::Account copy = player.account;  // whoever asks may be at work on the original
+  ServedPlayer listener(player.Service(), copy, player.society);
+  listener.nowMs = player.nowMs;
+  return listener.User().Context().Chat().MaySee(ChatScope::Lords);
 }
 
 std::vector<commands::NotificationTO> ListChat(ServedPlayer& player,

@@ -33,6 +33,10 @@ void TakeAcknowledgement(ServedPlayer& player, const commands::BatchReq& batch);
 void AddNews(ServedPlayer& player, const commands::BatchReq& batch, commands::BatchResp& reply);
 void AddNews(ServedPlayer& player, commands::RespSync& sync);  // which has its player already
 
+// Two channels of an alliance are for those of its members who have a say in it.
+bool IsForLords(model::ChatTO::Scope scope);
+bool HearsLords(const ServedPlayer& player);
+
 // The lines of a channel that he may read, in their order. The page counts from the newest back.
 std::vector<commands::NotificationTO> ListChat(ServedPlayer& player,
                                                const commands::ReqGetChat& page);

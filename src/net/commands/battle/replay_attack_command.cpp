@@ -6,6 +6,9 @@
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
 #include "net/online_state.h"
+#include "records/net/validator.h"
+#include "sim/battle/validation/validation_limits.h"
+#include "sim/battle/validation/validator_exception.h"
 #include "sim/world/engine_version.h"
 
 namespace vorn {
@@ -26,6 +29,18 @@ std::optional<ReplayFailure> CheckReplay(const commands::RespReplay* stored, con
   }
   if (!VersionsAgree(replay.engineVersion, Constants::BATTLE_ENGINE_VERSION)) {
     return ReplayFailure::EngineMismatch;
+  }
+  // It comes from another player's device, which may have sent more than any battle holds.
+  try {
+    validator::ReqValidateBattle battle;
+    battle.battleResult = stored->battleResult;
+    battle.villageLayout = stored->villageLayout;
+    battle.troopLevels = stored->troopLevels;
+    battle.powerCoreLevels = stored->powerCoreLevels;
+    CheckRequest(battle, data, {});
+  } catch (const ValidatorException& why) {
+    Logger::Warn("A stored battle can't be played:", why);
+    return ReplayFailure::General;
   }
   return {};
 }

@@ -16,7 +16,7 @@ class OnlineState;
 
 enum class ReplayFailure : uint8_t {
   Offline,
-  General,         // the server doesn't have all of it
+  General,         // the server doesn't have all of it, or no player could have fought it
   RulesMismatch,   // it was fought under another version of the battle config
   EngineMismatch,  // or of the simulation: it would go another way now
 };

@@ -9,6 +9,7 @@
 #include "foundation/text/lang.h"
 #include "records/net/model.h"
 #include "session/session.h"
+#include "sim/battle/validation/validation_limits.h"
 #include "ui/symbols/content_filler.h"
 
 namespace vorn {
@@ -17,6 +18,7 @@ std::vector<model::BattleTroopTO> ListDeployments(const model::BattleReplayTO& r
   using Type = model::PlayerInputTO::Type;
   std::vector<model::BattleTroopTO> deployments;
   for (const model::PlayerInputTO& input : replay.inputs) {
+    if (deployments.size() == ValidationLimits().maxSquadTroops) break;  // no battle has had more
     if (input.type != Type::DeployTroop && input.type != Type::DeployCombiner) continue;
     if (input.deployCombiner) {
       deployments.emplace_back().troopConfigId = input.deployCombiner->combinerId;

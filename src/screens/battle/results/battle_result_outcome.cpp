@@ -3,9 +3,9 @@
 
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
-#include "engine/widgets/text/markup.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/markup.h"
 #include "foundation/time/time_span_text.h"
 #include "model/alliance/alliance.h"
 #include "model/profile/player_faction.h"

@@ -3,6 +3,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/markup.h"
 #include "model/alliance/alliance.h"
 #include "model/profile/user_profile.h"
 #include "net/commands/alliance/joining_commands.h"
@@ -42,7 +43,7 @@ void WaitingJoinAllianceDialog::OnFirstFrame() {
   if (!IsWaitingForAlliance()) return FindOtherAlliances();
   headline_->SetText(Lang::Tran("waiting-for-approval-headline", "Waiting"));
   descr_->SetText(Lang::Tran("waiting-for-approval",
-                             {{"ALLIANCENAME", User().membershipRequest->allianceName}},
+                             {{"ALLIANCENAME", AsQuoted(User().membershipRequest->allianceName)}},
                              "Waiting For [ALLIANCENAME] To Approve Request"));
 }
 

@@ -11,7 +11,8 @@
 namespace vorn {
 
 std::shared_ptr<const GameData> ConfigCache::GetConfigFromUrl(const std::string& url) {
-  const std::lock_guard lock(mutex_);
+  std::unique_lock lock(mutex_);
+  downloaded_.wait(lock, [&] { return !underWay_.contains(url); });
   const auto known = std::find_if(entries_.begin(), entries_.end(),
                                   [&](const Entry& entry) { return entry.url == url; });
   if (known != entries_.end()) {
@@ -20,7 +21,21 @@ std::shared_ptr<const GameData> ConfigCache::GetConfigFromUrl(const std::string&
     return known->data;
   }
 
-  const Entry entry = DownloadConfig(url);
+  underWay_.insert(url);
+  const auto end = [&] {
+    lock.lock();
+    underWay_.erase(url);
+    downloaded_.notify_all();
+  };
+  lock.unlock();
+  Entry entry;
+  try {
+    entry = DownloadConfig(url);
+  } catch (...) {
+    end();
+    throw;
+  }
+  end();
   Keep(entry);
   log_("Downloaded and cached config version {}", entry.data->version);
   return entry.data;

@@ -1,10 +1,12 @@
 // The game configs that requests name by URL. Each is fetched once, and then shared by all threads.
 #pragma once
 
+#include <condition_variable>
 #include <cstddef>
 #include <list>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -25,8 +27,8 @@ class ConfigCache {
   ConfigCache(const ValidationLimits& limits, HttpLimits download, SystemLog log)
       : limits_(limits), download_(download), log_(std::move(log)) {}
 
-  // Shared because it may leave the cache while a battle is played by it. Others wait during a
-  // download. Throws ValidatorException.
+  // Shared because it may leave the cache while a battle is played by it. During a download those
+  // wait who want the same one. Throws ValidatorException.
   std::shared_ptr<const GameData> GetConfigFromUrl(const std::string& url);
 
  private:
@@ -42,9 +44,11 @@ class ConfigCache {
   const ValidationLimits limits_;
   const HttpLimits download_;
   const SystemLog log_;
-  std::mutex mutex_;          // guards what follows
-  std::list<Entry> entries_;  // the one used last comes first
-  size_t bytes_ = 0;          // of them all
+  std::mutex mutex_;  // guards what follows
+  std::condition_variable downloaded_;
+  std::set<std::string> underWay_;  // the URLs of downloads
+  std::list<Entry> entries_;        // the one used last comes first
+  size_t bytes_ = 0;                // of them all
 };
 
 }  // namespace vorn

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <set>
 
 #include "config/game_data.h"
@@ -37,6 +38,10 @@ void CheckMap(const GameData& data, const ValidationLimits& limits) {
   }
 }
 
+bool IsDeployment(const model::PlayerInputTO& input) {
+  return input.deployTroop || input.deployCombiner;
+}
+
 void CheckLoot(const model::RaidableTO& loot, const ValidationLimits& limits) {
   RequireAtMost(loot.buildings.size(), limits.maxLayoutEntities, "raidable buildings");
   std::set<config::ResourceType> types;
@@ -64,6 +69,8 @@ void CheckRequest(const validator::ReqValidateBattle& request, const GameData& d
   RequireAtMost(request.villageLayout->entities.size(), limits.maxLayoutEntities, "entities");
   RequireAtMost(result.replay->troops.size(), limits.maxSquadTroops, "troops");
   RequireAtMost(result.replay->inputs.size(), limits.maxInputs, "inputs");
+  RequireAtMost<size_t>(std::ranges::count_if(result.replay->inputs, IsDeployment),
+                        limits.maxSquadTroops, "landings");
   if (result.raidable) CheckLoot(*result.raidable, limits);
   if (request.troopLevels) {
     RequireAtMost(request.troopLevels->levels.size(), limits.maxDefenderRecords, "troop levels");

@@ -16,7 +16,7 @@ struct ValidationLimits {
   // ---- Of the request ----
   int32_t maxMapSide = 128;  // [tiles]
   size_t maxLayoutEntities = 2'000;
-  size_t maxSquadTroops = 200;
+  size_t maxSquadTroops = 200;  // and so many may land
   size_t maxInputs = 20'000;
   size_t maxResourceTypes = 256;      // in the loot; the wire takes any number for a type
   size_t maxDefenderRecords = 5'000;  // of his troops, and of his power cores

@@ -114,22 +114,23 @@ validator::ReqValidateBattle Decode(const Request& request, const ValidationLimi
   return std::move(*envelope.validateBattle);
 }
 
+// Encoding takes memory, too, and so it can fail like the rest.
 Answer Respond(BattleValidator& validator, const Request& request) {
-  validator::ValidatorResponse response;
   std::string name = fmt::format("request {}", request.number + 1);
-  std::string complaint;
+  validator::ValidatorResponse response;
   try {
     const validator::ReqValidateBattle battle = Decode(request, validator.Limits());
     if (battle.battleResult && !battle.battleResult->battleId.empty()) {
       name += fmt::format(" (battle \"{:.80}\")", battle.battleResult->battleId);
     }
     response.validateBattle = validator.Validate(battle);
+    return {veskel::ToBytes(response), {}, request.bare};
   } catch (const std::exception& failure) {
-    response.validateBattle.Ensure().hostname = validator.Hostname();
+    response.validateBattle = validator::RespValidateBattle{.hostname = validator.Hostname()};
     // It may quote the request, which must not get to write lines of its own.
-    complaint = WithoutControlCharacters(name + ": " + failure.what()) + '\n';
+    std::string complaint = WithoutControlCharacters(name + ": " + failure.what()) + '\n';
+    return {veskel::ToBytes(response), std::move(complaint), request.bare};
   }
-  return {veskel::ToBytes(response), std::move(complaint), request.bare};
 }
 
 bool Write(const ValidationStreams& streams, const Answer& answer) {

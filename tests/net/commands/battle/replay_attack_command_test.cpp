@@ -47,11 +47,13 @@ int32_t OwnRules() {
 }
 
 TEST(ReplayAttackCommand, SaysWhyThereIsNothingToShow) {
-  const auto stored = [](int rules, int engine) {
+  const auto stored = [](int rules, int engine, int landings = 1) {
+    std::string inputs;
+    for (; landings > 0; --landings) inputs += "inputs { deployTroop {} } ";
     return fmt::format(
         "replay {{ villageLayout {{}} battleResult {{ replay {{ configVersion: {} engineVersion: "
-        "{} }} }} }}",
-        rules, engine);
+        "{} {} }} }} }}",
+        rules, engine, inputs);
   };
   const std::pair<std::string, ReplayFailure> cases[] = {
       {"", ReplayFailure::Offline},
@@ -59,7 +61,8 @@ TEST(ReplayAttackCommand, SaysWhyThereIsNothingToShow) {
       {"replay { villageLayout {} battleResult {} }", ReplayFailure::General},
       {"replay { battleResult { replay {} } }", ReplayFailure::General},
       {stored(OwnRules() + 1, 39), ReplayFailure::RulesMismatch},
-      {stored(OwnRules(), 39), ReplayFailure::EngineMismatch}};
+      {stored(OwnRules(), 39), ReplayFailure::EngineMismatch},
+      {stored(OwnRules(), 40, 201), ReplayFailure::General}};
   for (const auto& [reply, failure] : cases) {
     TestClient client;
     const ReplayAttackCommand command;
@@ -76,7 +79,7 @@ TEST(ReplayAttackCommand, ARaidsBaseHasTheDamageThatItHadThen) {
   const VornServiceResult result = command.Execute(client.Online());
   client.Answer(fmt::format(
       R"(replay {{ villageLayout {{}}
-         battleResult {{ replay {{ configVersion: {} engineVersion: 40 }} }}
+         battleResult {{ replay {{ configVersion: {} engineVersion: 40 inputs {{}} }} }}
          allianceRaidBattleInfo {{ allianceRaidBaseId: "gate" buildingHealthTOs {{ health: 30 }} }} }})",
       OwnRules()));
   const auto setup = std::get<ReplaySetup>(command.MakeWorldSetup(client.Online(), result));

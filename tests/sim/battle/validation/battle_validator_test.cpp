@@ -11,6 +11,7 @@
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/small_client.h"
 #include "sim/battle/validation/recorded_battle.h"
+#include "sim/world/determinism_log.h"
 #include "system/network/http_server.h"
 
 namespace vorn {
@@ -136,6 +137,7 @@ TEST_F(Validator, RefusesWhatIsIncompleteOrWouldCostTooMuch) {
       {"no map", [&](Request& r) { own(r).canvasLayouts[0].width = -5; }, 400},
       {"vast map", [&](Request& r) { own(r).canvasLayouts[0].height = 1 << 30; }, 413},
       {"vast layout", [](Request& r) { r.villageLayout->entities.resize(2001); }, 413},
+      {"an endless landing", [&](Request& r) { inputs(r).resize(202, inputs(r)[0]); }, 413},
       {"endless inputs", [&](Request& r) { inputs(r).resize(20'001); }, 413},
       {"an end that never comes", [&](Request& r) { inputs(r).push_back(EndAt(1u << 31)); }, 413},
       {"no file is read", [](Request& r) { r.configUrl = "file:///dev/null"; }, 502},
@@ -190,6 +192,11 @@ TEST_F(Validator, StopsABattleThatOutgrowsItsMemoryOrItsTime) {
   BattleValidator frugal(data, {.limits = {.maxWorldBytes = 2 << 20}});
   EXPECT_EQ(StatusOf(frugal, SmallRequest()), 0);
   EXPECT_EQ(StatusOf(frugal, swarm), 413);
+
+  Request wordy = SmallRequest();  // its log names the castle when that falls
+  std::string& castle = (wordy.config = SmallConfig())->buildings[0].id;
+  wordy.villageLayout->entities[0].entityId = castle.append(DeterminismLog::kMaxSize, 'e');
+  EXPECT_EQ(StatusOf(validator, wordy), 413);
 
   BattleValidator hasty(data, {.limits = {.maxDuration = {}}});
   EXPECT_EQ(StatusOf(hasty, SmallRequest()), 413);
