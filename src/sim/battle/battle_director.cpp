@@ -215,9 +215,9 @@ void BattleDirector::TickEnded() {
   if (!Find(inputs, isEnd)) SendEndInput();
 }
 
+// A nearby hard limit makes no difference: a validator knows of none.
 void BattleDirector::AdvanceClock(float deltaTime) {
-  const bool maySlow =
-      World().IsFeatureEnabled(ClientFeatureType::BattleClockTickModifier) && !IsHardLimitEngaged();
+  const bool maySlow = World().IsFeatureEnabled(ClientFeatureType::BattleClockTickModifier);
   timeSinceStart_ += (maySlow ? World().GetBattleTimeModifier() : 1) * deltaTime;
 }
 
@@ -252,11 +252,8 @@ bool BattleDirector::IsCastleDown() const {
 }
 
 float BattleDirector::TimeRemaining() const {
-  timeRemaining_ = timeGiven_ - timeSinceStart_;
-  if (IsHardLimitEngaged()) {
-    timeRemaining_ = std::min(timeRemaining_, ToSeconds(TimeUntilHardLimit()));
-  }
-  return std::max(0.0f, timeRemaining_);
+  return std::max(0.0f,
+                  IsHardLimitEngaged() ? ToSeconds(TimeUntilHardLimit()) : OwnTimeRemaining());
 }
 
 bool BattleDirector::ShouldCareAboutTime() const {
@@ -268,7 +265,7 @@ TimeSpan BattleDirector::TimeUntilHardLimit() const {
 }
 
 bool BattleDirector::IsHardLimitEngaged() const {
-  return HasHardTimeLimit() && ToSeconds(TimeUntilHardLimit()) < timeRemaining_;
+  return HasHardTimeLimit() && ToSeconds(TimeUntilHardLimit()) < OwnTimeRemaining();
 }
 
 // ---- Destruction ----

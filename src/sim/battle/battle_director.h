@@ -38,7 +38,7 @@ class BattleDirector : public TileWorldComponent {
 
   // ---- The stage ----
   BattleDirectorStage Stage() const { return stage_; }
-  // For scripts. Otherwise the first input starts the battle, whatever its kind.
+  // Its first input starts a battle, unless that is a look around; so may a script.
   void DebugStart();
   // Both take effect with the next inputs.
   void Retreat();
@@ -46,7 +46,8 @@ class BattleDirector : public TileWorldComponent {
   // Finishes the battle now and pauses its world.
   void OnEndedInput();
 
-  // None of the three is raised again once the battle has ended.
+  // None of the three is raised again once the battle has ended, which may be in its first tick:
+  // whoever listens later asks Stage(), too.
   Event<BattleDirectorStage> stageChanged;
   Event<> onRetreat;
   Event<> onCastleDestroyed;
@@ -64,14 +65,14 @@ class BattleDirector : public TileWorldComponent {
   float TimeSincePotentialFinish() const { return timeSincePotentialFinish_; }  // [s]
   DateTime ServerTimeFinished() const { return serverTimeFinished_; }  // kMinDateTime until then
 
-  // By the server's clock, which doesn't wait for the battle to start.
+  // By the server's clock, which doesn't wait for the battle to start. It doesn't cut short what a
+  // battle that is being restored did in time.
   void SetRealtimeMaximumTimeLimit(DateTime timeWhenFinished) {
     hardBattleFinishTime_ = timeWhenFinished;
   }
-  bool HasHardTimeLimit() const { return hardBattleFinishTime_ != kMinDateTime; }
+  bool HasHardTimeLimit() const { return !isRestoring && hardBattleFinishTime_ != kMinDateTime; }
   TimeSpan TimeUntilHardLimit() const;
-  // Whether it comes sooner than the time remaining, as that was when last asked for.
-  bool IsHardLimitEngaged() const;
+  bool IsHardLimitEngaged() const;  // whether it comes before the battle's own time is up
 
   // ---- The outcome ----
   bool attackerWon = false;
@@ -129,6 +130,7 @@ class BattleDirector : public TileWorldComponent {
   void TickStarted(float deltaTime);
   void TickEnded();
   void AdvanceClock(float deltaTime);
+  float OwnTimeRemaining() const { return timeGiven_ - timeSinceStart_; }
   void RecordTimeInLog();
   bool MayFinish() const;
   bool IsCastleDown() const;
@@ -149,7 +151,6 @@ class BattleDirector : public TileWorldComponent {
   float timeGiven_;
   float timeSinceStart_ = 0;
   float timeSincePotentialFinish_ = 0;
-  mutable float timeRemaining_ = 0;
   int32_t lastRecordedSeconds_ = 0;
   DateTime serverTimeFinished_ = kMinDateTime;
   DateTime hardBattleFinishTime_ = kMinDateTime;

@@ -172,20 +172,18 @@ bool WorldAttackerState::SpendCombiner() {
   return !std::exchange(combinerSpent_, true);
 }
 
-void WorldAttackerState::QueueCombinerTroop(TileEntity& combiner, bool shouldDelay) {
+void WorldAttackerState::QueueCombinerTroop(TileEntity& combiner) {
   combinerActive_ = true;
-  World().OffensiveOwner()->StartTask(DeployCombiner(&combiner, shouldDelay));
+  World().OffensiveOwner()->StartTask(DeployCombiner(&combiner));
 }
 
-TickRoutine WorldAttackerState::DeployCombiner(TileEntity* combiner, bool shouldDelay) {
+TickRoutine WorldAttackerState::DeployCombiner(TileEntity* combiner) {
   combinerSpawning_ = true;
   combinerTroop_ = combiner;
   WithdrawTroops();
   combinerTroopPreDeployed.Raise(*combiner);
 
-  if (shouldDelay || !World().IsFeatureEnabled(ClientFeatureType::DisableCombinerRestoreDelay)) {
-    co_yield World().Tunables().Battle_CombinerSpawnDelay;
-  }
+  co_yield World().Tunables().Battle_CombinerSpawnDelay;
 
   World().Entities().Add(*combiner);
   if (auto* entrance = combiner->FindComponent<EntityEntranceCombiner>()) entrance->StartEntrance();

@@ -69,7 +69,7 @@ class WorldAttackerState : public TileWorldComponent,
   bool CanSpendCombiner() const { return !combinerSpent_; }
   bool SpendCombiner();
   // The troops leave, then this entity joins the world.
-  void QueueCombinerTroop(TileEntity& combiner, bool shouldDelay);
+  void QueueCombinerTroop(TileEntity& combiner);
   bool CombinerActive() const { return combinerActive_; }      // until the troops are back
   bool CombinerSpawning() const { return combinerSpawning_; }  // they left, it isn't there yet
   TileEntity* ActiveCombinerTroop() const;                     // null unless it lives
@@ -95,7 +95,7 @@ class WorldAttackerState : public TileWorldComponent,
   };
 
   void CalcStartingMana();
-  TickRoutine DeployCombiner(TileEntity* combiner, bool shouldDelay);
+  TickRoutine DeployCombiner(TileEntity* combiner);
   TickRoutine ReturnTroops();
   void WithdrawTroops();
   void WithdrawTroop(TileEntity& troop);

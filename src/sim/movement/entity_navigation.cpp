@@ -118,14 +118,10 @@ void EntityNavigation::SetOverridePreferences(const std::vector<std::string>* pr
 // ---- Travel ----
 
 void EntityNavigation::SetTravelTarget(Vector3 position) {
-  SetTravelTargetWithoutFacing(position);
-  Position().FacePosition(position);
-  World().Trace(Entity(), "SetTravelTarget", position);
-}
-
-void EntityNavigation::SetTravelTargetWithoutFacing(Vector3 position) {
   SetTravelling(true);
   targetPosition = position;
+  Position().FacePosition(position);
+  World().Trace(Entity(), "SetTravelTarget", position);
 }
 
 void EntityNavigation::StopTravelling() {

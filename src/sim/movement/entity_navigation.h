@@ -60,14 +60,15 @@ class EntityNavigation : public EntityComponent {
   virtual bool Travelling() const { return travelling_; }
   virtual void SetTravelling(bool travelling) { travelling_ = travelling; }
   virtual void SetTravelTarget(Vector3 position);
-  void SetTravelTargetWithoutFacing(Vector3 position);
   void StopTravelling();
   virtual bool ReachedTargetPosition() const;
   virtual void ApplyNavigation(float deltaTime);  // one step
   void CheapenWalls() { wallsAreCheaper_ = true; }
 
+  // Where it goes next. Only the navigation itself may write this, at any time; whoever else moves
+  // the entity keeps a goal of his own.
   Vector3 targetPosition;
-  Vector3 velocity;  // [tiles/tick] its last step
+  Vector3 velocity;  // [tiles/tick] the entity's last step
 
   // ---- Speed [tiles/s] ----
   virtual float WalkSpeed() const;

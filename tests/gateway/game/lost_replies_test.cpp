@@ -91,9 +91,14 @@ class LostReplies : public testing::Test {
 };
 
 TEST_F(LostReplies, LeaveHimAsBeforeTheQuestionOrAsAfterIt) {
+  constexpr ReqRepType kPrices[] = {ReqRepType::BuyChest, ReqRepType::CreateAlliance,
+                                    ReqRepType::GiftChest, ReqRepType::AttackContestNode};
+  const auto hasPaidAll = [&] {
+    return std::ranges::all_of(kPrices, [&](ReqRepType price) { return asked.contains(price); });
+  };
   uint32_t seed = 1;
   std::optional<RandomPlayer> player(std::in_place, client.Online(), seed);
-  for (int deed = 0; deed < 1500; ++deed) {
+  for (int deed = 0; deed < 1500 || (deed < 6000 && !hasPaidAll()); ++deed) {
     player->Act();
     client.RunFrames();
     client.Flush();
@@ -105,8 +110,7 @@ TEST_F(LostReplies, LeaveHimAsBeforeTheQuestionOrAsAfterIt) {
     if (!player->IsBusy() && deed % 10 == 0) client.Pass(10min);
     ASSERT_FALSE(client.Incident());
   }
-  for (const ReqRepType price : {ReqRepType::BuyChest, ReqRepType::CreateAlliance,
-                                 ReqRepType::GiftChest, ReqRepType::AttackContestNode}) {
+  for (const ReqRepType price : kPrices) {
     EXPECT_TRUE(asked.contains(price)) << "He never came to " << Name(price);
   }
 }

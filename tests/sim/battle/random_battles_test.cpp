@@ -84,6 +84,8 @@ struct Attack {
   const config::CampaignLevel* level = nullptr;
   commands::PlayerToAttackTO opponent;
   std::vector<commands::BuildingHealthTO> buildingHealth;
+  DateTime start;
+  DateTime lockExpiry;  // of a raid's base
 };
 
 std::unique_ptr<BattleWorldSetup> MakeSetup(Device& device, const Attack& attack) {
@@ -95,9 +97,9 @@ std::unique_ptr<BattleWorldSetup> MakeSetup(Device& device, const Attack& attack
     return setup;
   }
   if (attack.kind == Kind::Raid) {
-    return RaidWorldSetup::Create(device.host, opponent,
-                                  {.buildingHealth = attack.buildingHealth,
-                                   .lockExpiry = device.now + std::chrono::hours(1)});
+    return RaidWorldSetup::Create(
+        device.host, opponent,
+        {.buildingHealth = attack.buildingHealth, .lockExpiry = attack.lockExpiry});
   }
   auto setup = PVPWorldSetup::Create(device.host, opponent);
   if (attack.kind == Kind::War) setup->SetUpForWar("node");
@@ -149,6 +151,7 @@ void AddGarrison(config::VillageLayout& base, const GameData& data, Chance& chan
 void FitOutBase(Attack& attack, const Device& device, Chance& chance) {
   model::PlayerTO& defender = *attack.opponent.player;
   config::VillageLayout& base = *defender.villageLayout;
+  const bool isDamaged = attack.kind == Kind::Raid && chance.OneIn(2);
   for (config::LayoutEntity& to : base.entities) {
     const auto* building = device.data->GetBuildingById(to.entityId);
     if (!building) continue;
@@ -169,7 +172,7 @@ void FitOutBase(Attack& attack, const Device& device, Chance& chance) {
         defender.powerCores.Ensure().levels.push_back(core);
       }
     }
-    if (attack.kind == Kind::Raid) {
+    if (isDamaged) {
       const auto full = static_cast<float>(building->hp);
       const float left = chance.OneIn(4) ? 0 : chance.OneIn(2) ? full : chance.Within(1, full);
       const bool isCastle = building->type == config::BuildingType::Castle;
@@ -183,6 +186,8 @@ Attack MakeAttack(const Device& device, Attack attack, Chance& chance) {
   attack.opponent.battleId = "b1";
   attack.opponent.battleType = config::BattleType::BTPvP;
   attack.opponent.villageSnapshotTimestamp = DateTimeToUnixMs(device.now);
+  attack.start = device.now;
+  attack.lockExpiry = device.now + std::chrono::seconds(60 + chance.Below(200));
   if (attack.kind != Kind::Campaign && chance.OneIn(2)) {
     attack.opponent.defenderPerkIds = {"thick-walls"};
   }
@@ -199,8 +204,9 @@ bool IsOver(const TileWorld& world) {
   return world.BattleDirector()->Stage() == BattleDirectorStage::Finished;
 }
 
-void TickOnce(TileWorld& world) {
+void TickOnce(Device& device, TileWorld& world) {
   world.Tick(Constants::WORLD_DELTA_TIME);
+  device.now += std::chrono::milliseconds(100);
 }
 
 void TapAtRandom(TileWorld& world, Chance& chance) {
@@ -296,12 +302,12 @@ class IdlersWatch {
   std::map<const TileEntity*, Stand> stands_;
 };
 
-void FightAtRandom(TileWorld& world, Chance& chance) {
+void FightAtRandom(Device& device, TileWorld& world, Chance& chance) {
   IdlersWatch idlers;
   int wait = chance.OneIn(4) ? chance.Below(4) : chance.Below(400);
   for (int ticks = 0; !IsOver(world) && ticks < kLongestBattle; ++ticks, --wait) {
     if (wait == 0 || (wait < 0 && chance.OneIn(10))) TapAtRandom(world, chance);
-    TickOnce(world);
+    TickOnce(device, world);
     idlers.Look(world);
     if (chance.OneIn(50)) AimAtRandom(world, chance);
   }
@@ -333,7 +339,7 @@ std::string Replay(Device& device, TileWorld& fought) {
       source.GetPowerCoreLevelsTO());
   setup->buildingHealth = source.buildingHealth;
   TileWorld world(std::move(setup));
-  while (!IsOver(world) && world.TickNumber() <= fought.TickNumber()) TickOnce(world);
+  while (!IsOver(world) && world.TickNumber() <= fought.TickNumber()) TickOnce(device, world);
   return Describe(world);
 }
 
@@ -356,6 +362,8 @@ std::string Resume(Device& device, const Attack& attack, TileWorld& fought, Chan
   const std::vector<model::PlayerInputTO>& inputs = whole.inputs;
   size_t known = 1 + static_cast<size_t>(chance.Below(static_cast<int>(inputs.size()) - 1));
   while (known < inputs.size() && inputs[known].tickNumber == inputs[known - 1].tickNumber) ++known;
+  // What was ordered in the last tick never reached the server.
+  while (known > 1 && inputs[known - 1].tickNumber == inputs.back().tickNumber) --known;
 
   auto setup = MakeSetup(device, attack);
   setup->previousProgress = whole;
@@ -364,13 +372,16 @@ std::string Resume(Device& device, const Attack& attack, TileWorld& fought, Chan
     return input.type == model::PlayerInputTO::Type::Ended;  // which the server isn't told
   });
   const std::unique_ptr<TileWorld> world = CreateRestoredWorld(std::move(setup));
+  device.now = attack.start + std::chrono::milliseconds(100) * world->TickNumber();
   for (; known < inputs.size() && !IsOver(*world); ++known) {
-    while (world->TickNumber() < inputs[known].tickNumber && !IsOver(*world)) TickOnce(*world);
+    while (world->TickNumber() < inputs[known].tickNumber && !IsOver(*world)) {
+      TickOnce(device, *world);
+    }
     const bool ends = inputs[known].type == model::PlayerInputTO::Type::Ended;
     if (ends && fought.BattleDirector()->UserRetreated()) world->BattleDirector()->Retreat();
     Play(inputs[known], *world);
   }
-  while (!IsOver(*world) && world->TickNumber() <= fought.TickNumber()) TickOnce(*world);
+  while (!IsOver(*world) && world->TickNumber() <= fought.TickNumber()) TickOnce(device, *world);
   return Describe(*world);
 }
 
@@ -379,7 +390,7 @@ void FightAndCompare(Device& device, const Attack& base, uint32_t seed) {
   Chance chance(seed);
   const Attack attack = MakeAttack(device, base, chance);
   TileWorld world(MakeSetup(device, attack));
-  FightAtRandom(world, chance);
+  FightAtRandom(device, world, chance);
   ASSERT_TRUE(IsOver(world));
 
   const std::string live = Describe(world);

@@ -88,6 +88,7 @@ class DemoFight : public TestWorld {
  private:
   TickRoutine Script() {
     UseTechnique("vor-shade-1", {10, 24});
+    UseTechnique("lum-vanguard-2", {17, 22});
     co_yield 5.0f;
     UseTechnique("lum-courier-2", {18, 22});
     co_yield 7.0f;

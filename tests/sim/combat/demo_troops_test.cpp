@@ -1,5 +1,6 @@
 // What each troop of the demo game does by itself: its abilities' times have to leave it at its
 // range.
+#include <fmt/core.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -9,6 +10,7 @@
 #include "model/context/demo_player.h"
 #include "records/config/combat.h"
 #include "sim/combat/abilities/entity_abilities.h"
+#include "sim/combat/entity_technique.h"
 #include "sim/support/test_world.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/entity_status.h"
@@ -47,6 +49,43 @@ TEST(DemoTroops, KeepTheirDistanceAndUseWhateverReachesFromThere) {
       const bool reaches = unit.Abilities().CanCastToTarget(&castle, &ability) &&
                            unit.Abilities().GetMaxRange(ability.range.get()) >= distance;
       EXPECT_EQ(used.contains(&ability), reaches) << ability.id;
+    }
+  }
+}
+
+// By a blow as by a technique: a guard that flies over somebody must not lead him about.
+TEST(DemoTroops, WhoeverAimsAtAFlyingGuardHitsIt) {
+  std::vector<const config::EntityTemplate*> attackers;
+  for (const config::TroopTemplate& troop : DemoGame().troops) {
+    if (troop.level == 1 && troop.offensivePower > 0) attackers.push_back(&troop);
+  }
+  for (const config::CombinerLevelTemplate& giant : DemoGame().combinerLevelTemplates) {
+    if (giant.level == 1) attackers.push_back(&giant);
+  }
+  for (const config::EntityTemplate* attacker : attackers) {
+    for (const char* guardId : {"lum-kestrel-1", "vor-corvid-1"}) {
+      for (const bool byTechnique : {false, true}) {
+        SCOPED_TRACE(fmt::format("{} at {}{}", GetId(attacker), guardId,
+                                 byTechnique ? " by technique" : ""));
+        TestWorld field;
+        TileEntity& guard = field.AddTroop(guardId, {24, 20}, Side::Defender);
+        TileEntity& unit = field.Add(attacker, {18, 20}, Side::Attacker);
+        bool aimsAtIt = false, hitsIt = false;
+        const auto watch = guard.Status().receivedAttack.Subscribe(
+            [&](EntityStatus&, AttackData&) { hitsIt = true; });
+        EntityTechnique* technique = byTechnique ? unit.Technique() : nullptr;
+        if (technique) {
+          technique->SetCurrentTechnique(technique->GetSubtechniqueIds().back());
+          technique->StartTechnique(24, 20);
+        }
+        const auto isDone = [&] { return technique ? !technique->CastInProgress() : hitsIt; };
+        for (int tick = 0; tick < 200 && !isDone(); ++tick) {
+          field.Tick();
+          aimsAtIt |= unit.TargetEntity() == &guard;
+          unit.Status().SetHealth(unit.Status().MaxHealth());
+        }
+        EXPECT_TRUE(isDone() || !aimsAtIt);
+      }
     }
   }
 }

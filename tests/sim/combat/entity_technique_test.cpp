@@ -174,8 +174,8 @@ TEST(EntityTechnique, SendsAllTechniquesOfACombinerToRest) {
     const char* other;
     int usedTicks, otherTicks;
   } cases[] = {
-      {"undertow", "rampage", 200, 50},   // the game's five seconds
-      {"rampage", "undertow", 250, 100},  // as long as the mode lasts
+      {"undertow", "rampage", 80, 50},    // the game's five seconds
+      {"rampage", "undertow", 150, 100},  // as long as the mode lasts
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.used);

@@ -20,6 +20,7 @@
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/setups/setup_queries.h"
+#include "sim/battle/world_attacker_state.h"
 #include "sim/combat/abilities/attack_data.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_status.h"
@@ -47,6 +48,24 @@ void ShowBattleHudFor(WorldView& view, const config::SetHudAction& wish) {
   hud->canExit = wish.canExit;
   hud->SetVisible(false, /*animated=*/false);
   if (!wish.hidden) hud->SetVisible(true, /*animated=*/true);
+}
+
+// Not one that they have made, nor a combiner.
+bool IsOfSquad(const TileEntity& entity) {
+  const WorldAttackerState* attacker = entity.World().AttackerState();
+  return attacker && &entity.Owner() == entity.World().OffensiveOwner() &&
+         attacker->HasSpentTroop(entity.TemplateAsTroop());
+}
+
+bool IsFarAhead(const TileEntity& troop) {
+  constexpr float kFar = 6;  // [tiles]
+  bool hasOthers = false;
+  for (const TileEntity* other : troop.World().Entities().All()) {
+    if (other == &troop || !IsOfSquad(*other) || !other->Status().Alive()) continue;
+    if (Distance(other->CenterPosition(), troop.CenterPosition()) <= kFar) return false;
+    hasOthers = true;
+  }
+  return hasOthers;
 }
 
 }  // namespace
@@ -120,6 +139,13 @@ void BattleHud::BeginReport() {
     const TileEntity* attacker = attack.attacker;
     if (attacker && attacker->TemplateAsProjectile()) attacker = attacker->parentEntity;
     if (attacker) report.damageTaken[&attacker->Template()] += attack.damage;
+  });
+  report.firstToFall = nullptr;
+  report.fellAlone = false;
+  Listen(World().OffensiveOwner()->ownedEntityKilled, [&report](const TileEntity& entity) {
+    if (report.firstToFall || !IsOfSquad(entity)) return;
+    report.firstToFall = entity.TemplateAsTroop();
+    report.fellAlone = IsFarAhead(entity);
   });
 }
 

@@ -14,6 +14,8 @@ struct BattleReport {
   const TileWorld* battle = nullptr;  // of which it tells. It may have ended: only to compare
   StoredResources ownedBefore;        // by the attacker
   std::map<const config::EntityTemplate*, float> damageTaken;  // by his troops, from each kind
+  const config::TroopTemplate* firstToFall = nullptr;          // of his squad
+  bool fellAlone = false;                                      // with the others far behind
 };
 
 }  // namespace vorn

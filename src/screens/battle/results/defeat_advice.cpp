@@ -85,6 +85,11 @@ std::string GetDefeatAdvice(const BattleDirector& director) {
     return AdviseAnotherPlace(battle.Setup(), needed, power);
   }
   if (!director.AreAllTroopsDeployed()) return Lang::Tran("defeat-advice-land-all");
+  const BattleReport& report = Service<BattleReport>();
+  if (report.battle == &battle && report.fellAlone) {
+    return Lang::Tran("defeat-advice-alone",
+                      {{"troop", GetName(GetQueryEnv(User()), report.firstToFall)}});
+  }
   if (const config::EntityTemplate* enemy = FindWorstEnemy(battle)) {
     return Lang::Tran("defeat-advice-enemy", {{"enemy", GetName(GetQueryEnv(User()), enemy)}});
   }

@@ -139,8 +139,7 @@ void InputProcessor::DeployCombiner(WorldAttackerState& attacker,
 
   const Vector2 toMiddle = Normalized(MapSize(World()) * 0.5f - target);
   TileEntity& entity = CreateAttacker(World(), *combiner, ToVector3(target), ToVector3(toMiddle));
-  const BattleDirector* director = World().BattleDirector();
-  attacker.QueueCombinerTroop(entity, !director || !director->isRestoring);
+  attacker.QueueCombinerTroop(entity);
 }
 
 void InputProcessor::StartTechnique(WorldAttackerState& attacker, std::string_view unitId,

@@ -140,6 +140,8 @@ class WorldSetup {
       const config::TroopTemplate& troop) const;
   std::vector<config::WorldTrigger> triggers;
   int64_t startingServerTimeStamp = 0;  // [Unix ms] at tick 0; 0: the world follows the clock
+  // Otherwise only a script ends the battle, never the clock, and no screen shows its result.
+  bool showResultScreen = true;
 
   bool getTroopsFromUser = false;  // the squad is `shuttle`; otherwise a recording holds it
   std::vector<OwnedBoost> boostsAvailable;
@@ -171,7 +173,6 @@ class WorldSetup {
 
   // ---- For the screen ----
   int32_t maxDeployabilityGridCycle = 60;
-  bool showResultScreen = true;  // without it the clock doesn't end a battle either
   bool showUIOverlays = false;
   bool showVisitedPlayerProfileDialog = true;
   virtual std::string GetLoadingString() const;

@@ -1,5 +1,8 @@
-// The short move that an ability has its caster make before or after the cast.
+// The short move that an ability has its caster make before or after the cast. It takes the caster
+// along, whatever his navigation is after, and lasts no longer than the way takes unhindered.
 #pragma once
+
+#include "foundation/math/vector3.h"
 
 namespace vorn {
 
@@ -10,18 +13,19 @@ class AbilityMovement {
   explicit AbilityMovement(EntityNavigation* navigation) : navigation_(navigation) {}
 
   // Towards the navigation's target or, for a negative distance [tiles], backwards. False when
-  // there is no move to make: no navigation, no target, or no way to it.
+  // there is no move to make: no navigation, no target, no way to it, or nobody who can walk.
   bool Start(float speedMultiplier, float distance);
-  bool Moving() const { return moving_; }
-  // Ends the move and gives true if the caster has arrived.
-  bool TryFinish();
+  void Tick(float deltaTime);
+  void Stop() { secondsLeft_ = 0; }
+  bool Moving() const { return secondsLeft_ > 0; }
 
  private:
-  bool SetOff(float distance);
+  Vector3 FindGoal(float distance) const;
 
   EntityNavigation* const navigation_;
-  float previousWalkMultiplier_ = 1;
-  bool moving_ = false;
+  Vector3 goal_;
+  float speed_ = 0;  // [tiles/s]
+  float secondsLeft_ = 0;
 };
 
 }  // namespace vorn

@@ -95,7 +95,8 @@ void AbilityState::MovementFinished() {
 
 void AbilityState::Tick(float deltaTime) {
   if (Moving()) {
-    if (movement_.TryFinish()) MovementFinished();
+    movement_.Tick(deltaTime);
+    if (!Moving()) MovementFinished();
     return;
   }
   if (IsPreCasting()) {
@@ -114,6 +115,7 @@ void AbilityState::Tick(float deltaTime) {
 }
 
 void AbilityState::Cancel() {
+  movement_.Stop();
   ResetCastIndices();
   finishedPostCast_ = true;
   preCastingLeft_ = postCastingLeft_ = takeTurnsPostCast_ = cooldownLeft_ = -1;

@@ -52,8 +52,7 @@ class AbilityState {
 
   void BeginUse(CastData& castData);
   void Tick(float deltaTime);
-  // It is ready again at once. A move under way goes on.
-  void Cancel();
+  void Cancel();  // it is ready again at once
   void ResetCastIndices();
   void TakeOverTimersOf(const AbilityState& other);
   void StopWaitingForTurn() { takeTurnsPostCast_ = 0; }

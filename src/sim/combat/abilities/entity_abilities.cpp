@@ -157,7 +157,7 @@ void EntityAbilities::Tick(float deltaTime) {
 
 // It is in no list, and would keep the entity busy for good.
 void EntityAbilities::TickDismissedState(float deltaTime) {
-  if (dismissedState_ == activeState_ || dismissedState_->Moving()) {
+  if (dismissedState_ == activeState_) {
     dismissedState_->Tick(deltaTime * castSpeedMultiplier);
   } else {
     dismissedState_ = nullptr;
@@ -236,7 +236,7 @@ void EntityAbilities::StartUseState(AbilityState& state) {
 }
 
 void EntityAbilities::StartAbilityMoveState(AbilityState& state, CastData& castData) {
-  if (activeState_) activeState_->Cancel();
+  if (activeState_) Release(*activeState_);
   activeState_ = &state;
   state.BeginUse(castData);
 }
@@ -273,24 +273,22 @@ void EntityAbilities::CastProjectileWithinProximityAbility(const Ability& abilit
 // ---- Cancelling ----
 
 void EntityAbilities::CancelCurrent() {
-  if (!Casting()) return;
-  AbilityState& state = *activeState_;
-  state.Cancel();
-  if (activeState_ == &state) ReleaseActiveState();
-  if (state.OneTimeCast()) RemoveAbilityState(state);
-  onCancelCast.Raise(state.Ability());
+  if (Casting()) Release(*activeState_);
 }
 
 void EntityAbilities::ResetState() {
-  CancelCurrent();
-  if (!activeState_) return;
-  activeState_->Cancel();
-  ReleaseActiveState();
+  if (activeState_) Release(*activeState_);
 }
 
-void EntityAbilities::ReleaseActiveState() {
-  activeState_ = nullptr;
-  Status().RemoveBusyLocker(*this);
+// Every use that ends before its time ends here. Whoever is told may begin the next one.
+void EntityAbilities::Release(AbilityState& state) {
+  state.Cancel();
+  if (activeState_ == &state) {
+    activeState_ = nullptr;
+    Status().RemoveBusyLocker(*this);
+  }
+  if (state.OneTimeCast()) RemoveAbilityState(state);
+  onCancelCast.Raise(state.Ability());
 }
 
 // ---- What the states and the caster report ----

@@ -127,7 +127,7 @@ class EntityAbilities : public EntityComponent {
   bool Qualifies(const AbilityState& state, const TileEntity& target, bool usedLast);
   void StartUseState(AbilityState& state);
   void StartAbilityMoveState(AbilityState& state, CastData& castData);
-  void ReleaseActiveState();
+  void Release(AbilityState& state);
 
   // What the states report.
   void OnStartCastAbility(const Ability& ability, CastData& castData);

@@ -82,8 +82,10 @@ void EntityScoutNavigation::LookForNextTarget() {
   if (TargetEntity()) vehicle_.SetTargetPosition(targetPosition);
 }
 
+// It drives on the ground, so a flyer's height doesn't count towards being there.
 bool EntityScoutNavigation::ShouldCastNow() const {
-  const bool isThere = blocked_ || Position().GetDistance(targetPosition) < kCastDistance;
+  const float left = Distance(ToVector2(CenterPosition()), ToVector2(targetPosition));
+  const bool isThere = blocked_ || left < kCastDistance;
   return !hasCast_ && isThere && !Busy() && (IsTargetInRange() || blocked_) && CanCastAtTarget();
 }
 

@@ -61,7 +61,7 @@ void EntityWarriorNavigation::Charge(const TileEntity& target, float deltaTime) 
   const float distance = Position().GetDistance(target);
   if (distance <= GetRadiusOfEntityAndTarget() && TreatAsUnit(target)) {
     SetTravelling(false);
-    CastAtTarget();
+    return CastAtTarget();
   }
   if (HasLostItsPoint(distance)) chargeIsOver_ = true;
   if (!IsDefender()) RamWhatIsUnderfoot();

@@ -9,7 +9,7 @@
 #include "sim/combat/abilities/attack_data.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/entity_technique.h"
-#include "sim/movement/home/entity_canvas_change_form.h"
+#include "sim/movement/journeys/entity_canvas_change_form.h"
 #include "sim/movement/paths/path_shaping.h"
 #include "sim/movement/techniques/entity_warrior_navigation.h"
 #include "sim/movement/units/robot_obstacles.h"
@@ -44,6 +44,8 @@ void RobotNav::SetParent(TileEntity& parent) {
   // This outlasts its removal: it also plans anew while an entrance or a technique drives the
   // robot, and recorded battles rely on that.
   onBotsCollide_ = Position().botsCollide.Subscribe([this] { OnBotsCollide(); });
+  onStartCast_ = Abilities().onStartCast.Subscribe(
+      [this](const config::AbilityTemplate&, CastData&) { attackerToStrike_ = nullptr; });
 }
 
 void RobotNav::Tick(float deltaTime) {
@@ -52,11 +54,12 @@ void RobotNav::Tick(float deltaTime) {
   timeSinceLastNearByDestroy_ += deltaTime;
 
   const AbilityState* casting = Abilities().GetActiveState();
-  const bool movedByAbility = casting && casting->Moving();
-  if (movedByAbility || !Status().Busy()) {
-    Travel(deltaTime, movedByAbility);
-  } else {
+  if (casting && casting->Moving()) {
+    SetTravelling(false);  // its ability takes it along
+  } else if (Status().Busy()) {
     Wait(deltaTime);
+  } else {
+    Travel(deltaTime);
   }
 }
 
@@ -88,18 +91,13 @@ TileEntity* RobotNav::PredictTargetForUi() {
 
 // ---- Travelling ----
 
-void RobotNav::Travel(float deltaTime, bool movedByAbility) {
+void RobotNav::Travel(float deltaTime) {
   if (isDefender_ && !Entity().TemplateAsCombiner()) KeepUpDefence();
   if (HasTargetableTarget() && !route_.Empty()) {
     FollowRoute(deltaTime);
     return;
   }
-  if (movedByAbility) {
-    velocity = StepTowardsTargetPosition(deltaTime);
-    Position().Translate(velocity);
-  } else {
-    FindTargetAndSetPath();
-  }
+  FindTargetAndSetPath();
   SetTravelling(false);
 }
 
@@ -264,6 +262,7 @@ void RobotNav::FaceFirstWaypoint() {
   Position().FacePosition(targetPosition);
 }
 
+// Also while another navigation drives the robot: see SetParent.
 void RobotNav::SetRoute() {
   const TileEntity* target = TargetEntity();
   if (!target) return;
@@ -298,7 +297,8 @@ PathPoints RobotNav::FindBasicPath(Vector3 goal, bool firstPass) {
 
 bool RobotNav::TryDriveToFarTarget(const TileEntity& target, Vector2 destination) {
   const float far = World().Tunables().Battle_TransformIfTargetFurtherThan;
-  if (!(far > 0) || Entity().IsEntering() || Position().IsInRange(target, far) ||
+  const bool drives = Navigation() == this && !Entity().IsEntering();
+  if (!(far > 0) || !drives || Position().IsInRange(target, far) ||
       !HasExtension(GetTroopClass(Entity().TemplateAsTroop()), "transformOnRoute") ||
       !HasCanvasVehicleFormToChangeTo(Entity().TemplateAsTroop())) {
     return false;
@@ -322,11 +322,12 @@ void RobotNav::TakeUpPath(std::span<const Vector2> path) {
 }
 
 void RobotNav::HeadStraightFor(const TileEntity& target) {
-  // Scaling a place by the radii has no meaning on the map, but recorded battles rely on it.
-  const float radii = GetRadiusOfEntityAndTarget();
-  const bool scaled =
-      radii < 2 && World().IsFeatureEnabled(ClientFeatureType::StopBotsFromGettingStuckOnWalls);
-  route_.Append(scaled ? GroundBelow(target) * radii : GroundBelow(target));
+  Vector3 goal = GroundBelow(target);
+  if (World().IsFeatureEnabled(ClientFeatureType::StopBotsFromGettingStuckOnWalls)) {
+    // Only until the two touch.
+    goal = goal + ClampMagnitude(GroundBelow(Entity()) - goal, GetRadiusOfEntityAndTarget());
+  }
+  route_.Append(goal);
 }
 
 // ---- Reactions ----
@@ -352,15 +353,18 @@ void RobotNav::OnReceivedAttack(AttackData& attack) {
   if (attacker && attacker->TemplateAsBuilding()) HandleAttackedByBuilding(*attacker);
 }
 
+// Who turned on each attacker before he has reached the last would go to and fro between two.
 void RobotNav::HandleAttackedByBuilding(TileEntity& attacker) {
   if (&attacker == TargetEntity() || !(timeUntilAttackerCheck_ < 0)) return;
   if (&attacker.Owner() == &Entity().AssumedOwner()) return;  // hacked: it can't hit back
+  if (attackerToStrike_ && attackerToStrike_->Targetable()) return;
   const GameFeatures& tunables = World().Tunables();
   timeUntilAttackerCheck_ = tunables.Battle_TimeBetweenAttackerChecks;
 
   const TileContainer* tile = Tiles().Get(CenterPosition());
   if (tile && tile->IsSeenBy(attacker, tunables.Battle_LineOfSightRangeForAttackerChecks)) {
     SetTargetEntity(&attacker);
+    attackerToStrike_ = &attacker;
     SetRoute();
   }
 }

@@ -36,7 +36,7 @@ class RobotNav : public EntityNavigation {
 
  private:
   // ---- Travelling ----
-  void Travel(float deltaTime, bool movedByAbility);
+  void Travel(float deltaTime);
   void KeepUpDefence();
   void FollowRoute(float deltaTime);
   void HeadForNextWaypoint();
@@ -65,6 +65,7 @@ class RobotNav : public EntityNavigation {
 
   RobotRoute route_;
   TileEntity* targetBehindWall_ = nullptr;  // what it was after when it turned on a wall
+  const TileEntity* attackerToStrike_ = nullptr;  // for whom it gave up its target, until a blow
   TroopPathSearch paths_;
   float timeSinceLastNearByDestroy_ = 0;  // [s]
   float timeUntilAttackerCheck_ = 0;      // [s]
@@ -72,6 +73,7 @@ class RobotNav : public EntityNavigation {
   bool isDefender_ = false;
   bool hasDoneTechnique_ = false;
   Subscription onBotsCollide_;
+  Subscription onStartCast_;
 };
 
 }  // namespace vorn

@@ -38,6 +38,7 @@ WayAhead CheckTileAhead(EntityNavigation& robot) {
     if (!other.TemplateAsBuilding()) {
       return !robot.World().IsFeatureEnabled(ClientFeatureType::BotsReevaluateIfStuckOnBots);
     }
+    if (robot.Owner().IsFriendly(other)) return true;  // such as a decoy: it only pushes
     if (!CanRetargetEntity(robot, other)) return false;
     Retarget(robot, other);
     return true;

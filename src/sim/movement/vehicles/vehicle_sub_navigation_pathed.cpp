@@ -118,6 +118,8 @@ void VehicleSubNavigationPathed::FillInPath() {
       carryOver = AddPathSteps(path_, route_, i, carryOver);
     }
   }
+  // Even a way that is shorter than a step leads somewhere.
+  if (path_.size() == 1 && route_.size() > 1) path_.push_back(route_.back());
 }
 
 float VehicleSubNavigationPathed::AddPathSteps(Points& steps, std::span<const Vector2> route,

@@ -10,7 +10,7 @@
 #include "sim/movement/home/canvas_troop_nav.h"
 #include "sim/movement/home/drone_nav.h"
 #include "sim/movement/home/drone_pad_entity.h"
-#include "sim/movement/home/entity_canvas_change_form.h"
+#include "sim/movement/journeys/entity_canvas_change_form.h"
 #include "sim/movement/shuttles/shuttle_navigation.h"
 #include "sim/movement/shuttles/shuttle_troop_deployer.h"
 #include "sim/movement/units/entity_entrance.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "sim/battle/restored_battle.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/setup_queries.h"
@@ -28,15 +29,18 @@ struct Raid : SmallClient {
                         healthPerBar)) {}
 
   RaidWorldSetup& Attack(float tower, float bastion) {
+    return Build(MakeSetup(tower, bastion, now + 100s));
+  }
+  std::unique_ptr<RaidWorldSetup> MakeSetup(float tower, float bastion, DateTime lockExpiry) {
     const auto opponent = Opponent("battleType: BattleType_BTAllianceRaid", kSmallBase + R"(
         entities { type: LayoutEntityType_Building id: 3 entityId: "b.bastion" x: 5 y: 30 building {} }
         entities { type: LayoutEntityType_Building id: 4 entityId: "b.wall" x: 5 y: 5 building {} })");
-    return Build(RaidWorldSetup::Create(
+    return RaidWorldSetup::Create(
         host, opponent,
         {.base = FromText<liveconfig::AllianceRaidBase>("templateId: 'base' reward { amount: 10 }"),
          .buildingHealth =
              {{1, 600, 600}, {2, tower, 300}, {3, bastion, 1100}, {4, 50, 50}, {99, 7, 7}},
-         .lockExpiry = now + 100s}));
+         .lockExpiry = lockExpiry});
   }
 };
 
@@ -73,6 +77,25 @@ TEST(RaidBattle, EndsBeforeTheLockOnTheBaseDoes) {
   raid.now += 1s;
   raid.Tick();
   EXPECT_EQ(raid.Director().Stage(), BattleDirectorStage::Finished);
+}
+
+TEST(RaidBattle, KeepsWhatItHadDoneWhenItIsResumedTooLateToGoOn) {
+  Raid raid;
+  raid.Attack(300, 1100);
+  raid.Deploy("t.mel");
+  raid.Tick(100);
+  raid.Deploy("t.gun");
+  const model::BattleResultTO before = raid.Result();
+  ASSERT_GT(before.deltaEventPoints, 0);
+
+  for (const auto left : {31s, 29s}) {  // the battle ends 30 s before the lock
+    auto setup = raid.MakeSetup(300, 1100, raid.now + left);
+    setup->previousProgress = before.replay;
+    raid.world = CreateRestoredWorld(std::move(setup));
+    EXPECT_EQ(raid.Result().deltaEventPoints, before.deltaEventPoints);
+    raid.Tick();
+    EXPECT_EQ(raid.Director().Stage() == BattleDirectorStage::Finished, left == 29s);
+  }
 }
 
 TEST(RaidBattle, ExperienceGoesByBuildingsOrByHealthBars) {

@@ -4,6 +4,7 @@
 
 #include "sim/combat/abilities/firing_range.h"
 #include "sim/movement/plain_units.h"
+#include "sim/world/entity/entity_position.h"
 
 namespace vorn {
 namespace {
@@ -77,28 +78,46 @@ TEST(AbilityState, TheWaitForATurnEndsWithTheOpponentsRecoveryOrHisDeath) {
   }
 }
 
+// Who lunges at a post whose outline is 2 tiles from his, and leaps back.
+struct Lunge : TestWorld {
+  Lunge()
+      : TestWorld(PlainUnits() +
+                  PlainTroop{.ability =
+                                 "range { max: 2.5 } castTime: 0.05 cooldown: 9"
+                                 " damage { min: 1 } beforeMovement: true beforeMoveToDistance: 0.5"
+                                 " beforeSpeedModifier: 2 afterMovement: true"
+                                 " afterMoveToDistance: -2 afterSpeedModifier: 4"}
+                      .Named("fencer")) {}
+  TileEntity& post = AddBuilding("post", {13, 10});
+  TileEntity& fencer = AddTroop("fencer", {10.75f, 10.5f});
+  AbilityState& state = *fencer.Abilities().AbilityStates()[0];
+};
+
 TEST(AbilityState, MovesComeBeforeAndAfterTheCastAndHoldItsTimers) {
-  Shooter shooter(R"(castTime: 0.05 cooldown: 9
-      beforeMovement: true beforeMoveToDistance: 1 beforeSpeedModifier: 3
-      afterMovement: true afterMoveToDistance: -2 afterSpeedModifier: 4)");
-  EntityNavigation& navigation = *shooter.Caster().Navigation();
-  // Its first state would move by the navigation that the fixture has replaced.
-  shooter.Abilities().OverridePrimaryAbility(shooter.Ability("shot"));
+  Lunge duel;
+  ASSERT_TRUE(duel.TickUntil([&] { return duel.post.Status().HealthRatio() < 1; }, 20));
+  EXPECT_NEAR(duel.fencer.CenterPosition().x, 12.55f, 0.1f);  // 0.5 / 2.75² * 10 of the way
+  EXPECT_FLOAT_EQ(duel.state.CooldownLeft(), 8.9f);
+  duel.Tick(2);
+  EXPECT_FLOAT_EQ(duel.state.CooldownLeft(), 8.9f);
+  ASSERT_TRUE(duel.TickUntil([&] { return !duel.fencer.Status().Busy(); }, 5));
+  EXPECT_NEAR(duel.fencer.CenterPosition().x, 10.55f, 0.1f);
+}
 
-  EXPECT_TRUE(shooter.HitsIn(5).empty());
-  EXPECT_EQ(navigation.targetPosition, (Vector3{13, 11, 0}));  // 1 / 25 * 10 of the way
-  EXPECT_EQ(navigation.WalkSpeedMultiplier(), 3);
+TEST(AbilityState, AMoveEndsWithItsUseAndHoweverItIsHindered) {
+  Lunge duel;
+  ASSERT_TRUE(duel.TickUntil([&] { return duel.state.Moving(); }, 5));
+  duel.fencer.Abilities().ResetState();
+  EXPECT_TRUE(duel.state.UsableNow());
+  EXPECT_FALSE(duel.fencer.Status().Busy());
 
-  shooter.Caster().Position().SetCenterPosition(navigation.targetPosition);
-  EXPECT_EQ(shooter.HitsIn(9), std::vector{2});
-  EXPECT_EQ(navigation.targetPosition, (Vector3{11, 11, 0}));
-  EXPECT_EQ(navigation.WalkSpeedMultiplier(), 4);
-  EXPECT_FLOAT_EQ(shooter.State().CooldownLeft(), 8.9f);
-
-  shooter.Caster().Position().SetCenterPosition(navigation.targetPosition);
-  shooter.Tick();
-  EXPECT_EQ(navigation.WalkSpeedMultiplier(), 1);
-  EXPECT_FALSE(shooter.Caster().Status().Busy());
+  const Vector3 start = duel.fencer.CenterPosition();
+  EXPECT_TRUE(duel.TickUntil(
+      [&] {
+        duel.fencer.Position().SetCenterPosition(start);  // somebody always pushes him back
+        return duel.post.Status().HealthRatio() < 1;
+      },
+      20));
 }
 
 TEST(AbilityState, AForwardMoveWithNowhereToGoIsOverAtOnce) {

@@ -164,6 +164,11 @@ TEST(EntityAbilities, AOneTimeCastReportsHowItEndedAndLeaves) {
   abilities.ResetState();
   EXPECT_EQ(told, "done cancelled ");
   EXPECT_FALSE(abilities.HasAbilities());
+
+  cast();
+  cast();  // takes the place of the one before
+  EXPECT_EQ(told, "done cancelled cancelled ");
+  EXPECT_EQ(abilities.AbilityStates().size(), 1u);
 }
 
 TEST(EntityAbilities, AQueuedAbilityFindsItsOwnTarget) {

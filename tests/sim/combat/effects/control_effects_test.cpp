@@ -337,7 +337,7 @@ TEST(FallOverEffect, SlidesLiesAndGetsUp) {
 
 TEST(JumpingEffect, RisesAndLandsNearThePoint) {
   EffectField field("");
-  TileEntity& bearer = field.AddTroop("lum-mender-1", {10, 10});  // 3 tiles a second in the air
+  TileEntity& bearer = field.AddTroop("lum-beacon-1", {10, 10});  // 3 tiles a second in the air
   bearer.Effects().AddEffect(field.World().New<JumpingEffect>(Vector3{13, 10, 0}));
   field.Tick(8);  // of the 2.5 tiles to the top
   EXPECT_NEAR(bearer.CenterPosition().z, 1.92, 0.01);

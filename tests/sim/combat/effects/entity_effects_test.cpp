@@ -76,7 +76,7 @@ TEST(EntityEffects, AnotherPowerCoreEndsAllAndBringsThePassiveOnesAgain) {
   field.Put("asleep", bearer);
 
   bearer.onPowerCoreChanged.Raise();
-  EXPECT_EQ(EffectsOn(bearer), Ids{"hardened"});
+  EXPECT_EQ(EffectsOn(bearer), (Ids{"hardened", "trickle"}));
   EXPECT_NE(bearer.Effects().List().front(), passive);
   EXPECT_TRUE(bearer.Targetable());
 }

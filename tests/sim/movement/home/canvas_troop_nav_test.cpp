@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "sim/home/test_home.h"
-#include "sim/movement/home/entity_canvas_change_form.h"
+#include "sim/movement/journeys/entity_canvas_change_form.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/space/tile_map.h"

@@ -207,6 +207,15 @@ TEST(GunnerTechnique, AimsAtTheChosenPlaceOnlyForTheAttacker) {
 
 // ---- Mode ----
 
+TEST(ModeTechnique, ClosesAGapOfLessThanATile) {
+  TechniqueField field("moveSpeed: 4" + Kind("Mode", "modeTime: 8"),
+                       "range { max: 1.5 }" + kHundred);
+  field.AddHero({30.5f, 24.5f});
+  const TileEntity& target = field.AddPost({33, 23.6f});
+  field.Start({33, 23.6f});
+  EXPECT_TRUE(field.TickUntil([&] { return HealthLost(target) > 0; }, 20));
+}
+
 TEST(ModeTechnique, HuntsOneTargetAfterAnotherUntilItsTimeIsUp) {
   TechniqueField field("moveSpeed: 5" + Kind("Mode", "modeTime: 7.95"),
                        "range { max: 1.5 } castTime: 0.15 damage { min: 500 max: 500 }");

@@ -4,7 +4,7 @@
 #include "sim/combat/abilities/attack_data.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/entity_technique.h"
-#include "sim/movement/home/entity_canvas_change_form.h"
+#include "sim/movement/journeys/entity_canvas_change_form.h"
 #include "sim/movement/plain_units.h"
 #include "sim/movement/units/robot_obstacles.h"
 #include "sim/world/entity/entity_position.h"
@@ -138,7 +138,7 @@ TEST(RobotObstacles, WhatStandsRightAheadSlowsStopsOrIsAttacked) {
     WayAhead way;
     bool targetsWall;
   } cases[] = {{EnemyWall, false, WayAhead::Crowded, true},
-               {OwnWall, false, WayAhead::Barred, false},
+               {OwnWall, false, WayAhead::Crowded, false},
                {TroopAtTargetWall, false, WayAhead::Crowded, true},
                {TroopAtTargetWall, true, WayAhead::Barred, true}};
   for (const auto& [ahead, reevaluateOnBots, way, targetsWall] : cases) {
@@ -186,6 +186,27 @@ TEST_F(RobotNavTest, TurnsOnATowerThatHitsItButThinksOnlyEveryThreeSeconds) {
   field.Tick(4);
   EXPECT_FALSE(hitBy(hackedTower)) << "one of its own side, which it can't attack";
   EXPECT_TRUE(hitBy(nearTower));
+}
+
+TEST_F(RobotNavTest, ReachesOneOfTwoTowersThatHitItInTurn) {
+  TileEntity& left = field.AddBuilding("tower", {5, 10});
+  TileEntity& right = field.AddBuilding("tower", {15, 10});
+  RobotNav& robot = Robot();
+  robot.SetWalkSpeedMultiplier(0.3f);  // so the way to either takes longer than a change of mind
+  field.World().LineOfSightTracker()->QueueUpdateAllEntities();
+  for (int tick = 0; tick < 120; ++tick) {
+    AttackData(tick % 2 ? &left : &right, &robot.Entity(), 1, "", 0).ReceiveOnTarget();
+    field.Tick();
+  }
+  EXPECT_TRUE(IsHurt(left) || IsHurt(right));
+}
+
+TEST_F(RobotNavTest, HeadsForTheNearSideOfWhatNoPathLeadsTo) {
+  field.SetFeature(ClientFeatureType::StopBotsFromGettingStuckOnWalls, true);
+  field.AddTroop("statue", {10.9f, 10.5f});
+  RobotNav& guard = Robot({10.1f, 10.5f}, Side::Defender);  // on the same tile
+  guard.PredictTargetForUi();
+  EXPECT_TRUE(IsNear(guard.Waypoints().back(), {10.4f, 10.5f, 0}));
 }
 
 TEST_F(RobotNavTest, ADefenderWalksThroughItsWallsAndFollowsItsOpponent) {
@@ -291,6 +312,20 @@ TEST(RobotNav, DrivesToAFarTargetIfItsClassDoesSoAndWalksWithoutAVehicle) {
     field.Tick(30);
     EXPECT_GT(rover.CenterPosition().x, 12);
   }
+}
+
+TEST(RobotNav, SetsOutOnNoJourneyInTheMidstOfItsTechnique) {
+  TestWorld field(PlainUnits());
+  field.features.Battle_TransformIfTargetFurtherThan = 10;
+  TileEntity& near = field.AddBuilding("post", {15, 10});
+  field.AddBuilding("post", {38, 10});
+  TileEntity& prism = field.AddTroop("lum-prism-1", {10.5f, 10.5f});
+  prism.Technique()->StartTechnique(15, 10);
+  field.Tick(2);
+  near.Status().SetHealth(0);
+  prism.Position().botsCollide.Raise();
+  EXPECT_TRUE(prism.Technique()->TechniqueIsInProgress());
+  EXPECT_FALSE(prism.FindComponent<EntityCanvasChangeForm>()->IsInProgress());
 }
 
 }  // namespace

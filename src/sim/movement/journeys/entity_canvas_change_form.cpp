@@ -1,4 +1,4 @@
-#include "sim/movement/home/entity_canvas_change_form.h"
+#include "sim/movement/journeys/entity_canvas_change_form.h"
 
 #include <utility>
 
@@ -6,7 +6,7 @@
 #include "config/entities/troops.h"
 #include "records/config/entity.h"
 #include "sim/combat/abilities/entity_abilities.h"
-#include "sim/movement/home/canvas_changed_form_nav.h"
+#include "sim/movement/journeys/canvas_changed_form_nav.h"
 #include "sim/movement/units/entity_form_change.h"
 
 namespace vorn {

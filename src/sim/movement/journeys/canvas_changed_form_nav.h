@@ -6,7 +6,7 @@
 #include <span>
 
 #include "sim/movement/entity_navigation.h"
-#include "sim/movement/home/queued_journey.h"
+#include "sim/movement/journeys/queued_journey.h"
 #include "sim/movement/vehicles/banking.h"
 #include "sim/movement/vehicles/vehicle_sub_navigation.h"
 

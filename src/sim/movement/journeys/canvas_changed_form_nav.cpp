@@ -1,4 +1,4 @@
-#include "sim/movement/home/canvas_changed_form_nav.h"
+#include "sim/movement/journeys/canvas_changed_form_nav.h"
 
 #include "records/config/entity.h"
 #include "sim/movement/vehicles/vehicle_sub_navigation_cruising.h"

@@ -1,4 +1,4 @@
-#include "sim/movement/home/entity_canvas_change_form.h"
+#include "sim/movement/journeys/entity_canvas_change_form.h"
 
 #include <gtest/gtest.h>
 

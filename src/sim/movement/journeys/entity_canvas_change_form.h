@@ -6,7 +6,7 @@
 #include <optional>
 #include <span>
 
-#include "sim/movement/home/queued_journey.h"
+#include "sim/movement/journeys/queued_journey.h"
 #include "sim/world/entity/entity_component.h"
 
 namespace vorn {
