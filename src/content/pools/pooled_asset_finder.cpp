@@ -5,12 +5,12 @@
 #include "config/entities/assets.h"
 #include "config/entities/combiners.h"
 #include "config/entities/entity_common.h"
+#include "config/entities/factions.h"
 #include "config/entities/forms.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/operations/asset_pool.h"
 #include "foundation/collections/lists.h"
-#include "model/rewards/user_boosts.h"
 #include "sim/combat/entity_technique.h"
 
 namespace vorn {
@@ -123,7 +123,7 @@ void PooledAssetFinder::FindNestedPooledAssets(const config::AbilityTemplate* ab
   UpdatePools(ability->spawnTechniqueVFX(), ability->castOverlayPool());
   if (const auto* beam = ability->beamTemplate()) UpdatePools(beam->beamAsset(), beam->pool());
   FindNestedPooledAssets(ability->feedbackGroup());
-  WalkAll(ability->spawnTroops());
+  WalkSpawned(ability->spawnTroops());
   WalkAll(ability->spawnProjectiles());
   WalkAll(ability->childAbilities());
   WalkAll(ability->effects());
@@ -132,10 +132,16 @@ void PooledAssetFinder::FindNestedPooledAssets(const config::AbilityTemplate* ab
   Walk(AsSpawned(ability->spawnCombiner()));
 }
 
+void PooledAssetFinder::WalkSpawned(const std::vector<const config::TroopTemplate*>& troops) {
+  for (const auto* troop : troops) {
+    if (troop) Walk(TroopForFaction(data_, troop, side_));
+  }
+}
+
 const config::CombinerLevelTemplate* PooledAssetFinder::AsSpawned(
     const config::CombinerLevelTemplate* level) const {
   const auto* faction = level && level->combiner() ? level->combiner()->faction() : nullptr;
-  const bool isForeign = faction && defenders_ && faction->id != defenders_->id;
+  const bool isForeign = faction && side_ && faction->id != side_->id;
   return isForeign ? GetRivalLevelTemplate(data_, level) : level;
 }
 
@@ -148,19 +154,26 @@ void PooledAssetFinder::FindNestedPooledAssets(const config::TechniqueTemplate* 
   Walk(technique->abilityToPreCast());
   Walk(technique->changeForm());
   for (const config::TechniqueLevelTemplate& level : technique->techniqueLevels) {
-    if (!level.modifier) continue;
-    WalkAll(level.modifier->troopSpawnPassiveEffects());
-    WalkAll(level.modifier->overrideSpawnTroops());
-    Walk(level.modifier->overrideSpawnBuilding());
+    if (level.modifier) Walk(*level.modifier);
   }
+}
+
+void PooledAssetFinder::Walk(const config::CastModifier& modifier) {
+  WalkAll(modifier.troopSpawnPassiveEffects());
+  WalkSpawned(modifier.overrideSpawnTroops());
+  Walk(modifier.overrideSpawnBuilding());
 }
 
 void PooledAssetFinder::FindNestedPooledAssets(const EntityTechnique* technique) {
   if (technique) Walk(technique->GetTechniqueTemplate());
 }
 
-void PooledAssetFinder::FindNestedPooledAssets(const OwnedBoost* boost) {
-  if (boost && boost->boost) Walk(boost->boost->ability());
+void PooledAssetFinder::FindNestedPooledAssets(const config::BattleBoost* boost) {
+  if (!boost) return;
+  Walk(boost->ability());
+  for (const config::BoostLevelTemplate& level : boost->boostLevels) {
+    if (level.modifier) Walk(*level.modifier);
+  }
 }
 
 void PooledAssetFinder::FindNestedPooledAssets(const config::FeedbackGroup* group) {

@@ -13,18 +13,17 @@ namespace vorn {
 
 class EntityTechnique;
 class GameData;
-struct OwnedBoost;
 
 // In the order of finding.
 using PoolSizeByAsset = std::vector<std::pair<const config::MavelAsset*, int32_t>>;
 
 class PooledAssetFinder {
  public:
-  // `defenders`: the faction of the base that is shown, if any. A combiner of the other faction is
-  // spawned there as its rival.
+  // `side`: the faction of those whose effects are looked for, if any. Whom they spawn of the other
+  // one comes as his rival.
   PooledAssetFinder(const GameData& data, bool isLowPerformance,
-                    const config::FactionConfig* defenders = nullptr)
-      : data_(data), isLowPerformance_(isLowPerformance), defenders_(defenders) {}
+                    const config::FactionConfig* side = nullptr)
+      : data_(data), isLowPerformance_(isLowPerformance), side_(side) {}
 
   // Of all searches so far; each asset has the largest size that anything asks for.
   const PoolSizeByAsset& Sizes() const { return sizes_; }
@@ -36,7 +35,7 @@ class PooledAssetFinder {
   void FindNestedPooledAssets(const config::FeedbackGroup* group);
   void FindNestedPooledAssets(const config::EffectTemplate* effect);
   void FindNestedPooledAssets(const EntityTechnique* technique);
-  void FindNestedPooledAssets(const OwnedBoost* boost);
+  void FindNestedPooledAssets(const config::BattleBoost* boost);
 
   // ---- For the home base. Of a troop or a combiner: its arrival and its looks, not its weapons
   // ----
@@ -60,13 +59,15 @@ class PooledAssetFinder {
   void Walk(const config::FormChangeTemplate* change);
   void Walk(const config::EntityCombatAbilitiesTemplate* combat);
   void Walk(const config::VFXSetTemplate* set);
+  void Walk(const config::CastModifier& modifier);
   void Walk(const config::TroopView* view);
   void WalkParts(const config::EffectTemplate& effect);
+  void WalkSpawned(const std::vector<const config::TroopTemplate*>& troops);
   const config::CombinerLevelTemplate* AsSpawned(const config::CombinerLevelTemplate* level) const;
 
   const GameData& data_;
   const bool isLowPerformance_;
-  const config::FactionConfig* const defenders_;
+  const config::FactionConfig* const side_;
   PoolSizeByAsset sizes_;
   std::unordered_set<const void*> processed_;  // records may refer to one another in a circle
 };

@@ -7,6 +7,7 @@
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/user_profile.h"
 
 namespace vorn {
@@ -54,9 +55,16 @@ bool IsReplaySharedToChat(ChatsManager& chat, std::string_view battleId) {
   return false;
 }
 
-ChatScope GetReplayScope(const model::BattleResultTO& battle) {
-  return battle.type == config::BattleType::BTWar ? ChatScope::AllianceWarReplay
-                                                  : ChatScope::Alliance;
+ChatScope GetReplayScope(const UserProfile& user, const model::BattleResultTO& battle) {
+  switch (battle.type) {
+    case config::BattleType::BTWar:
+      return ChatScope::AllianceWarReplay;
+    case config::BattleType::BTAllianceRaid:
+      return user.Context().PointsEvents().IsRaidBattle() ? ChatScope::AllianceEvent
+                                                          : ChatScope::Alliance;
+    default:
+      return ChatScope::Alliance;
+  }
 }
 
 config::ShowReplayAction MakeShowReplayAction(const UserProfile& user,

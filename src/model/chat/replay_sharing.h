@@ -14,8 +14,8 @@ class ChatsManager;
 bool CanShareReplay(const UserProfile& user, const model::BattleResultTO& battle);
 bool IsReplaySharedToChat(ChatsManager& chat, std::string_view battleId);
 
-// Where it is shared, except from the result of a raid: that goes to the event's channel.
-ChatScope GetReplayScope(const model::BattleResultTO& battle);
+// Where it is shared. The raids' room is open only while they last.
+ChatScope GetReplayScope(const UserProfile& user, const model::BattleResultTO& battle);
 config::ShowReplayAction MakeShowReplayAction(const UserProfile& user,
                                               const model::BattleResultTO& battle);
 

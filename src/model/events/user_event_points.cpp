@@ -360,7 +360,8 @@ void UserEventPoints::InitAllianceRaidBaseStats(
                                .pointsRemaining = stat.pointsRemaining,
                                .destroyed = stat.destroyed,
                                .locked = stat.locked,
-                               .playerName = stat.lockedByPlayer};
+                               .playerName = stat.lockedByPlayer,
+                               .freeAt = UnixMsToDateTime(stat.lockedUntilTime)};
   }
   raidBaseStatsChanged.Raise();
 }

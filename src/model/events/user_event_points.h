@@ -26,8 +26,9 @@ struct AllianceRaidBaseStats {
   float damagePercentage = 0;  // the share that is destroyed
   int32_t pointsRemaining = 0;
   bool destroyed = false;
-  bool locked = false;     // a member of the alliance is attacking it
-  std::string playerName;  // of that member
+  bool locked = false;             // a member of the alliance is attacking it
+  std::string playerName;          // of that member
+  DateTime freeAt = kMinDateTime;  // at the latest
 };
 
 class UserEventPoints : public PlayerComponent {

@@ -128,7 +128,6 @@ std::unique_ptr<TileWorld> RestorePreviousRaid(WorldHost& host,
                                       {.eventId = event->id,
                                        .base = *base,
                                        .buildingHealth = BeforeTheBattle(*raid),
-                                       .outpostPops = raid->outpostTroopHealthTOs,
                                        .lockExpiry = UnixMsToDateTime(attack.expiry)});
   return CreateRestoredWorld(std::move(setup));
 }

@@ -6,7 +6,7 @@
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/tile_entity.h"
 #include "view/effects/beam_effects.h"
-#include "view/effects/entity_nodes.h"
+#include "view/effects/vfx_nodes.h"
 #include "view/effects/vfx_utils.h"
 #include "view/entities/model.h"
 #include "view/world/tile_view_utils.h"

@@ -8,7 +8,7 @@
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/entity_technique.h"
 #include "view/cameras/iso_camera.h"
-#include "view/effects/entity_nodes.h"
+#include "view/effects/vfx_nodes.h"
 #include "view/effects/vfx_utils.h"
 #include "view/effects/world_view_filter.h"
 #include "view/world/tile_view_utils.h"

@@ -31,17 +31,17 @@ IsoCamera& CombinerCamera::WorldCamera() const {
 
 void CombinerCamera::StartCameraTask(const TileEntity& combiner) {
   before_ = {WorldCamera().GetCurrentPan(), WorldCamera().CameraHeight()};
-  TrackCamera(combiner);
+  Follow(combiner);
   intro_ = Start(Intro());
 }
 
 void CombinerCamera::ResumeCameraTask(const TileEntity& combiner) {
-  TrackCamera(combiner);
+  Follow(combiner);
   SetUpCamera();
   tracking_ = mayTrack_;
 }
 
-void CombinerCamera::TrackCamera(const TileEntity& combiner) {
+void CombinerCamera::Follow(const TileEntity& combiner) {
   TileWorld& world = combiner.World();
   combiner_ = &combiner;
   mayTrack_ = world.IsFeatureEnabled(ClientFeatureType::TrackCombinerCamera);

@@ -34,7 +34,7 @@ class CombinerCamera : public WorldDependent {
   void OnDestroyed() override { LetGo(); }
 
   IsoCamera& WorldCamera() const;
-  void TrackCamera(const TileEntity& combiner);
+  void Follow(const TileEntity& combiner);
   void LetGo();
   void SetUpCamera() const;
   Vector2 GetCenterCamPos() const;

@@ -7,6 +7,8 @@
 #include "engine/templates/component_class.h"
 #include "foundation/collections/small_vector.h"
 #include "records/config/view.h"
+#include "view/entities/entity_view.h"
+#include "view/world/world_view.h"
 
 namespace vorn {
 namespace {
@@ -63,6 +65,16 @@ SceneObject* VFXNodeHolder::GetNodeOfType(config::VFXNodeType type, int32_t cycl
   if (candidates.empty()) return nullptr;
   if (cyclePosition < 0) return *Scene::Current().chance.PickOne(candidates);
   return candidates[cyclePosition % candidates.size()];
+}
+
+SceneObject* FindEntityNode(const TileEntity* entity, config::VFXNodeType type,
+                            int32_t cyclePosition) {
+  const WorldView* worldView = WorldView::Current();
+  const EntityView* view = worldView ? worldView->FindView(entity) : nullptr;
+  // The other forms and variants are inactive.
+  VFXNodeHolder* nodes = view ? view->ModelObject().GetInChildren<VFXNodeHolder>() : nullptr;
+  if (type == config::VFXNodeType::NoType) type = config::VFXNodeType::ProjectileSpawn;
+  return nodes ? nodes->GetNodeOfType(type, cyclePosition) : nullptr;
 }
 
 config::VFXNodeType GetNodeTypeFromNodeId(std::string_view nodeName) {

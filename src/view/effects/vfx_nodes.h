@@ -11,6 +11,8 @@
 
 namespace vorn {
 
+class TileEntity;
+
 class VFXNodeHolder : public Component {
  public:
   static constexpr int32_t kAnyNode = -1;
@@ -29,6 +31,11 @@ class VFXNodeHolder : public Component {
   std::vector<Handle<SceneObject>> fxNodes_;
   bool gathered_ = false;
 };
+
+// Of an entity in the shown world, on the form or variant that is shown. NoType stands for the
+// muzzle. Null without such a node, a view or an entity.
+SceneObject* FindEntityNode(const TileEntity* entity, config::VFXNodeType type,
+                            int32_t cyclePosition = 0);
 
 // NoType for a name that the config doesn't list.
 config::VFXNodeType GetNodeTypeFromNodeId(std::string_view nodeName);

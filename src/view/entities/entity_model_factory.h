@@ -67,6 +67,7 @@ class EntityModelFactory : public Component {
   struct Army {
     std::vector<const config::TroopTemplate*> troops;
     std::vector<const config::PowerCoreTemplate*> powerCores;
+    const config::FactionConfig* spawns = nullptr;  // the faction of whom they call
   };
 
   bool AssertIsReady() const;
@@ -85,7 +86,8 @@ class EntityModelFactory : public Component {
   void RegisterSpawnsOfEntrance(const config::TroopTemplate& troop,
                                 const config::FactionConfig* faction, Tag tag);
   void RegisterEffect(const config::MavelAsset* asset, const config::AssetPoolConfig* pool);
-  void RegisterEffects(const std::function<void(PooledAssetFinder&)>& search);
+  void RegisterEffects(const config::FactionConfig* side,  // that has them
+                       const std::function<void(PooledAssetFinder&)>& search);
 
   TileWorld* world_ = nullptr;
   ModelFactory* modelFactory_ = nullptr;  // on the same object

@@ -93,9 +93,9 @@ void EntityModelFactory::RegisterEffect(const config::MavelAsset* asset,
   RegisterModelTemplate(asset, PoolSizeHere(pool), PrepareEffect);
 }
 
-void EntityModelFactory::RegisterEffects(const std::function<void(PooledAssetFinder&)>& search) {
-  PooledAssetFinder finder(world_->Data(), Service<VornDevice>().isLowPerformance,
-                           FactionOf(world_->DefensiveOwner()));
+void EntityModelFactory::RegisterEffects(const config::FactionConfig* side,
+                                         const std::function<void(PooledAssetFinder&)>& search) {
+  PooledAssetFinder finder(world_->Data(), Service<VornDevice>().isLowPerformance, side);
   search(finder);
   for (const auto& [asset, poolSize] : finder.Sizes()) {
     RegisterModelTemplate(asset, poolSize, PrepareEffect);
@@ -103,11 +103,14 @@ void EntityModelFactory::RegisterEffects(const std::function<void(PooledAssetFin
 }
 
 void EntityModelFactory::RegisterTroop(const config::EntityTemplate& troop) {
-  RegisterEffects([&](PooledAssetFinder& finder) { finder.FindNestedEntityPooledAssets(&troop); });
+  RegisterEffects(FactionOf(world_->DefensiveOwner()), [&](PooledAssetFinder& finder) {
+    finder.FindNestedEntityPooledAssets(&troop);
+  });
 }
 
 void EntityModelFactory::RegisterEntityForCharges(const TileEntity& entity) {
-  RegisterEffects([&](PooledAssetFinder& finder) { FindChargeEffects(finder, entity); });
+  RegisterEffects(entity.Owner().Faction(),
+                  [&](PooledAssetFinder& finder) { FindChargeEffects(finder, entity); });
 }
 
 // ---- A battle ----
@@ -119,7 +122,7 @@ void EntityModelFactory::RegisterDefenderEntities() {
 
   // A campaign's guards are written down for one faction, and come as their rivals for the other.
   const config::FactionConfig* faction = FactionOf(world_->DefensiveOwner());
-  Army guards;
+  Army guards{.spawns = faction};
   for (const TileEntity* entity : world_->Entities().All()) {
     const config::BuildingTemplate* building = entity->TemplateAsBuilding();
     if (building && building->fxGroup()) {
@@ -133,7 +136,7 @@ void EntityModelFactory::RegisterDefenderEntities() {
     }
   }
   RegisterTroops(guards, faction, Tag::kDefender);
-  RegisterEffects([&](PooledAssetFinder& finder) {
+  RegisterEffects(faction, [&](PooledAssetFinder& finder) {
     for (const TileEntity* entity : world_->Entities().All()) FindDefenderEffects(finder, *entity);
   });
 }
@@ -154,20 +157,22 @@ void EntityModelFactory::RegisterAttackerEntities() {
   RegisterModelTemplate(ui.combinerEntranceVisualiser(), 1);
 
   const config::FactionConfig* faction = FactionOf(world_->OffensiveOwner());
+  army.spawns = shuttle ? shuttle->FactionConfig() : nullptr;  // it may be of the other faction
+  if (!army.spawns) army.spawns = faction;
   RegisterTroops(army, faction, Tag::kAttack);
   const config::CombinerLevelTemplate* combiner = attacker ? attacker->Combiner() : nullptr;
   if (combiner) RegisterModelTemplate(*combiner, 1, faction, Tag::kAttack);
-  RegisterEffects([&](PooledAssetFinder& finder) {
+  RegisterEffects(army.spawns, [&](PooledAssetFinder& finder) {
     finder.FindNestedEntityPooledAssets(combiner);
     if (setup.IsReplay() || !setup.User()) {
       // What was thrown then needn't be among what the watcher has now.
       for (const config::BattleBoost& boost : world_->Data().boosts) {
-        finder.FindNestedPooledAssets(boost.ability());
+        finder.FindNestedPooledAssets(&boost);
       }
       return;
     }
     for (const OwnedBoost& boost : setup.User()->Boosts().GetOwnedBoosts()) {
-      finder.FindNestedPooledAssets(&boost);
+      finder.FindNestedPooledAssets(boost.boost);
     }
   });
 }
@@ -176,9 +181,9 @@ void EntityModelFactory::RegisterTroops(const Army& army, const config::FactionC
                                         Tag tag) {
   for (const config::TroopTemplate* troop : army.troops) {
     RegisterModelTemplate(*troop, 1, faction, tag);
-    RegisterSpawnsOfEntrance(*troop, faction, tag);
+    RegisterSpawnsOfEntrance(*troop, army.spawns, tag);
   }
-  RegisterEffects([&](PooledAssetFinder& finder) {
+  RegisterEffects(army.spawns, [&](PooledAssetFinder& finder) {
     for (const auto* core : army.powerCores) finder.FindNestedCanvasPooledAssets(core);
     for (const config::TroopTemplate* troop : army.troops) {
       finder.FindNestedEntityPooledAssets(troop);
@@ -207,7 +212,7 @@ void EntityModelFactory::RegisterCanvasEntities() {
   RegisterModelTemplate(globals.buildingFinished(), 0);
   RegisterModelTemplate(world_->Data().WorldConfig().buildingStartRemovePrefab(), 0);
 
-  RegisterEffects([&](PooledAssetFinder& finder) {
+  RegisterEffects(FactionOf(world_->DefensiveOwner()), [&](PooledAssetFinder& finder) {
     for (const TileEntity* entity : world_->Entities().All()) {
       finder.FindNestedCanvasPooledAssets(entity->TemplateAsTroop());
       FindChargeEffects(finder, *entity);

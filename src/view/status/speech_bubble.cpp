@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "config/access/config.h"
 #include "content/loading/resource_loader.h"
@@ -31,24 +32,28 @@ SpeechBubble* SpeechBubble::Show(const config::SpeechBubbleTemplate& line, Scene
   bubble->tracking_ = &bubble->Object().GetOrAdd<TransformTrackingUI>();
   bubble->tracking_->Track(trackee);
   bubble->bodyLabel_->SetKey(line.text);
-  bubble->Object().Destroy(line.duration > 0 ? line.duration
-                                             : Config::UIConfig().speechBubbleDuration);
+  bubble->duration_ = line.duration > 0 ? line.duration : Config::UIConfig().speechBubbleDuration;
+  bubble->secondsLeft_ = bubble->duration_;
   return bubble;
 }
 
 void SpeechBubble::OnFrame() {
+  secondsLeft_ -= SceneClock().DeltaTime();
+  if (secondsLeft_ <= 0) return Object().Destroy();
   if (!display_ || !tracking_) return;
-  isCutShort_ = isCutShort_ || IsUnreadable();
-  display_->SetActive(!isCutShort_ && tracking_->IsInViewablePosition());
+  const bool isReadable = IsReadable();
+  if (isReadable && !std::exchange(hasBegun_, true)) secondsLeft_ = duration_;
+  isCutShort_ = isCutShort_ || (hasBegun_ && !isReadable);
+  display_->SetActive(hasBegun_ && !isCutShort_ && tracking_->IsInViewablePosition());
 }
 
-bool SpeechBubble::IsUnreadable() const {
+bool SpeechBubble::IsReadable() const {
   const UiRoot* root = UiRoot::Of(Object());
-  if (!root || Transition::Transitioning()) return false;  // the curtain will rise
+  if (!root || Transition::Transitioning()) return false;
   const Rect rect = WidgetBounds(*display_, root->Object());
   const Rect screen = root->LocalRect();
-  if (!screen.Contains(rect.Min()) || !screen.Contains(rect.Max())) return true;
-  return std::ranges::any_of(std::array{rect.x, rect.Center().x, rect.Max().x}, [&](float x) {
+  if (!screen.Contains(rect.Min()) || !screen.Contains(rect.Max())) return false;
+  return std::ranges::none_of(std::array{rect.x, rect.Center().x, rect.Max().x}, [&](float x) {
     const Vector2 pixel = root->ToScreen({x, rect.Center().y}, root->Object());
     const SceneObject* hit = Service<TouchRouter>().Raycast(pixel);
     return hit && !hit->IsWithin(*Object().Parent());  // what floats beside it is no HUD

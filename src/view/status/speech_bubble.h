@@ -1,4 +1,5 @@
-// A line that a unit says, in a bubble that follows it on the screen for a few seconds.
+// A line that a unit says, in a bubble that follows it on the screen for a few seconds. These count
+// from when it can be read: a troop that comes home speaks while it is still on board.
 #pragma once
 
 #include "engine/scene/scene_object.h"
@@ -18,11 +19,13 @@ class SpeechBubble : public Component {
 
  private:
   void OnFrame() override;
-  bool IsUnreadable() const;  // behind the HUD, or cut by the screen's edge
+  bool IsReadable() const;  // not behind the HUD or the curtain, nor cut by the screen's edge
 
   Handle<Label> bodyLabel_;
   Handle<SceneObject> display_;  // hidden while the speaker is behind the camera
-  bool isCutShort_ = false;      // he has come to where nobody could read it
+  float duration_ = 0, secondsLeft_ = 0;  // he waits no longer than he speaks
+  bool hasBegun_ = false;
+  bool isCutShort_ = false;  // he has come to where nobody could read it
   Handle<TransformTrackingUI> tracking_;
 };
 

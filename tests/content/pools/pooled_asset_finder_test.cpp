@@ -37,7 +37,16 @@ constexpr char kPooledConfig[] = R"(
                        view_id: "day" starLevels { stars: 1 techniques_id: "again" } }
   combinerIdentities { id: "night" faction_id: "dark" view_id: "night" }
   combinerLevelTemplates { id: "day-1" combiner_id: "day" stars: 1 }
-  combinerLevelTemplates { id: "night-1" combiner_id: "night" stars: 1 })";
+  combinerLevelTemplates { id: "night-1" combiner_id: "night" stars: 1 }
+
+  abilities { id: "call" spawnTroops_id: "moth-1" }
+  troopIdentities { id: "moth" faction_id: "light" } troopIdentities { id: "gnat" faction_id: "dark" }
+  troopUpgradePaths { id: "moths" troopIdentity_id: "moth" rivalUpgradePath_id: "gnats"
+                      deployVFX_id: "sun" }
+  troopUpgradePaths { id: "gnats" troopIdentity_id: "gnat" rivalUpgradePath_id: "moths"
+                      deployVFX_id: "moon" }
+  troops { id: "moth-1" base_entity { level: 1 } troopUpgradePath_id: "moths" }
+  troops { id: "gnat-1" base_entity { level: 1 } troopUpgradePath_id: "gnats" })";
 
 TEST(PooledAssetFinderTest, EachEffectWithinReachGetsTheLargestSizeAskedFor) {
   const GameData data(FromText<config::GameConfig>(kPooledConfig));
@@ -56,7 +65,7 @@ TEST(PooledAssetFinderTest, EachEffectWithinReachGetsTheLargestSizeAskedFor) {
     std::string sizes;
     Search search;
     bool isLowPerformance = false;
-    const char* defenders = "";
+    const char* side = "";
   } cases[] = {{"flash 10, hit 4, burn 10, dust 7, ", battle},
                {"burn 5, flash 5, dust 1, ", battle, true},
                {"flash 10, hit 4, burn 10, ", largestFirst},
@@ -64,9 +73,11 @@ TEST(PooledAssetFinderTest, EachEffectWithinReachGetsTheLargestSizeAskedFor) {
                {"dust 7, ", home},
                {"sun 7, ", summon},
                {"sun 7, ", summon, false, "light"},
-               {"moon 7, ", summon, false, "dark"}};
-  for (const auto& [expected, search, isLowPerformance, defenders] : cases) {
-    PooledAssetFinder finder(data, isLowPerformance, data.GetFactionConfigById(defenders));
+               {"moon 7, ", summon, false, "dark"},
+               {"sun 7, ", ability("call"), false, "light"},
+               {"moon 7, ", ability("call"), false, "dark"}};
+  for (const auto& [expected, search, isLowPerformance, side] : cases) {
+    PooledAssetFinder finder(data, isLowPerformance, data.GetFactionConfigById(side));
     search(finder);
     std::string sizes;
     for (const auto& [asset, size] : finder.Sizes()) {

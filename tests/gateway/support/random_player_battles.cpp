@@ -37,7 +37,7 @@ void RandomPlayer::Attack() {
   auto search = forPoints
                     ? FindPlayerToAttackPvPCommand(online_, data_.eventBattleZoneConfig.front())
                     : FindPlayerToAttackPvPCommand(online_, &data_.battleZoneConfig[OneIn(5)]);
-  if (!Afford(search.BattleStoneCost())) return;
+  if (!Afford(search.Cost())) return;
   Await(search.Execute(), [this, search](const VornServiceResult& result) mutable {
     if (OneIn(8)) return;  // he thinks better of it
     auto setup = search.MakeWorldSetup(result);

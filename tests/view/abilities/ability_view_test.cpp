@@ -11,9 +11,9 @@
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/entity_projectile.h"
 #include "view/effects/beam_effects.h"
-#include "view/effects/entity_nodes.h"
 #include "view/effects/vfx_behaviours.h"
 #include "view/effects/vfx_fade_out.h"
+#include "view/effects/vfx_nodes.h"
 #include "view/projectiles/projectile_view_component.h"
 #include "view/support/world_scene.h"
 

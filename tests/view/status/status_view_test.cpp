@@ -174,6 +174,28 @@ TEST_F(StatusView, WhoStandsAtTheScreensEdgeSaysNothingThatItCuts) {
   EXPECT_EQ(bubble->Object().GetInChildren<Label>(), nullptr);
 }
 
+TEST_F(StatusView, WhoIsOutOfSightYetIsReadOnceHeArrives) {
+  RunUntil([] { return !Transition::Transitioning(); });
+  Handle<Component> bubble;
+  TransformTrackingUI* place = nullptr;
+  Vector3 overHim;
+  Subscription inFrame = Scene::Current().phases.tweens.Subscribe([&] {
+    if (place) return;
+    bubble =
+        Service<SpeechBubbleManager>().TryShow(*Data().GetSpeechBubbleGroupById("lum-won"), *model);
+    place = bubble->Object().Get<TransformTrackingUI>();
+    overHim = std::exchange(place->offset, Vector3{0, 0, -25});
+  });
+  const auto isRead = [&] { return bubble && bubble->Object().GetInChildren<Label>(); };
+  RunSeconds(3);
+  EXPECT_FALSE(isRead());
+  place->offset = overHim;
+  RunSeconds(3);
+  EXPECT_TRUE(isRead());
+  RunSeconds(2);
+  EXPECT_FALSE(isRead());
+}
+
 TEST(SpeechBubbles, AreFewInAllAndForEachOccasion) {
   WorldScene scene({.moreConfig = R"(
       speechBubbleTriggers { id: "once" max: 1 }

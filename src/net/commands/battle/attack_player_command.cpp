@@ -70,14 +70,11 @@ FindPlayerToAttackPvPCommand::FindPlayerToAttackPvPCommand(
       battleZone_(eventZone.battleZoneConfig.get()),
       type_(config::BattleType::BTPointEvent) {}
 
-const config::Resource* FindPlayerToAttackPvPCommand::BattleStoneCost() const {
-  return battleZone_ && AreBattleStonesOn(online_.Data()) ? battleZone_->battleCost.get() : nullptr;
-}
-
-const config::Resource* FindPlayerToAttackPvPCommand::FinalCost() const {
-  // Without a zone it is what any battle costs.
-  if (battleZone_ || !AreBattleStonesOn(online_.Data())) return BattleStoneCost();
-  return online_.Data().WorldConfig().battleCost.get();
+// Without a zone it is what any battle costs.
+const config::Resource* FindPlayerToAttackPvPCommand::Cost() const {
+  if (!AreBattleStonesOn(online_.Data())) return nullptr;
+  return battleZone_ ? battleZone_->battleCost.get()
+                     : online_.Data().WorldConfig().battleCost.get();
 }
 
 int32_t FindPlayerToAttackPvPCommand::RecommendedPower() const {
@@ -106,7 +103,7 @@ const commands::PlayerToAttackTO* FindPlayerToAttackPvPCommand::GetPlayerToAttac
 
 void FindPlayerToAttackPvPCommand::PrepareWorldSetup(PVPWorldSetup& setup) {
   setup.PrepRewards(battleZone_);
-  const config::Resource* cost = FinalCost();
+  const config::Resource* cost = Cost();
   if (type_ == config::BattleType::BTPointEvent) {
     PayForBattleCommand::EnqueueForPointEvent(online_, setup.battleId, cost);
   } else {

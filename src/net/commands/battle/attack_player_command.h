@@ -1,6 +1,6 @@
 // An attack on another player's base, up to the setup of its world. The routine of the screen that
 // starts one goes the same way for each kind: it asks the SearchGuard, calls Execute, has the
-// player agree to the BattleStoneCost, awaits the result, and travels to what MakeWorldSetup gives.
+// player agree to the Cost, awaits the result, and travels to what MakeWorldSetup gives.
 #pragma once
 
 #include <cstdint>
@@ -29,9 +29,7 @@ class AttackPlayerCommand {
   explicit AttackPlayerCommand(OnlineState& online) : online_(online) {}
   virtual ~AttackPlayerCommand() = default;
 
-  virtual const config::Resource* BattleStoneCost() const = 0;  // null for none
-  // What is paid in the end, also where the player isn't asked to agree.
-  virtual const config::Resource* FinalCost() const { return BattleStoneCost(); }
+  virtual const config::Resource* Cost() const = 0;  // null for none
   virtual int32_t RecommendedPower() const = 0;
   virtual std::string GetBattleZoneId() const = 0;  // "NA" for none
 
@@ -57,8 +55,7 @@ class FindPlayerToAttackPvPCommand final : public AttackPlayerCommand {
   FindPlayerToAttackPvPCommand(OnlineState& online,
                                const config::EventBattleZoneTemplate& eventZone);
 
-  const config::Resource* BattleStoneCost() const override;
-  const config::Resource* FinalCost() const override;
+  const config::Resource* Cost() const override;
   int32_t RecommendedPower() const override;
   std::string GetBattleZoneId() const override;
   VornServiceResult Execute() override;

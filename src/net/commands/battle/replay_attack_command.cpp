@@ -55,7 +55,6 @@ std::unique_ptr<ReplayWorldSetup> MakeReplaySetup(WorldHost& host,
   if (const auto& raid = stored.allianceRaidBattleInfo) {
     setup->raidBaseId = raid->allianceRaidBaseId;
     setup->buildingHealth = raid->buildingHealthTOs;
-    setup->outpostPops = raid->outpostTroopHealthTOs;
   }
   return setup;
 }

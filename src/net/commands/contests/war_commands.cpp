@@ -42,7 +42,7 @@ const commands::PlayerToAttackTO* AttackWarNodeCommand::GetPlayerToAttack(
 void AttackWarNodeCommand::PrepareWorldSetup(PVPWorldSetup& setup) {
   setup.SetUpForWar(nodeId_);
   if (!AreBattleStonesOn(online_.Data())) return;
-  PayForBattleCommand::EnqueueForWarNode(online_, setup.battleId, BattleStoneCost());
+  PayForBattleCommand::EnqueueForWarNode(online_, setup.battleId, Cost());
 }
 
 std::string AttackWarNodeCommand::GetFailureText() const {

@@ -23,7 +23,7 @@ class AttackWarNodeCommand final : public AttackPlayerCommand {
   AttackWarNodeCommand(OnlineState& online, std::string nodeId)
       : AttackPlayerCommand(online), nodeId_(std::move(nodeId)) {}
 
-  const config::Resource* BattleStoneCost() const override { return GetWarBattleCost(online_); }
+  const config::Resource* Cost() const override { return GetWarBattleCost(online_); }
   int32_t RecommendedPower() const override { return 0; }
   std::string GetBattleZoneId() const override { return "NA"; }
   VornServiceResult Execute() override;

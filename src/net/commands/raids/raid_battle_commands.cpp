@@ -66,7 +66,6 @@ std::unique_ptr<WorldSetup> ScoutAllianceRaidBaseCommand::MakeWorldSetup(
                                      {.eventId = eventId_,
                                       .base = *base,
                                       .buildingHealth = reply->scoutRaidBase->buildingHealth,
-                                      .outpostPops = reply->scoutRaidBase->outpostTroopHealth,
                                       .lockExpiry = online_.Context().Now()});
 }
 
@@ -94,7 +93,6 @@ std::unique_ptr<RaidWorldSetup> AttackRaidBaseCommand::MakeWorldSetup(
                              {.eventId = eventId_,
                               .base = base_,
                               .buildingHealth = attack->buildingHealth,
-                              .outpostPops = attack->outpostTroopHealth,
                               .lockExpiry = UnixMsToDateTime(attack->lockExpirationTimeMs)});
   PayForBattleCommand::EnqueueForAllianceRaid(online_, setup->battleId, base_.cost.get());
   TrackEvent(online_.Context(), "raid.start", DescribeRaid(*setup, setup->GetPreBattleHealth()));
@@ -114,12 +112,13 @@ void SaveRaidCommand::CreateAndEnqueue(OnlineState& online, TileWorld& world) {
     TrackRaidComplete(online.Context(), world, setup);
   };
   const auto onResponse = [&online, markSaved = BeginSaving(world),
-                           base = setup.ZoneNameTranslation(),
+                           base = setup.ZoneNameTranslation(), battleId = setup.battleId,
                            damage = GetDestructionPercentage(world)](const VornServiceResp& resp) {
     markSaved(resp);
     if (!resp.saveRaid) return;
     const LockAttemptStatus status = resp.saveRaid->lockAttemptStatus;
     if (status == LockAttemptStatus::EXPIRED || status == LockAttemptStatus::ALREADY_LOCKED) {
+      online.raids.refusedBattleId = battleId;
       return online.raids.saveRefused.Raise(status);
     }
     SendChatCommand::SendAllianceRaidDamageToChat(online, base, damage);

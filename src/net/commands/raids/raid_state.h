@@ -23,6 +23,7 @@ struct RaidState {
 
   // The server didn't take a battle's result: EXPIRED or ALREADY_LOCKED. Nothing is undone.
   Event<commands::LockAttemptStatus> saveRefused;
+  std::string refusedBattleId;  // of the last such battle
 
   DateTime lastStatsRequest = kMinDateTime;
 };

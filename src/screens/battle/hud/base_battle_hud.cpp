@@ -60,7 +60,13 @@ BattleDirector& BaseBattleHud::Director() const {
   return *world_->BattleDirector();
 }
 
+// The battle may be over by then: a raid's time runs while it is loaded.
 void BaseBattleHud::OnFirstFrame() {
+  SetUpHud();
+  HandleBattleStageChanged(Director().Stage());
+}
+
+void BaseBattleHud::SetUpHud() {
   world_ = PrimaryWorld();
   Listen(Director().stageChanged,
          [this](BattleDirectorStage stage) { HandleBattleStageChanged(stage); });

@@ -27,7 +27,7 @@ class BaseBattleHud : public BaseHudUi {
 
  protected:
   // Who overrides one of these calls it too.
-  void OnFirstFrame() override;
+  virtual void SetUpHud();  // in its first frame
   void OnFrame() override;
   virtual void HandleBattleStageChanged(BattleDirectorStage stage);
 
@@ -43,6 +43,7 @@ class BaseBattleHud : public BaseHudUi {
   Handle<ExitBattleButton> exitButton_;
 
  private:
+  void OnFirstFrame() final;
   void SetUpLoot();
   void SetUpExitButton();
   void SetUpStakes();

@@ -100,8 +100,8 @@ std::string BattleHud::GetExitButtonText() const {
   return Lang::Tran("button-retreat", "Retreat!");
 }
 
-void BattleHud::OnFirstFrame() {
-  BaseBattleHud::OnFirstFrame();
+void BattleHud::SetUpHud() {
+  BaseBattleHud::SetUpHud();
   Object().Add<HideOnDialog>();
   const WorldView* view = WorldView::Current();
   if (view && view->deployabilityGrid && World().Tunables().Display_DeployabilityGrid) {
@@ -113,7 +113,6 @@ void BattleHud::OnFirstFrame() {
   ShowOpponent();
   ShowHonour();
   BeginReport();
-  FollowStage(Director().Stage());
 }
 
 // In a raid it counts what has been destroyed, whoever leaves. A war brings no loot. Elsewhere who
@@ -151,7 +150,7 @@ void BattleHud::BeginReport() {
 
 void BattleHud::OnFrame() {
   BaseBattleHud::OnFrame();
-  if (!winIndicator_) return;
+  if (!winIndicator_ || !Director().UserOnAttack()) return;
   if (!castle_) castle_ = World().Entities().FindCastle();
   if (castle_ && !castle_->Status().Alive()) ShowVictory();
 }

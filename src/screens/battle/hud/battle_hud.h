@@ -22,7 +22,7 @@ class BattleHud : public BaseBattleHud {
   void Declare(Settings& settings) override;
 
  private:
-  void OnFirstFrame() override;
+  void SetUpHud() override;
   void OnFrame() override;
   void OnDestroyed() override;
   void HandleBattleStageChanged(BattleDirectorStage stage) override;

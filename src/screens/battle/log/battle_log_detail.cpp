@@ -104,7 +104,7 @@ void BattleLogDetail::ShowReplay() {
 }
 
 void BattleLogDetail::ShareReplay() {
-  StartShareReplay(battle_, GetReplayScope(battle_), [button = shareButton_](bool shared) {
+  StartShareReplay(battle_, [button = shareButton_](bool shared) {
     if (shared && button) button->Object().SetActive(false);
   });
 }

@@ -66,8 +66,8 @@ const ReplayWorldSetup& ReplayHud::Setup() const {
   return dynamic_cast<const ReplayWorldSetup&>(World().Setup());
 }
 
-void ReplayHud::OnFirstFrame() {
-  BaseBattleHud::OnFirstFrame();
+void ReplayHud::SetUpHud() {
+  BaseBattleHud::SetUpHud();
   const bool isDefence = Setup().isUserAttackedReplay;
   SceneObjectUtils::SetAllActive(!isDefence, hideOnAttackReplay_);
   SceneObjectUtils::SetActiveIfExists(attackDetails_, isDefence);
@@ -146,10 +146,7 @@ void ReplayHud::SetUpControls() {
 }
 
 void ReplayHud::ShareButtonClicked() {
-  const model::BattleResultTO& battle = Setup().Result();
-  const ChatScope scope =
-      Setup().outpostPops.empty() ? GetReplayScope(battle) : ChatScope::AllianceEvent;
-  StartShareReplay(battle, scope, [button = shareButton_](bool shared) {
+  StartShareReplay(Setup().Result(), [button = shareButton_](bool shared) {
     if (shared && button) button->Object().SetActive(false);
   });
 }

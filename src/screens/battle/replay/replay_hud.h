@@ -24,7 +24,7 @@ class ReplayHud : public BaseBattleHud {
   void Declare(Settings& settings) override;
 
  private:
-  void OnFirstFrame() override;
+  void SetUpHud() override;
   void OnFrame() override;
 
   std::string GetExitText() const override;

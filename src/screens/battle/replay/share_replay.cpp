@@ -15,11 +15,13 @@ constexpr float kToastSeconds = 10;
 
 }  // namespace
 
-void StartShareReplay(const model::BattleResultTO& battle, ChatScope scope,
+void StartShareReplay(const model::BattleResultTO& battle,
                       std::function<void(bool shared)> onEnded) {
-  const auto post = [battle, scope, onEnded](MessageEntryDialog& dialog) {
-    const bool shared = dialog.Submitted() && SendChatCommand::ShareReplay(Online(), battle, scope,
-                                                                           dialog.Input().Text());
+  const auto post = [battle, onEnded](MessageEntryDialog& dialog) {
+    const bool shared =
+        dialog.Submitted() &&
+        SendChatCommand::ShareReplay(Online(), battle, GetReplayScope(User(), battle),
+                                     dialog.Input().Text());
     if (shared) {
       AlertToast::AddToRootUI(Lang::Tran("replay-share-shared", "Shared replay to Kingdom Chat"),
                               kToastSeconds);

@@ -3,12 +3,12 @@
 
 #include <functional>
 
-#include "model/chat/chat_item.h"
+#include "records/forward.h"
 
 namespace vorn {
 
 // `onEnded`, which may be empty, hears whether it was posted; at once if it can't be shared.
-void StartShareReplay(const model::BattleResultTO& battle, ChatScope scope,
+void StartShareReplay(const model::BattleResultTO& battle,
                       std::function<void(bool shared)> onEnded = {});
 
 }  // namespace vorn

@@ -11,9 +11,11 @@ namespace vorn {
 
 class BattleDirector;
 
-// The battle's own, also where that of its replay is given.
+// A result screen also follows a replay, whose director has its own end and knows neither points
+// nor stores. What the battle has brought, and when it ended, is asked of the battle's own:
 const BattleDirector& BattleOf(const BattleDirector& director);
-// On the attack; also while he watches it again.
+// And whether it concerns the user now: he was on the attack, and at most watches it again. What he
+// has watched from the chat or the log doesn't.
 bool HasUserJustFought(const BattleDirector& director);
 
 class BattleResultInfo : public Component {

@@ -11,6 +11,7 @@
 #include "foundation/text/number_text.h"
 #include "net/online_state.h"
 #include "records/config/meta.h"
+#include "screens/battle/results/battle_result_info.h"
 #include "screens/battle/results/post_battle_screen.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
@@ -26,6 +27,8 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
  public:
   void Declare(Settings& settings) override {
     PostBattleScreen::Declare(settings);
+    settings.Require("counted", counted_);
+    settings.Require("refused", refused_);
     settings.Require("baseNameLabel", baseNameLabel_);
     settings.Require("resultLabel", resultLabel_);
     settings.Require("battlePointsObject", battlePointsObject_);
@@ -35,10 +38,10 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
   }
 
  private:
-  // A replay isn't paid, and knows no zone.
+  // An older battle's replay isn't paid, and knows no zone.
   void SetUpFor(BattleDirector& director) override {
     PostBattleScreen::SetUpFor(director);
-    TileWorld& world = director.World();
+    const TileWorld& world = BattleOf(director).World();
     const auto* raid = dynamic_cast<const RaidWorldSetup*>(&world.Setup());
     const EntityOwner* opponent =
         director.UserOnAttack() ? world.DefensiveOwner() : world.OffensiveOwner();
@@ -51,11 +54,7 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
                   : Lang::Tran("allianceraid-factiontext-vorthane", "Dusk over every wall!"));
     battlePointsObject_->SetActive(raid);
     if (raid) PopulateUtil::Populate(battlePointsLabel_, raid->GetDisplayEventPointsOnWin(world));
-    // Its points are shown ahead of the server.
-    Listen(Online().raids.saveRefused, [this](commands::LockAttemptStatus) {
-      resultLabel_->SetText(Lang::Tran("saveraid-raidlocked-title", "Raid Base Time Out"));
-      battlePointsObject_->SetActive(false);
-    });
+    if (raid) ShowWhetherItCounts(raid->battleId);
     const float destruction = GetDestructionPercentage(world);
     baseDestructionLabel_->Object().SetActive(raid || destruction > 0);
     destructionBar_->Object().SetActive(raid || destruction > 0);
@@ -63,6 +62,18 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
     constexpr float kGrowSeconds = 1;
     TweenTo(*this, &PostAllianceRaidBattleScreen::shownDestruction_, destruction, kGrowSeconds)
         .OnUpdate([this] { ShowDestruction(shownDestruction_); });
+  }
+
+  // Its points are shown ahead of the server.
+  void ShowWhetherItCounts(const std::string& battleId) {
+    const auto show = [this, battleId](auto&&...) {
+      const bool isRefused = !battleId.empty() && Online().raids.refusedBattleId == battleId;
+      counted_->SetActive(!isRefused);
+      refused_->SetActive(isRefused);
+      battlePointsObject_->SetActive(!isRefused);
+    };
+    Listen(Online().raids.saveRefused, show);
+    show();
   }
 
   void ShowDestruction(float percent) {
@@ -73,6 +84,7 @@ class PostAllianceRaidBattleScreen : public PostBattleScreen {
   }
 
   Handle<Label> baseNameLabel_, resultLabel_, battlePointsLabel_, baseDestructionLabel_;
+  Handle<SceneObject> counted_, refused_;  // the headline of either
   Handle<SceneObject> battlePointsObject_;
   Handle<ProgressBar> destructionBar_;
   float shownDestruction_ = 0;  // [percent]

@@ -10,6 +10,7 @@
 #include "screens/battle/experience/earned_levels.h"
 #include "screens/battle/experience/post_battle_xp_dialog.h"
 #include "screens/battle/replay/share_replay.h"
+#include "screens/battle/results/battle_result_info.h"
 #include "screens/battle/results/post_war_battle_screen.h"
 #include "screens/together/events/points_events_dialog.h"
 #include "session/session.h"
@@ -41,9 +42,12 @@ bool IsInPointsEvent() {
          PointsEvents().GetCurrentVisiblePointsEvent() && !PointsEvents().IsRaidBattle();
 }
 
+int32_t PointsEarned(const BattleDirector& director) {
+  return BattleOf(director).GetEventPointsOrPotentialEventPoints(/*running=*/true);
+}
+
 bool WasTotaliserFull(const BattleDirector& director) {
-  const int32_t before = User().EventPoints().EventPoints() -
-                         director.GetEventPointsOrPotentialEventPoints(/*running=*/true);
+  const int32_t before = User().EventPoints().EventPoints() - PointsEarned(director);
   return IsTotaliserMaxedWithPoints(PointsEvents().GetCurrentVisiblePointsEvent(), before);
 }
 
@@ -52,16 +56,16 @@ bool HasPassedMilestone(const BattleDirector& director) {
   if (!director.UserWon()) return false;
   const UserEventPoints& points = User().EventPoints();
   const int32_t total = points.TotaliserEventPointsToDisplay();
-  const int32_t earned = director.GetEventPointsOrPotentialEventPoints(/*running=*/true);
   const int32_t offset = points.GetAmountToRemoveFromEventPoints(points.PrestigeLevel());
   const auto [previous, next] =
-      PointsEvents().FindPreviousAndCurrentRewards(total - earned - offset);
+      PointsEvents().FindPreviousAndCurrentRewards(total - PointsEarned(director) - offset);
   return previous && next && total > next->eventPointsRequired + offset;
 }
 
+// Who watches an older battle again earns nothing.
 bool IsOfPointsEvent(const BattleDirector& director) {
   return director.World().Setup().GetBattleType() == config::BattleType::BTPointEvent &&
-         IsInPointsEvent();
+         HasUserJustFought(director) && IsInPointsEvent();
 }
 
 // ---- The result ----
@@ -141,7 +145,6 @@ std::unique_ptr<ReplayWorldSetup> GetReplaySetup(TileWorld& world, bool recordSc
   }
   setup->preBattleTroopLevels = source.preBattleTroopLevels;
   setup->buildingHealth = source.buildingHealth;
-  setup->outpostPops = source.outpostPops;
   setup->overrideCanvasFaction = source.overrideCanvasFaction;
   setup->canShare = source.CanShareReplay();
   setup->recordScreen = recordScreen;
@@ -166,10 +169,7 @@ bool CanShareReplay(TileWorld& world) {
 
 void ShareReplay(TileWorld& world, std::function<void(bool)> onEnded) {
   if (!CanShareReplay(world)) return;
-  const model::BattleResultTO battle = world.Setup().PopulateToBattleResult(world);
-  const bool isRaid = world.Setup().IsRaid() || !world.Setup().outpostPops.empty();
-  StartShareReplay(battle, isRaid ? ChatScope::AllianceEvent : GetReplayScope(battle),
-                   std::move(onEnded));
+  StartShareReplay(world.Setup().PopulateToBattleResult(world), std::move(onEnded));
 }
 
 }  // namespace vorn::PostBattleManager

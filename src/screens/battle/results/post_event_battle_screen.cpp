@@ -7,6 +7,7 @@
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/events/points_event_config.h"
+#include "screens/battle/results/battle_result_info.h"
 #include "screens/battle/results/post_battle_event_totaliser.h"
 #include "screens/battle/results/post_battle_screen.h"
 #include "session/session.h"
@@ -50,10 +51,11 @@ class PostEventBattleScreen : public PostBattleScreen {
   // Points up to the event's end count, and none that came after it.
   void SetUpFor(BattleDirector& director) override {
     PostBattleScreen::SetUpFor(director);
+    const BattleDirector& battle = BattleOf(director);
     const bool isInTime =
-        Online().Context().PointsEvents().GetRunningPointsEventAt(director.ServerTimeFinished());
+        Online().Context().PointsEvents().GetRunningPointsEventAt(battle.ServerTimeFinished());
     const int32_t points =
-        isInTime ? director.GetEventPointsOrPotentialEventPoints(/*running=*/false) : 0;
+        isInTime ? battle.GetEventPointsOrPotentialEventPoints(/*running=*/false) : 0;
     eventPointsLabel_->SetText(AddCommasToNumber(points));
     if (!isInTime) eventPointsNote_->SetText(Lang::Tran("post-battle-event-too-late"));
     hasTotaliser_ = isInTime && totaliser_->SetUpWon(points);

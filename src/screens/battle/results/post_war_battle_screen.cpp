@@ -61,6 +61,8 @@ void PostWarBattleScreen::Declare(Settings& settings) {
   settings.Add("victoryVfx", victoryVfx_);
   settings.Add("lostVfx", lostVfx_);
   settings.Require("progress", progress_);
+  settings.Require("noPart", noPart_);
+  settings.Require("noPartReason", noPartReason_);
   settings.Require("nodePointsEarnedLabel", nodePointsEarnedLabel_);
   settings.Require("nodePointsNote", nodePointsNote_);
   settings.Require("pointsValueText", pointsValueText_);
@@ -85,12 +87,14 @@ void PostWarBattleScreen::SetUpFor(BattleDirector& director) {
 
   // The war may end, and the user lose his part in it, before or while this is shown.
   progress_->SetActive(false);
+  noPart_->SetActive(false);
   if (!Session::HasProfile()) return;
   WarContestStage& war = User().Contests().War();
   const auto show = [this, &war, didWin, nodeId = GetWarNode(director)] {
     ShowProgress(war, nodeId, didWin);
   };
   Listen(war.progressUpdated, show);
+  Listen(User().allianceMembershipChanged, show);
   show();
 }
 
@@ -98,7 +102,13 @@ void PostWarBattleScreen::ShowProgress(const WarContestStage& war, const std::st
                                        bool didWin) {
   const WarProgress::Player* player = war.FindPlayerProgress();
   progress_->SetActive(player);
-  if (!player) return;
+  noPart_->SetActive(!player);
+  if (!player) {
+    return noPartReason_->SetText(
+        User().InAlliance()
+            ? Lang::Tran("war-battle-too-late", "The war was already over")
+            : Lang::Tran("war-no-alliance", "No points: you are no longer in that alliance"));
+  }
   const WarProgress& progress = war.Progress();
   const std::string& clide = User().clide;
   constexpr float kSecondsToCount = 1;

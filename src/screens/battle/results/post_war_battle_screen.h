@@ -35,6 +35,8 @@ class PostWarBattleScreen : public PostBattleScreen {
   std::vector<Handle<SceneObject>> victoryVfx_, lostVfx_;
 
   Handle<SceneObject> progress_;  // all of the following, for who has a part in the war
+  Handle<SceneObject> noPart_;    // instead, for who has lost it
+  Handle<Label> noPartReason_;
   Handle<Label> nodePointsEarnedLabel_, nodePointsNote_, pointsValueText_, strikesText_;
   Handle<RaidStrikeComponent> strikeComponent_;
   Color victoryColor_ = kWhite;  // of the points for this base

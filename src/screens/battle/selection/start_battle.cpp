@@ -85,10 +85,10 @@ struct Attack {
 
 FrameRoutine GetAndFight(Attack attack) {
   AttackPlayerCommand& command = *attack.command;
-  const config::Resource* cost = command.BattleStoneCost();
+  const config::Resource* cost = command.Cost();
   if (attack.asksForSquad) {
     const SquadAnswerPtr squad =
-        BattleShuttleTransition::Show({.costToBattle = command.FinalCost(),
+        BattleShuttleTransition::Show({.costToBattle = cost,
                                        .recommendedPower = command.RecommendedPower(),
                                        .allowAltFaction = attack.allowAltFaction,
                                        .confirmation = attack.confirmation});

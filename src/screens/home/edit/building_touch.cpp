@@ -133,13 +133,19 @@ void BuildingTouch::OfferPress(TileEntity& building) {
 
 // A building that comes out of the inventory is dragged by a press that began on the interface.
 void BuildingTouch::ContinuePress() {
-  if (press_) press_->seconds += SceneClock().DeltaTime();
+  if (press_) {
+    press_->seconds += SceneClock().DeltaTime();
+    press_->hasLeftItsStart |= PointerTravelFrom(press_->start) >= WorldTap::kSlackPixels;
+  }
   if (!editor_->Mode().Active()) {
     if (press_ && press_->building) ContinueLongPress();
   } else if (editor_->MultiSelectMode()) {
     if (press_) UpdateMultiSelect();
   } else if (!HasSecondFinger()) {
-    editor_->Mover().UpdateMoving(GetGroundPositionOfMouse());
+    // As an edit begins, the camera may turn under the resting finger.
+    if (!press_ || press_->hasLeftItsStart) {
+      editor_->Mover().UpdateMoving(GetGroundPositionOfMouse());
+    }
     if (editor_->Mover().Moving()) ScrollAtTheEdge();
   }
 }
@@ -148,8 +154,7 @@ void BuildingTouch::ContinuePress() {
 void BuildingTouch::ScrollAtTheEdge() {
   constexpr float kPauseSeconds = 0.4f;
   const Vector2 pointer = Service<Input>().PointerPosition();
-  const bool hasLeftItsStart =
-      press_ ? PointerTravelFrom(press_->start) > WorldTap::kSlackPixels : !IsOverInterface();
+  const bool hasLeftItsStart = press_ ? press_->hasLeftItsStart : !IsOverInterface();
   const bool waits = hasLeftItsStart && IsoCamera::IsAtEdge(pointer);
   secondsAtEdge_ = waits ? secondsAtEdge_ + SceneClock().DeltaTime() : 0;
   if (secondsAtEdge_ > kPauseSeconds) View()->camera->ConsiderScrolling(pointer);
@@ -157,7 +162,7 @@ void BuildingTouch::ScrollAtTheEdge() {
 
 void BuildingTouch::ContinueLongPress() {
   TileEntity& building = *press_->building;
-  if (PointerTravelFrom(press_->start) >= WorldTap::kSlackPixels || HasSecondFinger()) {
+  if (press_->hasLeftItsStart || HasSecondFinger()) {
     touchRing_->CancelFilling();
     press_->building = nullptr;
   } else if (press_->seconds >= touchToEditModeDelay_ && building.Selectable()->Movable()) {

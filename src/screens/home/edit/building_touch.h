@@ -29,6 +29,7 @@ class BuildingTouch : public EditorDependent {
     Vector2 start;                   // [pixels]
     TileEntity* building = nullptr;  // null also once it has been dealt with
     float seconds = 0;
+    bool hasLeftItsStart = false;
   };
 
   void OnCreated() override;

@@ -7,7 +7,7 @@
 
 namespace vorn {
 
-std::optional<Vector2> WorldTap::Read() {
+std::optional<Vector2> WorldTap::Read(float slackPixels) {
   const Input& input = Service<Input>();
   const Vector2 pointer = input.PointerPosition();
   if (input.PointerDown()) {
@@ -15,7 +15,7 @@ std::optional<Vector2> WorldTap::Read() {
     if (RootUI::IsTouchHittingUI(/*ignorePassThrough=*/false)) Cancel();
   }
   if (!pressedAt_) return std::nullopt;
-  if (Distance(*pressedAt_, pointer) > kSlackPixels || input.Touches().size() > 1) Cancel();
+  if (Distance(*pressedAt_, pointer) > slackPixels || input.Touches().size() > 1) Cancel();
 
   if (!input.PointerUp() || !std::exchange(pressedAt_, std::nullopt)) return std::nullopt;
   if (RootUI::IsTouchBlockedByUI(/*ignorePassThrough=*/false)) return std::nullopt;

@@ -12,7 +12,7 @@ class WorldTap {
   static constexpr float kSlackPixels = 20;  // by which the finger may move
 
   // Once a frame. Gives the screen point in the frame in which a tap ends.
-  std::optional<Vector2> Read();
+  std::optional<Vector2> Read(float slackPixels = kSlackPixels);
   void Cancel() { pressedAt_.reset(); }  // the press under way is no tap
 
  private:

@@ -5,6 +5,7 @@
 #include "content/sound/sound.h"
 #include "engine/drawing/cameras/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "model/army/combiners/combiner.h"
@@ -22,6 +23,7 @@ CombinerLabView* CombinerLabView::InstanceAsCombinerView() {
 void CombinerLabView::Declare(Settings& settings) {
   TroopLeftAndCentralBackgroundView::Declare(settings);
   settings.Require("celebration", celebration_);
+  settings.Add("columns", columns_);
 }
 
 // ---- Who stands there ----
@@ -52,6 +54,10 @@ void CombinerLabView::ShowCombiner() {
   isLoading_ |= SetTroop(std::make_shared<CombinerEntity3DView>(*level), isHologram_,
                          combined_ ? "combined" : "uncombined");
   SetNearClipPlane(combined_);
+}
+
+void CombinerLabView::SetColumnsVisible(bool visible) {
+  SceneObjectUtils::SetAllActive(visible, columns_);
 }
 
 void CombinerLabView::Celebrate() {

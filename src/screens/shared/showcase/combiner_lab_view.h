@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "screens/shared/showcase/troop_left_and_central_background_view.h"
 
@@ -23,6 +24,7 @@ class CombinerLabView : public TroopLeftAndCentralBackgroundView {
   // ---- For the player to look at. What the combiner does comes before that ----
   void TryToggleCombineDecombine();  // not while it moves
   void PoseAsItIs();
+  void SetColumnsVisible(bool visible);  // they come between him and a camera that turns round him
 
  private:
   void Declare(Settings& settings) override;
@@ -34,6 +36,7 @@ class CombinerLabView : public TroopLeftAndCentralBackgroundView {
   void SetNearClipPlane(bool combined);
 
   Handle<SceneObject> celebration_;
+  std::vector<Handle<SceneObject>> columns_;
 
   const Combiner* combiner_ = nullptr;
   Subscription onCombine_, onDecombine_;

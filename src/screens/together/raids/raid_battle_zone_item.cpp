@@ -18,6 +18,7 @@
 #include "screens/together/raids/start_raid.h"
 #include "session/session.h"
 #include "ui/costs/multi_cost_button.h"
+#include "ui/counters/countdown.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/event_points_symbols.h"
 
@@ -34,6 +35,7 @@ void RaidBattleZoneItem::Declare(Settings& settings) {
   settings.Require("nameLabel", nameLabel_);
   settings.Require("percentage", percentage_);
   settings.Require("bannerLabel", bannerLabel_);
+  settings.Require("freeAt", freeAt_);
   settings.Require("imageSprite", imageSprite_);
   settings.Require("destructionBar", destructionBar_);
   settings.Require("pointsRemaining", pointsRemaining_);
@@ -71,6 +73,7 @@ void RaidBattleZoneItem::Populate(const std::string& eventId,
   available_->SetActive(!isLocked && !stats.destroyed);
   bannerLabel_->SetText(Lang::Tran("raid-locked-banner", {{"member", ShownName(stats.playerName)}},
                                    "UNDER ATTACK FROM [member]"));
+  freeAt_->SetTargetTime(stats.freeAt);
   button_->SetupCost(base_.cost.get());
   button_->SetButtonEnabled(button_->Use(), User().resources.CanAfford(*base_.cost));
 }

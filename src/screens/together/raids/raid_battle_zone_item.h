@@ -10,6 +10,7 @@
 namespace vorn {
 
 struct AllianceRaidBaseStats;
+class Countdown;
 class EventPointsAmountSymbol;
 class Label;
 class MultiCostButton;
@@ -31,6 +32,7 @@ class RaidBattleZoneItem : public Component {
   void OnInfoButtonClicked();
 
   Handle<Label> nameLabel_, percentage_, bannerLabel_;
+  Handle<Countdown> freeAt_;  // at the latest, while somebody else is there
   Handle<UIScalingSprite> imageSprite_;
   Handle<ProgressBar> destructionBar_;
   Handle<EventPointsAmountSymbol> pointsRemaining_;

@@ -37,6 +37,12 @@ BasicDialog* ShowRaidRefused(commands::LockAttemptStatus status) {
   }
 }
 
+BasicDialog* ShowNoTimeToRaid() {
+  return BasicDialog::Explain(Lang::Tran("saveraid-raidlocked-title", "Raid Base Time Out"),
+                              Lang::Tran("findplayer-raidlocked-headline", "Sorry!"),
+                              Lang::Tran("raid-no-time", "There is no time left for a battle."));
+}
+
 std::string TranslateRaidDamage(std::string text) {
   constexpr std::string_view kBetween = "% - ";
   constexpr size_t kDecimals = 2;

@@ -25,15 +25,16 @@ namespace {
 
 using commands::LockAttemptStatus;
 
-// Some of the lock's time is kept for the way there.
-DateTime GetTimeToLeave(int64_t lockExpirationMs) {
-  return UnixMsToDateTime(lockExpirationMs) -
-         std::chrono::seconds(Data().Globals().raidBattleTroopSelectTimerOffset);
+// Of the lock's time some is kept for saving the battle, and half a battle's for fighting.
+DateTime GetTimeToLeave(DateTime lockExpiry) {
+  const std::chrono::seconds saving(Data().Globals().raidBattleTroopSelectTimerOffset);
+  const std::chrono::seconds fighting(Data().WorldConfig().battleSecondsGiven / 2);
+  return lockExpiry - saving - fighting;
 }
 
 // A lock that has run out belongs to nobody, or to somebody else.
-void GiveBack(const std::string& eventId, const std::string& baseId, bool hasExpired) {
-  if (hasExpired) {
+void GiveBack(const std::string& eventId, const std::string& baseId, DateTime lockExpiry) {
+  if (lockExpiry <= Online().Context().Now()) {
     Online().raids.ResetLock();
   } else {
     AllianceRaidBaseUnlockCommand::Enqueue(Online(), eventId, baseId);
@@ -81,13 +82,19 @@ FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {
     co_return;
   }
 
-  const SquadAnswerPtr squad =
-      BattleShuttleTransition::Show({.costToBattle = base.cost.get(),
-                                     .allowAltFaction = false,
-                                     .expiry = GetTimeToLeave(lock.lockExpirationTimeMs)});
+  const DateTime lockExpiry = UnixMsToDateTime(lock.lockExpirationTimeMs);
+  const DateTime timeToLeave = GetTimeToLeave(lockExpiry);
+  constexpr std::chrono::seconds kLeastForSquad(30);
+  if (timeToLeave - Online().Context().Now() < kLeastForSquad) {  // no lock outlasts the event
+    GiveBack(eventId, base.id, lockExpiry);
+    ShowNoTimeToRaid();
+    co_return;
+  }
+  const SquadAnswerPtr squad = BattleShuttleTransition::Show(
+      {.costToBattle = base.cost.get(), .allowAltFaction = false, .expiry = timeToLeave});
   while (!IsDecided(squad)) co_await NextFrame();
   if (!GoesOn(squad)) {
-    GiveBack(eventId, base.id, squad->expired);
+    GiveBack(eventId, base.id, lockExpiry);
     co_return;
   }
   Online().routines.Start(Attack(std::move(eventId), std::move(base)));

@@ -131,7 +131,6 @@ class WorldSetup {
   int32_t FindTotalResourceGivenToRaid(config::ResourceType type) const;
   // What earlier attacks left of a raid base; see results/building_health.h.
   std::vector<commands::BuildingHealthTO> buildingHealth;
-  std::vector<commands::OutpostTroopHealthTO> outpostPops;
 
   // ---- The attack ----
   std::optional<TroopShuttle> shuttle;

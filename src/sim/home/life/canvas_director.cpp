@@ -126,7 +126,8 @@ void CanvasDirector::SetupShuttle() {
   if (!navigation) return;
 
   navigation->SetLandingPosition(hangar->CenterPosition());
-  if (returnedFromBattleMap_) {
+  if (std::exchange(returnedFromBattleMap_, false)) {  // once, however often the squad changes
+    navigation->isFromBattle = true;
     navigation->SetState(ShuttleNavigation::State::ReturningFromBattle);
   } else {
     navigation->SetState(ShuttleNavigation::State::LandedAtHome);

@@ -346,8 +346,8 @@ void CanvasTroopNav::DisappearForShuttleEntrance(const ShuttleNavigation& shuttl
 }
 
 void CanvasTroopNav::ReappearForShuttleEntrance(const ShuttleNavigation& shuttle) {
-  if (disappearedForShuttle_ == &shuttle) {
-    isBackFromBattle = true;
+  isBackFromBattle = disappearedForShuttle_ == &shuttle;
+  if (isBackFromBattle) {
     reappearFromShuttleCountdown_ = World().UnSyncedRandom().Range(0.2f, 3.0f);
   } else if (disappearedForShuttle_) {
     ReappearAt(ToVector3(FreePositionOnBase(World())));

@@ -147,6 +147,7 @@ void ShuttleNavigation::HandleEndOfState() {
     case State::ReturningFromBattle:
       SetState(State::LandedAtHome);
       if (auto* traffic = World().FindComponent<ShuttleTraffic>()) traffic->landed.Raise(*this);
+      isFromBattle = false;
       return;
     case State::LeavingForBattle:
     case State::LandedAtHome:

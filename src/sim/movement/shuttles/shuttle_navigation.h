@@ -37,6 +37,8 @@ class ShuttleNavigation : public EntityNavigation {
   void EnqueueStateChange(State state);
   Event<State> stateChanged;
 
+  bool isFromBattle = false;  // until it has landed at home; it also comes back from a mere outing
+
   float StateTime() const { return stateTime_; }          // [s] spent in it
   float StateDuration() const { return stateDuration_; }  // [s]; 0: until it is changed
 

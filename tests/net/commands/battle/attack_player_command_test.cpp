@@ -46,14 +46,14 @@ TEST(FindPlayerToAttack, CostsWhatItsZoneOrElseTheGameSays) {
   const struct {
     std::string zone;
     bool stonesOn;
-    int32_t asked, paid;
+    int32_t cost;
     BattleType type;
     const char* stat;
-  } cases[] = {{"tills", true, 2, 2, BattleType::BTPvP, "pvp-start"},
-               {"fair", true, 3, 3, BattleType::BTPointEvent, "point-event-start"},
-               {"NA", true, 0, 1, BattleType::BTPvP, "pvp-start"},
-               {"tills", false, 0, 0, BattleType::BTPvP, "pvp-start"},
-               {"NA", false, 0, 0, BattleType::BTPvP, "pvp-start"}};
+  } cases[] = {{"tills", true, 2, BattleType::BTPvP, "pvp-start"},
+               {"fair", true, 3, BattleType::BTPointEvent, "point-event-start"},
+               {"NA", true, 1, BattleType::BTPvP, "pvp-start"},
+               {"tills", false, 0, BattleType::BTPvP, "pvp-start"},
+               {"NA", false, 0, BattleType::BTPvP, "pvp-start"}};
   for (const auto& test : cases) {
     SCOPED_TRACE(test.zone + (test.stonesOn ? "" : ", free"));
     BattleClient client(
@@ -65,15 +65,14 @@ TEST(FindPlayerToAttack, CostsWhatItsZoneOrElseTheGameSays) {
                        : FindPlayerToAttackPvPCommand(client.Online(),
                                                       data.GetBattleZoneConfigById(test.zone));
     EXPECT_EQ(command.GetBattleZoneId(), test.zone);
-    EXPECT_EQ(command.BattleStoneCost() ? command.BattleStoneCost()->amount : 0, test.asked);
-    EXPECT_EQ(command.FinalCost() ? command.FinalCost()->amount : 0, test.paid);
+    EXPECT_EQ(command.Cost() ? command.Cost()->amount : 0, test.cost);
 
     const int32_t stones = client.Stock(ResourceType::Stones);
     ASSERT_TRUE(client.Search(std::move(command)));
     EXPECT_EQ(client.server.Received().back().findPlayerToAttack->battleType, test.type);
     EXPECT_EQ(client.Last().payForBattle->battleType, test.type);
-    EXPECT_EQ(client.Last().payForBattle->spendResource.size(), test.paid > 0 ? 1u : 0u);
-    EXPECT_EQ(client.Stock(ResourceType::Stones), stones - test.paid);
+    EXPECT_EQ(client.Last().payForBattle->spendResource.size(), test.cost > 0 ? 1u : 0u);
+    EXPECT_EQ(client.Stock(ResourceType::Stones), stones - test.cost);
     EXPECT_EQ(client.User().Stats().GetStat(test.stat), 1);
   }
 }

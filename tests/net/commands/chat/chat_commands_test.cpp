@@ -47,10 +47,10 @@ TEST(SendChatCommand, SharesABattleOfTheUserOnce) {
   const auto share = [&](ChatScope scope) {
     return SendChatCommand::ShareReplay(client.Online(), battle, scope, "");
   };
-  EXPECT_FALSE(share(GetReplayScope(battle)));  // he wasn't in it
+  EXPECT_FALSE(share(GetReplayScope(client.User(), battle)));  // he wasn't in it
 
   battle.defenderClide = client.User().clide;
-  ASSERT_TRUE(share(GetReplayScope(battle)));
+  ASSERT_TRUE(share(GetReplayScope(client.User(), battle)));
   const commands::ReqSendChat& line = *client.Last().sendChat;
   EXPECT_EQ(line.message, " ");
   EXPECT_EQ(line.scope, ChatScope::AllianceWarReplay);

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "model/chat/chats_manager.h"
+#include "model/chat/replay_sharing.h"
 #include "model/events/user_event_points.h"
 #include "model/profile/player_faction.h"
 #include "net/commands/raids/raid_client.h"
@@ -55,6 +56,7 @@ TEST(RaidBattle, IsPaidFoughtAndSavedWithWhatIsLeftOfTheBase) {
   EXPECT_EQ(saved.baseId, "fort");
   EXPECT_EQ(saved.buildingHealth.at(0).health, 0);
   EXPECT_GT(saved.battleResult->deltaEventPoints, 0);
+  EXPECT_EQ(GetReplayScope(client.User(), *saved.battleResult), ChatScope::AllianceEvent);
   EXPECT_EQ(client.User().EventPoints().EventPoints(), saved.battleResult->deltaEventPoints);
   const AnalyticsParameters complete = client.Tracked("raid.complete").at(0);
   EXPECT_EQ(complete.at("raid_player_percent_damage"), "0.5");

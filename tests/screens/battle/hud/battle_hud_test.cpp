@@ -6,6 +6,7 @@
 #include "engine/drawing/cameras/camera.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/touch/touch_area.h"
+#include "engine/widgets/ui_root.h"
 #include "screens/battle/hud/deploy/deploy_troop_button.h"
 #include "screens/battle/hud/mana/mana_bar_technique_indicator.h"
 #include "screens/battle/hud/techniques/deploy_technique_button.h"
@@ -17,6 +18,7 @@
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/tile_world.h"
+#include "sim/world/world_entities.h"
 #include "ui/buttons/button_symbol.h"
 #include "view/cameras/iso_camera.h"
 #include "view/grids/world_deployability_asset.h"
@@ -183,7 +185,12 @@ TEST_F(BattleHudTest, ATargetBehindTheTechniquesDescriptionCanBeTapped) {
   Technique().onClick(Technique());
   const auto& description = scene.Get<Widget>("techniqueInfoTip");
   IsoCamera& camera = *WorldScene::View().camera;
-  camera.JumpTo({castle.x + 9, castle.y + 1.5f}, camera.HeightAtZoom(0));
+  camera.JumpTo({castle.x, castle.y}, camera.HeightAtZoom(0));
+  scene.RunFrames(2);
+  const Vector3 behind = WorldScene::View().GetGroundPointFromScreen(
+      UiRoot::Of(description.Object())
+          ->ToScreen(description.LocalRect().Center(), description.Object()));
+  camera.JumpTo({2 * castle.x - behind.x, 2 * castle.y - behind.y}, camera.HeightAtZoom(0));
   scene.RunFrames(2);
   const Vector3 at =
       WorldScene::View().EngineCamera()->WorldToScreen(TileViewUtils::ModelToView(castle));
@@ -258,6 +265,60 @@ TEST_F(BattleHudTest, TheChosenBoostMarksWhomItWouldReachFromTheMouse) {
   scene.Tap("deployBoostButton");
   scene.RunFrames(3);
   EXPECT_EQ(marked, EntityStatus::HighlightMode::None);
+}
+
+TEST_F(BattleHudTest, ABoostStrikesSomebodyWhereverItsTapIsAccepted) {
+  world.Setup().boostsAvailable = {{Data().GetBoostById("sunfall"), 1}};
+  ShowHud();
+  Deploy(0);
+  const auto health = [this] {
+    float sum = 0;
+    for (const TileEntity* entity : world.Entities().All()) {
+      if (entity->TemplateAsBuilding()) sum += entity->Status().Health();
+    }
+    return sum;
+  };
+  const float before = health();
+  const Vector3 castle = scene.FindEntity("castle")->CenterPosition();
+  scene.Tap("deployBoostButton");
+  for (float away = 12; away > 0 && attacker.CanSpendBoost(); away -= 0.1f) {
+    TapAt(castle + Vector3{away, away, 0});
+  }
+  ASSERT_FALSE(attacker.CanSpendBoost());
+  scene.RunSeconds(0.5f);
+  EXPECT_LT(health(), before);
+}
+
+TEST_F(BattleHudTest, ATechniqueIsOrderedOnceInATick) {
+  TileEntity& troop = LandReady();
+  const Vector3 castle = scene.FindEntity("castle")->CenterPosition();
+  troop.Position().SetCenterPosition(castle + Vector3{5, -5, 0});
+  EXPECT_EQ(Technique().TryDeploy(ToVector2(castle)), TryDeployResult::Success);
+  Technique().SetSelection(false);  // as any other choice does
+  EXPECT_FALSE(Technique().CanSelectTechnique());
+  EXPECT_NE(Technique().TryDeploy(ToVector2(castle)), TryDeployResult::Success);
+}
+
+TEST_F(BattleHudTest, WhoZoomsWithTwoFingersLandsNobody) {
+  ShowHud();
+  const Vector3 shore{44, 4, 0};
+  scene.LookAt(ToVector2(shore), 50);
+  scene.RunFrames(2);
+  const Vector3 at =
+      WorldScene::View().EngineCamera()->WorldToScreen(TileViewUtils::ModelToView(shore));
+  Input& input = scene.hand.input;
+  input.Press({at.x, at.y}, 0);
+  scene.RunFrames();
+  input.Press({at.x + 100, at.y}, 1);
+  scene.RunFrames();
+  input.Release({at.x + 100, at.y}, 1);
+  scene.RunFrames();
+  input.Release({at.x, at.y}, 0);
+  scene.RunSeconds(0.5f);
+  EXPECT_EQ(Bar(), "S..");
+  TapAt(shore);
+  scene.RunSeconds(0.5f);
+  EXPECT_EQ(Bar(), "xS.");
 }
 
 TEST_F(BattleHudTest, ATapWithABoostInHandChoosesNoTechnique) {

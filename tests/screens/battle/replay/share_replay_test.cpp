@@ -20,7 +20,7 @@ TEST(ShareReplay, IsPostedOnlyWhenSubmittedAndOnlyOnce) {
   battle.attackerClide = User().clide;
   std::vector<bool> told;
   const auto start = [&] {
-    StartShareReplay(battle, ChatScope::Alliance, [&](bool shared) { told.push_back(shared); });
+    StartShareReplay(battle, [&](bool shared) { told.push_back(shared); });
     scene.RunSeconds(1);
   };
 

@@ -130,10 +130,13 @@ TEST_F(TouchedBase, OnlyAStillHoldOfOneFingerOnWhatCanBeMovedBeginsAnEdit) {
   Lift();
   EXPECT_FALSE(editor->Mode().Active());
 
-  Hold(kVault, {10, 0}, 0.6f);
+  scene.client.tunables.Camera_EditCamEnabled = true;
+  Hold(kVault, {10, 0}, 2);
   EXPECT_TRUE(editor->Mode().Active());
   EXPECT_TRUE(editor->Mover().Moving());
   EXPECT_EQ(Selected(), "vault-1 ");
+  EXPECT_EQ(WorldScene::FindEntity("vault")->Position().Tile(), (TilePosition{20, 15}))
+      << "the camera has turned, not the finger moved";
 }
 
 TEST_F(TouchedBase, TheCameraHoldsStillWhileABuildingIsDragged) {

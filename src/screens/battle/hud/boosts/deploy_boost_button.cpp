@@ -23,11 +23,20 @@
 
 namespace vorn {
 
-std::vector<TileEntity*> FindBoostTargetsAt(TileWorld& world, const config::BattleBoost& boost,
-                                            Vector2 point) {
+std::optional<TilePosition> FindBoostTile(const TileWorld& world, const config::BattleBoost& boost,
+                                          Vector2 point) {
+  const auto whole = [](float value) { return static_cast<float>(RoundToEvenInt(value)); };
+  const auto place =
+      world.Inputs().GetDeployablePositionNear(whole(point.x), whole(point.y), boost);
+  if (!place) return std::nullopt;
+  return TilePosition{RoundToEvenInt(place->x), RoundToEvenInt(place->y)};
+}
+
+std::vector<TileEntity*> FindBoostTargets(TileWorld& world, const config::BattleBoost& boost,
+                                          TilePosition tile) {
   CastData trial;  // not the world's, which would keep it
   trial.producer = trial.target = &world.OffensiveOwner()->Entity();
-  trial.targetPosition = {point.x, point.y, 0};
+  trial.targetPosition = tile.ToCentreVector3();
   return FindEligibleBoostTargets(trial, boost);
 }
 
@@ -53,15 +62,10 @@ bool DeployBoostButton::CanDeploy() const {
 TryDeployResult DeployBoostButton::TryDeploy(Vector2 tile) {
   if (!CanDeploy()) return TryDeployResult::FailGeneric;
   TileWorld& world = *PrimaryWorld();
-  const auto whole = [](float value) { return static_cast<float>(RoundToEvenInt(value)); };
-  const auto position =
-      world.Inputs().GetDeployablePositionNear(whole(tile.x), whole(tile.y), *boost_);
-  if (!position) return TryDeployResult::FailNoRoom;
-
-  if (FindBoostTargetsAt(world, *boost_, tile).empty()) return TryDeployResult::FailNoTarget;
-
-  world.InputProvider()->AddBoostDeploy(RoundToEvenInt(position->x), RoundToEvenInt(position->y),
-                                        *boost_);
+  const std::optional<TilePosition> place = FindBoostTile(world, *boost_, tile);
+  if (!place) return TryDeployResult::FailNoRoom;
+  if (FindBoostTargets(world, *boost_, *place).empty()) return TryDeployResult::FailNoTarget;
+  world.InputProvider()->AddBoostDeploy(place->x, place->y, *boost_);
   return TryDeployResult::Success;
 }
 

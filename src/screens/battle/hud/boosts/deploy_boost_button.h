@@ -1,9 +1,11 @@
 // The button of the one boost that the attacker may cast in a battle.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "screens/battle/hud/deploy/toggle_deploy_button.h"
+#include "sim/world/space/tile_position.h"
 
 namespace vorn {
 
@@ -11,9 +13,13 @@ class Label;
 class TileEntity;
 class TileWorld;
 
-// Whom the attacker's boost would reach from there [tiles].
-std::vector<TileEntity*> FindBoostTargetsAt(TileWorld& world, const config::BattleBoost& boost,
-                                            Vector2 point);
+// An order for a boost names a whole tile, and it is cast over the middle of that. This is the one
+// for a tap at that point [tiles]; none where it can't be ordered.
+std::optional<TilePosition> FindBoostTile(const TileWorld& world, const config::BattleBoost& boost,
+                                          Vector2 point);
+// Whom the attacker's boost would reach from there.
+std::vector<TileEntity*> FindBoostTargets(TileWorld& world, const config::BattleBoost& boost,
+                                          TilePosition tile);
 
 class DeployBoostButton : public ToggleDeployButton {
  public:

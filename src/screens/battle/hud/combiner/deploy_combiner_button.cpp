@@ -5,7 +5,6 @@
 #include "config/entities/assets.h"
 #include "config/entities/names.h"
 #include "content/loading/resource_loader.h"
-#include "content/sound/sound.h"
 #include "engine/templates/component_class.h"
 #include "foundation/text/lang.h"
 #include "model/profile/player_env.h"
@@ -13,13 +12,10 @@
 #include "records/config/combat.h"
 #include "records/config/entity.h"
 #include "screens/battle/hud/markers/deploy_radius_view.h"
-#include "screens/battle/hud/previews/troop_visualiser.h"
 #include "screens/shared/portraits/portrait.h"
 #include "session/session.h"
 #include "sim/battle/inputs/input_provider.h"
-#include "sim/battle/inputs/world_inputs.h"
 #include "sim/battle/world_attacker_state.h"
-#include "sim/world/space/tile_map.h"
 #include "sim/world/tile_world.h"
 #include "ui/buttons/button_symbol.h"
 
@@ -44,18 +40,11 @@ bool DeployCombinerButton::CanDeploy() const {
 
 TryDeployResult DeployCombinerButton::TryDeploy(Vector2 tile) {
   if (!CanDeploy()) return TryDeployResult::FailGeneric;
-  TileWorld& world = *PrimaryWorld();
-  const TileContainer* ground = world.Tiles().Get(tile.x, tile.y);
-  if (ground && ground->GetWallOrBuildingOrObstacle()) return TryDeployResult::FailNoRoom;
-  const auto position = world.Inputs().GetDeployablePositionNear(tile.x, tile.y, combiner_);
-  if (!position) return TryDeployResult::FailNoRoom;
-
+  const std::optional<Vector2> place = FindLanding(*combiner_, tile);
+  if (!place) return TryDeployResult::FailNoRoom;
   Spend();
-  TroopVisualiser::ShowEntrance(world, *combiner_, *position);
-  world.InputProvider()->AddCombinerDeploy(position->x, position->y, *combiner_);
-  if (const std::string_view voice = GetDeploySoundEvent(combiner_); !voice.empty()) {
-    Service<Sound>().PostVOEvent(voice);
-  }
+  ShowLanding(*combiner_, *place, GetDeploySoundEvent(combiner_));
+  PrimaryWorld()->InputProvider()->AddCombinerDeploy(place->x, place->y, *combiner_);
   return TryDeployResult::Success;
 }
 

@@ -1,7 +1,13 @@
 #include "screens/battle/hud/deploy/battle_deploy_button.h"
 
+#include "content/sound/sound.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "screens/battle/hud/previews/troop_visualiser.h"
+#include "session/session.h"
+#include "sim/battle/inputs/world_inputs.h"
+#include "sim/world/space/tile_map.h"
+#include "sim/world/tile_world.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/highlights/action_highlight_ui.h"
 
@@ -52,6 +58,20 @@ void BattleDeployButton::ShowSelection(bool selected) {
       TweenTo(selectedScaleObject_ ? *selectedScaleObject_ : Object(), &SceneObject::LocalScale,
               &SceneObject::SetLocalScale, Vector3{scale, scale, scale}, selectedScaleSeconds_)
           .With(Ease::kInOutSine);
+}
+
+std::optional<Vector2> BattleDeployButton::FindLanding(const config::EntityTemplate& unit,
+                                                       Vector2 tile) {
+  const TileWorld& world = *PrimaryWorld();
+  const TileContainer* ground = world.Tiles().Get(tile.x, tile.y);
+  if (ground && ground->GetWallOrBuildingOrObstacle()) return std::nullopt;
+  return world.Inputs().GetDeployablePositionNear(tile.x, tile.y, &unit);
+}
+
+void BattleDeployButton::ShowLanding(const config::EntityTemplate& unit, Vector2 place,
+                                     std::string_view voice) {
+  TroopVisualiser::ShowEntrance(*PrimaryWorld(), unit, place);
+  if (!voice.empty()) Service<Sound>().PostVOEvent(voice);
 }
 
 }  // namespace vorn

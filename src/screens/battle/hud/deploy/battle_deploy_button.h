@@ -4,7 +4,9 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
+#include <string_view>
 
 #include "engine/scene/scene_object.h"
 #include "engine/tweens/tween.h"
@@ -56,6 +58,12 @@ class BattleDeployButton : public Component {
   void SetHighlightKey(std::string key);
   void AllowHighlight(bool allowed);  // by a script's arrow
   void ShowSelection(bool selected);  // sets the flag and the look; the button stays as it is
+
+  // ---- For a unit that lands ----
+  // At that point or near it [tiles]. Not where something stands, nor too far from the zone.
+  static std::optional<Vector2> FindLanding(const config::EntityTemplate& unit, Vector2 tile);
+  static void ShowLanding(const config::EntityTemplate& unit, Vector2 place,
+                          std::string_view voice);
 
   bool selected_ = false;
   bool haveSpent_ = false;

@@ -28,6 +28,7 @@
 #include "sim/battle/world_attacker_state.h"
 #include "sim/world/space/tile_map.h"
 #include "sim/world/tile_world.h"
+#include "ui/dialogs/escape_key.h"
 #include "ui/dialogs/root_ui.h"
 #include "ui/prompts/prompts_manager.h"
 #include "ui/visibility/boolean_switcher.h"
@@ -88,10 +89,7 @@ void BattleDeployer::OnFirstFrame() {
 void BattleDeployer::OnFrame() {
   UpdateTips();
   if (tap_.Read(World()->Tunables()) && View() && !View()->IsShuttleEntering()) HandleTap();
-  if (Input& input = Service<Input>(); input.KeyDown("Escape") && techniques_->Selected()) {
-    input.ClaimKey("Escape");
-    techniques_->SelectTroop(nullptr);
-  }
+  if (techniques_->Selected()) AwaitEscape(*this, [this] { techniques_->SelectTroop(nullptr); });
   ShowReach();
 }
 

@@ -3,7 +3,6 @@
 #include "config/entities/assets.h"
 #include "config/game_data.h"
 #include "content/loading/resource_loader.h"
-#include "content/sound/sound.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/army/troops/power_level.h"
@@ -11,13 +10,10 @@
 #include "screens/army/power_cores/power_core_indicator.h"
 #include "screens/battle/hud/deploy/troop_tooltips.h"
 #include "screens/battle/hud/markers/deploy_radius_view.h"
-#include "screens/battle/hud/previews/troop_visualiser.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "session/session.h"
 #include "sim/battle/inputs/input_provider.h"
-#include "sim/battle/inputs/world_inputs.h"
 #include "sim/battle/world_attacker_state.h"
-#include "sim/world/space/tile_map.h"
 #include "sim/world/tile_world.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/labels/populate_util.h"
@@ -69,18 +65,11 @@ TryDeployResult DeployTroopButton::TryDeploy(Vector2 tile) {
   if (haveSpent_ || !world.AttackerState()->CanSpendTroop(troopTemplate_)) {
     return TryDeployResult::FailGeneric;
   }
-  const TileContainer* ground = world.Tiles().Get(tile.x, tile.y);
-  if (ground && ground->GetWallOrBuildingOrObstacle()) return TryDeployResult::FailNoRoom;
-  const std::optional<Vector2> position =
-      world.Inputs().GetDeployablePositionNear(tile.x, tile.y, troopTemplate_);
-  if (!position) return TryDeployResult::FailNoRoom;
-
+  const std::optional<Vector2> place = FindLanding(*troopTemplate_, tile);
+  if (!place) return TryDeployResult::FailNoRoom;
   Spend();
-  TroopVisualiser::ShowEntrance(world, *troopTemplate_, *position);
-  world.InputProvider()->AddTroopDeploy(position->x, position->y, *troopTemplate_, techniqueLevel_);
-  if (const std::string_view voice = DeployVoiceOf(*troopTemplate_); !voice.empty()) {
-    Service<Sound>().PostVOEvent(voice);
-  }
+  ShowLanding(*troopTemplate_, *place, DeployVoiceOf(*troopTemplate_));
+  world.InputProvider()->AddTroopDeploy(place->x, place->y, *troopTemplate_, techniqueLevel_);
   return TryDeployResult::Success;
 }
 

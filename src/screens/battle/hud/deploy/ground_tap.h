@@ -1,9 +1,7 @@
-// Tells a tap on the battlefield from a drag, and from a long press.
+// A tap on the battlefield. Unlike elsewhere in the world, a long press is none.
 #pragma once
 
-#include <optional>
-
-#include "foundation/math/vector2.h"
+#include "screens/shared/hud/world_tap.h"
 
 namespace vorn {
 
@@ -13,16 +11,13 @@ class GroundTap {
  public:
   // Once in each frame. True in the one in which a tap ends.
   bool Read(const GameFeatures& tunables);
-  void Forget() { press_.reset(); }
+  void Forget() { tap_.Cancel(); }
 
  private:
-  struct Press {
-    Vector2 pixel;
-    // [s] until the last frame in which it was still down. A battle that runs faster leaves no less
-    // time for a tap.
-    float held = 0;
-  };
-  std::optional<Press> press_;  // one that began on the battlefield
+  WorldTap tap_;
+  // [s] until the last frame in which the finger was still down. A battle that runs faster leaves
+  // no less time for a tap.
+  float held_ = 0;
 };
 
 }  // namespace vorn

@@ -11,6 +11,7 @@
 #include "screens/battle/hud/deploy/deploy_troop_tooltip.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
+#include "ui/dialogs/escape_key.h"
 
 namespace vorn {
 
@@ -48,7 +49,9 @@ void TroopTooltips::OnPress(bool pressed) {
 }
 
 void TroopTooltips::OnFrame() {
-  if (!isPressed_ && row_->IsActive() && Service<Input>().PointerDown()) Show(false);
+  if (!row_->IsActive()) return;
+  AwaitEscape(*this, [this] { Show(false); });
+  if (!isPressed_ && Service<Input>().PointerDown()) Show(false);
 }
 
 void TroopTooltips::Show(bool shown) {

@@ -128,11 +128,10 @@ DeployBoostRadiusView* DeployBoostRadiusView::Create(const config::BattleBoost& 
 }
 
 void DeployBoostRadiusView::UpdatePosition(Vector2 point, bool valid) {
-  DeployRadiusView::UpdatePosition(point, valid);
-  const bool takesIt =
-      valid && World()->Inputs().GetDeployablePositionNear(point.x, point.y, *boost_);
+  const auto tile = valid ? FindBoostTile(*World(), *boost_, point) : std::nullopt;
+  DeployRadiusView::UpdatePosition(tile ? PlaceOf(*tile) : point, valid);
   const auto targets =
-      takesIt ? FindBoostTargetsAt(*World(), *boost_, point) : std::vector<TileEntity*>();
+      tile ? FindBoostTargets(*World(), *boost_, *tile) : std::vector<TileEntity*>();
   Marks marks;
   for (TileEntity* entity : FindTargetableEntities()) {
     marks[entity] = EntityStatus::HighlightMode::Targetable;
@@ -140,6 +139,14 @@ void DeployBoostRadiusView::UpdatePosition(Vector2 point, bool valid) {
   for (TileEntity* entity : targets) marks[entity] = EntityStatus::HighlightMode::Targeted;
   Mark(std::move(marks));
   SetColor(targets.empty() ? kRefused : kReachesSomebody);
+}
+
+// A building that it sets up has its corner there, not its middle.
+Vector2 DeployBoostRadiusView::PlaceOf(TilePosition tile) const {
+  const auto* building = boost_->ability() ? boost_->ability()->spawnBuilding() : nullptr;
+  const TilePosition size =
+      building ? TilePosition{building->width, building->height} : TilePosition();
+  return tile.ToCentreVector2() + size.ToVector2() * 0.5f;
 }
 
 // But for trees and rocks: it would reach them too, and nobody would waste it on them.

@@ -70,6 +70,7 @@ class DeployBoostRadiusView : public DeployRadiusView {
  private:
   void UpdatePosition(Vector2 point, bool valid) override;
   void OnDestroyed() override { Mark({}); }
+  Vector2 PlaceOf(TilePosition tile) const;  // of the effect of an order for there
   std::vector<TileEntity*> FindTargetableEntities() const;
   using Marks = std::unordered_map<TileEntity*, EntityStatus::HighlightMode>;
   void Mark(Marks marks);

@@ -24,6 +24,7 @@
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/space/tile_map.h"
+#include "ui/dialogs/escape_key.h"
 #include "ui/dialogs/root_ui.h"
 #include "ui/labels/populate_util.h"
 #include "ui/stats/entity_stat_names.h"
@@ -77,6 +78,7 @@ void BuildingInfoTip::SetAvailable(bool available) {
 void BuildingInfoTip::OnFrame() {
   if (!available_ || !View() || !World()) return;
   if (selected_ && selected_->IsRemoved()) Select(nullptr);
+  if (selected_) AwaitEscape(*this, [this] { Select(nullptr); });
   if (Service<Input>().PointerDown() && RootUI::IsTouchHittingUI(/*ignorePassThrough=*/true)) {
     Select(nullptr);
   }

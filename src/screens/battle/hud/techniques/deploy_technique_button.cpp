@@ -98,6 +98,7 @@ TechniqueTapController* DeployTechniqueButton::GetTapController() {
 TechniqueDeployabilityState DeployTechniqueButton::GetCanDoTechniqueEnum(
     std::optional<Vector3> position) const {
   if (isDead_ || !technique_) return TechniqueDeployabilityState::WeAreDead;
+  if (isOrdered_) return TechniqueDeployabilityState::WorldMissingOrSaysNo;
   return GetTechniqueDeployability(unit_, *technique_, position);
 }
 
@@ -138,8 +139,9 @@ TryDeployResult DeployTechniqueButton::TryDeploy(Vector2 tile) {
   } else {
     inputs.AddCombinerTechnique(combiner_->id, tile.x, tile.y, technique_->id);
   }
+  isOrdered_ = true;
+  state_ = GetCanDoTechniqueEnum();
   SetSelection(false);
-  Button().Disable();  // until the tick has taken the input
   techniquePressChanged.Raise();
   return TryDeployResult::Success;
 }
@@ -150,6 +152,7 @@ void DeployTechniqueButton::OnFixedStep() {
   if (isDead_ || !technique_) return;
   if (!unit_ || unit_->IsRemoved()) FindUnit();
   if (HasLostItsTroop()) return Retire();
+  isOrdered_ = false;
   RefreshDeployableAndReposition();
   ShowBusy();
   ShowCostAndCooldown();

@@ -1,8 +1,6 @@
 #include "screens/battle/hud/techniques/technique_choice.h"
 
 #include <algorithm>
-#include <array>
-#include <cmath>
 #include <limits>
 #include <utility>
 
@@ -17,6 +15,7 @@
 #include "screens/battle/hud/combiner/combiner_mode.h"
 #include "screens/battle/hud/mana/battle_mana_bar.h"
 #include "screens/battle/hud/mana/deploy_mana_overlay.h"
+#include "screens/battle/hud/techniques/tapped_target.h"
 #include "screens/battle/hud/techniques/technique_info_tip.h"
 #include "screens/battle/hud/techniques/technique_tap_controller.h"
 #include "screens/battle/hud/techniques/troop_technique_button_controller.h"
@@ -27,47 +26,14 @@
 #include "sim/battle/world_attacker_state.h"
 #include "sim/combat/entity_technique.h"
 #include "sim/world/entity/entity_position.h"
-#include "sim/world/entity/entity_status.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
 #include "ui/labels/populate_util.h"
-#include "view/world/tile_view_utils.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
 
 using SceneObjectUtils::SetActiveIfExists;
-
-namespace {
-
-bool StandsAt(const TileEntity& entity, Vector3 ground) {
-  const Vector3& center = entity.CenterPosition();
-  return Distance(Vector2{center.x, center.y}, {ground.x, ground.y}) <
-         entity.Position().PhysicalRadius();
-}
-
-// A healer's search passes over whoever stands right where it begins, the further the greater a
-// threat he is.
-Vector3 PointBeside(const TileEntity& target) {
-  constexpr float kMargin = 0.1f;  // [tiles]
-  return target.CenterPosition() + Vector3{std::sqrt(target.Status().threat) / 2 + kMargin, 0, 0};
-}
-
-bool IsBehind(const Widget& widget, const TileEntity& target) {
-  constexpr Vector2 kRoom{24, 24};                     // [units]
-  constexpr std::array kHeights = {0.0f, 1.5f, 3.0f};  // [tiles] up to its mark
-  const Rect covered = widget.LocalRect();
-  const Rect rect = Rect::Between(covered.Min() - kRoom, covered.Max() + kRoom);
-  const SceneObject& object = widget.Object();
-  return std::ranges::any_of(kHeights, [&](float height) {
-    const Vector3 seen = target.ProjectedViewPosition() + kViewUp * height;
-    const Vector3 place =
-        object.WorldToLocal().TransformPoint(TileViewUtils::UIPositionFromWorldView(seen, object));
-    return rect.Contains({place.x, place.y});
-  });
-}
-
-}  // namespace
 
 void TechniqueChoice::Declare(Settings& settings) {
   WorldDependent::Declare(settings);
@@ -154,7 +120,7 @@ void TechniqueChoice::ShowAim() {
 void TechniqueChoice::MakeWayFor(const std::vector<TileEntity*>& targets, Widget& description) {
   constexpr float kFaded = 0.35f;
   const bool isInTheWay = std::ranges::any_of(
-      targets, [&](const TileEntity* target) { return IsBehind(description, *target); });
+      targets, [&](const TileEntity* target) { return IsBehind(*target, description); });
   description.SetAlpha(isInTheWay ? kFaded : 1);
   if (auto* touch = description.Object().Get<TouchArea>()) touch->SetEnabled(!isInTheWay);
 }
@@ -219,7 +185,8 @@ bool TechniqueChoice::SelectTroopAt(Vector3 ground) {
     }
   }
   // Nor is one on a target, or on the mark over it, for a flyer who hovers before them.
-  const bool hitsTarget = TargetInSight() != nullptr;
+  const bool hitsTarget =
+      FindTargetInSight(*techniqueTapController_, Service<Input>().PointerPosition()) != nullptr;
   for (const DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
     if (!button->CanDoTechnique()) continue;
     if (hitsTarget && button->TroopEntity()->CenterPosition().z > 0) continue;
@@ -232,40 +199,12 @@ bool TechniqueChoice::SelectTroopAt(Vector3 ground) {
   return nearest != nullptr;
 }
 
-// A tap on the upper part of a target hits the ground far behind it. So from there it is followed
-// back towards the camera, through the roof.
-const TileEntity* TechniqueChoice::TargetInSight() const {
-  constexpr float kPastRoof = 2.5f, kStep = 0.5f;  // [tiles] towards the camera
-  const TileEntity* unit = techniqueTapController_->GetSelectedUnit();
-  if (!unit) return nullptr;
-  const Vector2 pixel = Service<Input>().PointerPosition();
-  if (const TileEntity* marked = techniqueTapController_->FindTargetByMark(pixel)) return marked;
-
-  const std::vector<TileEntity*> targets =
-      GetValidTargetsForTroop(*unit, *techniqueTapController_->GetSelectedTechniqueTemplate());
-  for (float nearer = 0; nearer <= kPastRoof; nearer += kStep) {
-    const Vector3 point = View()->GetGroundPointFromScreen(pixel, nearer);
-    const auto hit = std::ranges::find_if(
-        targets, [&](const TileEntity* target) { return StandsAt(*target, point); });
-    if (hit != targets.end()) return *hit;
-  }
-  return nullptr;
-}
-
-Vector3 TechniqueChoice::AimedGround(Vector3 tapped) const {
-  const TileEntity* target = TargetInSight();
-  if (!target) return tapped;
-  const config::AbilityTemplate* ability =
-      techniqueTapController_->GetSelectedTechniqueTemplate()->abilityToCast();
-  if (ability && ability->damagedTargetBias > 0) return PointBeside(*target);
-  return StandsAt(*target, tapped) ? tapped : target->CenterPosition();
-}
-
 std::optional<TryDeployResult> TechniqueChoice::TryUse(Vector3 tapped, const Deploy& deploy) {
   DeployTechniqueButton* button = Selected();
   if (!button) return std::nullopt;
   std::optional<TryDeployResult> result;
-  const Vector3 ground = AimedGround(tapped);
+  const Vector3 ground =
+      AimedGround(*techniqueTapController_, Service<Input>().PointerPosition(), tapped);
   if (techniqueTapController_->IsValidTargetAt({ground.x, ground.y})) {
     result = deploy(*button, ground);
   }

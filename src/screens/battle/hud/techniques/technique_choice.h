@@ -54,8 +54,6 @@ class TechniqueChoice : public WorldDependent {
   void CheckReady();
   void DropUnusable();
   void ShowMana();
-  const TileEntity* TargetInSight() const;  // at the pointer; null for none
-  Vector3 AimedGround(Vector3 tapped) const;
   void UseWaiting();
 
   Handle<BattleManaBar> manaBar_;

@@ -23,7 +23,6 @@ RaidWorldSetup::RaidWorldSetup(WorldHost& host, config::VillageLayout ofLayout,
       liveOpsRaidData(std::move(target.base)),
       battleExpiryTime(target.lockExpiry) {
   buildingHealth = std::move(target.buildingHealth);
-  outpostPops = std::move(target.outpostPops);
 }
 
 std::unique_ptr<RaidWorldSetup> RaidWorldSetup::Create(WorldHost& host,

@@ -16,7 +16,6 @@ struct RaidTarget {
   std::string eventId = {};
   veskel::Box<liveconfig::AllianceRaidBase> base = {};  // without it there are no points
   std::vector<commands::BuildingHealthTO> buildingHealth = {};
-  std::vector<commands::OutpostTroopHealthTO> outpostPops = {};
   DateTime lockExpiry = {};
 };
 
