@@ -6,7 +6,8 @@ packages=(
   protobuf-compiler libprotobuf-dev libprotoc-dev
   libpugixml-dev libzip-dev sox espeak-ng libsdl2-dev libsdl2-mixer-dev libsdl2-image-dev
   libsqlite3-dev libcpp-httplib-dev
-  libfreetype-dev libharfbuzz-dev librsvg2-dev libpng-dev libjpeg-dev pkg-config fonts-play fonts-lato
+  libfreetype-dev libharfbuzz-dev librsvg2-dev libpng-dev libjpeg-dev pkg-config
+  fonts-play fonts-lato
   libegl-dev libgles-dev libegl-mesa0 libgl1-mesa-dri libdecor-0-plugin-1-cairo xdg-utils
   libgtest-dev xvfb xdotool libxcb1-dev
 )

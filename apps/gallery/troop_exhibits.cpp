@@ -51,7 +51,6 @@ const Exhibit kTroops("troops", [](Gallery& gallery) {
   gallery.Clear();
 
   TroopSelectorDialog::Show({.dialogDescriptionId = "troopgrid-researchlab-description",
-                             .showDetails = true,
                              .useUpgradeRooster = true,
                              .onGetMore = [](const auto*) {}},
                             [](const auto*) {});

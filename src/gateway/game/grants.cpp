@@ -89,17 +89,6 @@ Granted GrantChest(ServedPlayer& player, const config::ClientChestTemplate& ches
   return {GrantOne(player, reward, source)};
 }
 
-Granted GrantWhatClientsCannotApply(ServedPlayer& player, RewardList rewards, RewardSource source) {
-  Granted granted;
-  for (const RewardBox& reward : rewards) {
-    const auto* cores = veskel::As<config::PowerCoreReward>(reward.get());
-    if (veskel::As<config::ChestReward>(reward.get()) || (cores && cores->powerCoreIds.empty())) {
-      granted.push_back(GrantOne(player, reward, source));
-    }
-  }
-  return granted;
-}
-
 Granted OpenChest(ServedPlayer& player, std::string_view chestId) {
   const auto& chest = Known(player.Data().GetClientChestById(chestId), "chest", chestId);
   const std::string kind = GetChestDetails(GetQueryEnv(player.User()), chest).chest;

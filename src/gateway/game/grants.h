@@ -27,8 +27,6 @@ struct RewardSource {
 Granted Grant(ServedPlayer& player, RewardList rewards, RewardSource source);
 Granted GrantChest(ServedPlayer& player, const config::ClientChestTemplate& chest,
                    RewardSource source);
-// Of rewards that a client takes by itself, those that it can't: chests, and cores without ids.
-Granted GrantWhatClientsCannotApply(ServedPlayer& player, RewardList rewards, RewardSource source);
 
 // Grants what one such chest holds, by its drop table. Throws for a chest without one.
 Granted OpenChest(ServedPlayer& player, std::string_view chestId);

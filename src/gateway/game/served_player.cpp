@@ -4,14 +4,13 @@
 
 #include <algorithm>
 
-#include "config/entities/troop_progress.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/platinum_tally.h"
 #include "gateway/game/society/alliances.h"
-#include "model/army/troops/player_troops.h"
 #include "model/collections/player_collections.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
+#include "model/rewards/user_records.h"
 #include "sim/home/home_base.h"
 
 namespace vorn {
@@ -69,11 +68,11 @@ UserProfile& ServedPlayer::User() {
           if (type != config::ResourceType::Honour) return;
           account.honourRecord = std::max({account.honourRecord, total, total - change});
         });
-    // Whatever has brought him.
-    onTroopUnlocked_ = user_->Troops().troopUnlocked.Subscribe([this](const OwnedTroop& troop) {
-      GrantWhatClientsCannotApply(*this, GetTemplate(Data(), troop.get())->upgradeRewards,
-                                  {config::RewardSourceType::SrcTroopUpgrade, troop->troopId});
-    });
+    // Chests, cores, and what the config lacks just now.
+    onRewardLeftOut_ = user_->Records().rewardLeftOut.Subscribe(
+        [this](const veskel::Box<config::BaseReward>& reward, const RewardOrigin& origin) {
+          Grant(*this, {&reward, 1}, {origin.type, origin.id});
+        });
   }
   return *user_;
 }

@@ -58,7 +58,7 @@ class ServedPlayer {
   ModelContext context_;
   WorldHost host_;
   std::unique_ptr<UserProfile> user_;
-  Subscription onResourceChanged_, onTroopUnlocked_;
+  Subscription onResourceChanged_, onRewardLeftOut_;
 };
 
 }  // namespace vorn

@@ -52,7 +52,7 @@ void PlayerActions::CompleteQuest(UserProfile& user, const config::QuestTemplate
               {"ig_item", quest.id},
               {"ig_progress", std::to_string(progress)}});
   user.Quests().AddCompletedQuest({quest.id, DateTimeToUnixMs(user.Context().Now())});
-  user.Records().Grant(quest.rewards);
+  user.Records().Grant(quest.rewards, {config::RewardSourceType::Quest, quest.id});
 }
 
 void PlayerActions::SetInAppPurchaseTimelines(UserProfile& user,

@@ -53,6 +53,7 @@ void UserRoosterData::PopulateFromTO(const model::PlayerTO& to) {
     if (key.empty()) {
       Logger::ErrorCh(LogChannels::UI, 35,
                       "Error trying to parse rooster " + rooster.roosterId + ": no such counter");
+      Profile().profileExtra.roosterData.push_back(rooster);  // a newer version's
     } else {
       Store(key, rooster.roosterValue);
     }

@@ -137,9 +137,7 @@ std::string ExplainLackOfRewards(const UserProfile& user, const config::ShopChes
                       {{"ChestName", name}, {"Amount", owned}},
                       "You have [Amount] [ChestName] in your inventory. Unable to purchase more.");
   }
-  if (!chest.outOfRewards.empty()) return Lang::Tran(chest.outOfRewards, {{"ChestName", name}});
-  return Lang::Tran("unpurchasable-crystal-out-of-rewards-message", {{"ChestName", name}},
-                    "There are no more bots available from this [ChestName].");
+  return ExplainEmptyChest(chest, name);
 }
 
 class ChestRewardsAvailablePredicate : public Predicate<config::ChestRewardsAvailableRequirement> {
@@ -182,6 +180,12 @@ void RegisterProgressPredicates(const PredicateCache::AddMaker& add) {
 
 UserProfile* UserFor(const PlayerProfile& profile) {
   return profile.User() ? profile.User() : profile.Context().user;
+}
+
+std::string ExplainEmptyChest(const config::ClientChestTemplate& chest, const std::string& name) {
+  if (!chest.outOfRewards.empty()) return Lang::Tran(chest.outOfRewards, {{"ChestName", name}});
+  return Lang::Tran("unpurchasable-crystal-out-of-rewards-message", {{"ChestName", name}},
+                    "There are no more bots available from this [ChestName].");
 }
 
 bool HasRewardsLeft(const UserProfile& user, const config::ShopChestItem& offer) {

@@ -2,6 +2,8 @@
 // owned or still worth buying.
 #pragma once
 
+#include <string>
+
 #include "model/requirements/predicate_cache.h"
 
 namespace vorn {
@@ -18,5 +20,7 @@ UserProfile* UserFor(const PlayerProfile& profile);
 // Whether the chest on offer can still give the player something new, also when those are counted
 // that wait to be opened. Only chests with a finite set of rewards ever run out.
 bool HasRewardsLeft(const UserProfile& user, const config::ShopChestItem& offer);
+// What the player reads of one that has run out; `name` is the chest's.
+std::string ExplainEmptyChest(const config::ClientChestTemplate& chest, const std::string& name);
 
 }  // namespace vorn

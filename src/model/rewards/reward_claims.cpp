@@ -1,5 +1,7 @@
 #include "model/rewards/reward_claims.h"
 
+#include <vector>
+
 #include "config/operations/resources.h"
 #include "config/operations/rewards.h"
 #include "foundation/collections/lists.h"
@@ -20,12 +22,13 @@ const config::Resource* GetCurrency(const config::BaseReward* reward) {
   return currency ? currency->resource.get() : nullptr;
 }
 
-void CountCurrencyFromChest(UserProfile& user, const config::BaseReward* reward) {
+void CountCurrencyFromChest(UserProfile& user, const config::BaseReward* reward,
+                            int32_t surplus = 0) {
   const config::Resource* currency = GetCurrency(reward);
   if (!currency || reward->sourceType != config::RewardSourceType::Chest) return;
   const auto* kind = GetResourceTemplateByType(user.Context().Data(), currency->type);
   if (!kind || kind->chestStatId_id.empty()) return;
-  user.Stats().AddStat(kind->chestStatId_id, currency->amount);
+  user.Stats().AddStat(kind->chestStatId_id, currency->amount - surplus);
 }
 
 void RestartRegeneration(UserProfile& user, config::ResourceType type, int64_t now) {
@@ -64,7 +67,7 @@ std::optional<RewardResults> ConsumeInventory(UserProfile& user,
                                               const veskel::Box<config::BaseReward>& reward) {
   const veskel::Box<config::BaseReward> consumed = reward;  // it may be the item's own
   const std::optional<RewardResults> results = user.Inventory().Consume(consumed);
-  if (results) CountCurrencyFromChest(user, consumed.get());
+  if (results) CountCurrencyFromChest(user, consumed.get(), results->surplus);
   return results;
 }
 
@@ -75,13 +78,13 @@ bool HasClaimedTutorialGift(const UserProfile& user, const config::TutorialGift&
 void ClaimTutorialGift(UserProfile& user, const config::TutorialGift& gift) {
   if (HasClaimedTutorialGift(user, gift)) return;
   user.claimedTutorialGiftIds.push_back(gift.id);
-  for (const auto& reward : gift.rewards) {
-    if (veskel::As<config::ChestReward>(reward.get())) {
-      user.Inventory().Add(reward);
-    } else if (reward) {
-      user.Records().ApplyReward(*reward);
-    }
-  }
+  std::vector<veskel::Box<config::BaseReward>> others = gift.rewards;
+  std::erase_if(others, [&user](const auto& reward) {
+    if (!veskel::As<config::ChestReward>(reward.get())) return false;
+    user.Inventory().Add(reward);
+    return true;
+  });
+  user.Records().ApplyRewards(others);
 }
 
 }  // namespace vorn

@@ -49,30 +49,36 @@ RewardResults UserRecords::ApplyReward(const config::BaseReward& reward, Surplus
 }
 
 std::vector<veskel::Box<config::BaseReward>> UserRecords::ApplyRewards(
-    const std::vector<veskel::Box<config::BaseReward>>& rewards, Surplus surplus) {
+    const std::vector<veskel::Box<config::BaseReward>>& rewards, const RewardOrigin& origin,
+    Surplus surplus) {
   std::vector<veskel::Box<config::BaseReward>> applied;
   for (const auto& reward : rewards) {
-    if (reward && ApplyReward(*reward, surplus).applied) applied.push_back(reward);
+    if (!reward) continue;
+    if (ApplyReward(*reward, surplus).applied) {
+      applied.push_back(reward);
+    } else {
+      rewardLeftOut.Raise(reward, origin);
+    }
   }
   return applied;
 }
 
-void UserRecords::Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards) {
+void UserRecords::Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards,
+                        const RewardOrigin& origin) {
   std::vector<veskel::Box<config::BaseReward>> others = rewards, duplicates;
   std::erase_if(others, [&](const veskel::Box<config::BaseReward>& reward) {
     const bool isDuplicate = reward && Profile().Troops().FindDuplicate(*reward);
     if (isDuplicate) duplicates.push_back(reward);
     return isDuplicate;
   });
-  rewardQueue.EnqueueNoClaim(ApplyRewards(others), ApplyRewards(duplicates));
+  rewardQueue.EnqueueNoClaim(ApplyRewards(others, origin), ApplyRewards(duplicates, origin));
 }
 
 RewardResults UserRecords::Apply(const config::BaseReward& reward, Surplus surplus) {
   StoredResources& resources = Profile().resources;
 
   if (const auto* currency = As<config::CurrencyReward>(&reward)) {
-    if (currency->resource) ApplyCurrencyReward(*currency->resource, surplus);
-    return {currency->resource.get() != nullptr};
+    return currency->resource ? ApplyCurrencyReward(*currency->resource, surplus) : RewardResults();
   }
   if (const auto* booster = As<config::BattleBoosterReward>(&reward)) {
     User()->Boosts().AddBoost(booster->boost_id, booster->quantity);
@@ -121,14 +127,20 @@ RewardResults UserRecords::Apply(const config::BaseReward& reward, Surplus surpl
   return {false};
 }
 
-void UserRecords::ApplyCurrencyReward(const config::Resource& resource, Surplus surplus) {
-  if (resource.type == ResourceType::AllianceRaidToken) return ApplyRaidTokens(resource.amount);
-  const int32_t rest = resource.amount - Profile().resources.Add(resource);
-  if (rest <= 0 || surplus == Surplus::IsLost) return;
+RewardResults UserRecords::ApplyCurrencyReward(const config::Resource& resource, Surplus surplus) {
+  RewardResults results{.applied = true};
+  if (resource.type == ResourceType::AllianceRaidToken) {
+    ApplyRaidTokens(resource.amount);
+    return results;
+  }
+  const int32_t rest = std::max(resource.amount - Profile().resources.Add(resource), 0);
+  if (surplus == Surplus::StaysOut) results.surplus = rest;
+  if (rest == 0 || surplus == Surplus::StaysOut) return results;
   config::CurrencyReward kept;
   kept.resource = config::Resource{resource.type, rest};
   User()->Inventory().Add(kept);
   Context().Ui().ShowKeptSurplus(*kept.resource);
+  return results;
 }
 
 // They are worth something only during a raid event, and each event begins without any.

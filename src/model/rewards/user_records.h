@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "foundation/collections/event.h"
@@ -14,6 +15,12 @@
 
 namespace vorn {
 
+// What has brought rewards that come by themselves.
+struct RewardOrigin {
+  config::RewardSourceType type = config::RewardSourceType::UnknownRewardSourceType;
+  std::string_view id;
+};
+
 class UserRecords : public PlayerComponent {
  public:
   explicit UserRecords(PlayerProfile& profile);
@@ -22,19 +29,23 @@ class UserRecords : public PlayerComponent {
   void PopulateToTO(model::PlayerTO& to) const override;
 
   // ---- Rewards ----
-  // What his stores have no room for. It is lost only where the player has been asked or warned.
-  enum class Surplus : uint8_t { GoesToInventory, IsLost };
+  // What his stores have no room for. Who lets it stay out finds it in the results: it may be lost
+  // only where the player was warned.
+  enum class Surplus : uint8_t { GoesToInventory, StaysOut };
 
   // Not applied are chests, which the server opens, and what fails, such as an unknown troop.
   RewardResults ApplyReward(const config::BaseReward& reward,
                             Surplus surplus = Surplus::GoesToInventory);
-  // Gives those that were applied.
+  // Gives those that were applied. The server grants him the others, to be claimed.
   std::vector<veskel::Box<config::BaseReward>> ApplyRewards(
-      const std::vector<veskel::Box<config::BaseReward>>& rewards,
+      const std::vector<veskel::Box<config::BaseReward>>& rewards, const RewardOrigin& origin = {},
       Surplus surplus = Surplus::GoesToInventory);
   // They take effect at once; the player sees what came of it later.
-  void Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards);
+  void Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards,
+             const RewardOrigin& origin);
   Event<const config::BaseReward&> rewardApplied;
+  // By ApplyRewards.
+  Event<const veskel::Box<config::BaseReward>&, const RewardOrigin&> rewardLeftOut;
 
   RewardQueue rewardQueue;
   std::vector<GrantedReward> recentRewards;  // as they came from the server, the newest last
@@ -65,7 +76,7 @@ class UserRecords : public PlayerComponent {
 
  private:
   RewardResults Apply(const config::BaseReward& reward, Surplus surplus);
-  void ApplyCurrencyReward(const config::Resource& resource, Surplus surplus);
+  RewardResults ApplyCurrencyReward(const config::Resource& resource, Surplus surplus);
   void ApplyRaidTokens(int32_t amount);
   RewardResults ApplyBuildingReward(const config::BuildingReward& reward);
 

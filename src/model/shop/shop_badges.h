@@ -20,7 +20,8 @@ int32_t GetRoosterCountForItem(UserProfile& user, const config::ShopCategoryItem
 // The sum over its entries; 0 for null and for a tab that can't be opened.
 int32_t GetRoosterCountForShopCategory(UserProfile& user, const config::ShopCategory* category);
 int32_t GetRoosterCountForChestShopCategory(UserProfile& user);
-// Those that can be claimed now. The badge above also counts what the user could pay for.
+// Those that can be claimed now, for the bridge's sign and panel. Their dialog's badge has the
+// count above, with what the user could pay for.
 int32_t GetFreeCrystalCount(UserProfile& user);
 // Of the whole shop. Of the tabs that sell chests only the first counts: the others repeat it.
 int32_t GetShopRoosterCount(UserProfile& user);

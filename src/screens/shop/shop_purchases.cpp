@@ -156,8 +156,7 @@ void HandlePurchase(BaseDialog& topDialog, const config::ShopCategoryItem& item,
   if (item.building()) return BuyBuilding(&topDialog, *item.building());
   if (item.resourceBundle()) return BuyResourceBundle(&topDialog, *item.resourceBundle());
   if (const auto purchase = GetChestPurchase(item)) {
-    return CanBeGifted(purchase->cost) ? AskForWhom(*purchase, faction)
-                                       : BuyOfferedChest(*purchase);
+    return CanBeGifted(*purchase) ? AskForWhom(*purchase, faction) : BuyOfferedChest(*purchase);
   }
   if (item.machineLearned || FindUserTimeline(item) || FindLiveBundle(item)) {
     return ShowOffer(FindOffer(item));

@@ -56,7 +56,15 @@ struct Alliances : testing::Test {
     return std::string(Name(reply.createAlliance->status));
   }
 
-  ServedClient client;
+  // A crystal's record needn't be named after its kind.
+  ServedClient client{{.editConfig = [](config::GameConfig& game) {
+    for (auto& chest : game.clientChests) {
+      if (chest.chest == "copper-crystal") chest.id = "copper";
+    }
+    for (auto& offer : game.shopChests) {
+      if (offer.clientChest_id == "copper-crystal") offer.clientChest_id = "copper";
+    }
+  }}};
 };
 
 TEST_F(Alliances, AFounderSoonHasCompanyThatAnswers) {
@@ -84,13 +92,20 @@ TEST_F(Alliances, AFounderSoonHasCompanyThatAnswers) {
   client.Flush();
   EXPECT_TRUE(client.User().Records().recentRewards.empty());
   PollAfter(30s);
-  EXPECT_EQ(client.User().Records().recentRewards.size(), 1u);
+  ASSERT_EQ(client.User().Records().recentRewards.size(), 1u);
+  const auto* thanks = veskel::As<config::ChestReward>(
+      client.User().Records().recentRewards.front()->rewardTemplate.get());
+  EXPECT_TRUE(thanks && thanks->chestId());
   ExpectTheSameAfterALogin();
   EXPECT_EQ(client.User().GetAlliance()->info.motto, "Early");
 
   const auto toNobody = GiftChestCommand::Request(client.Online(), {.chest = chest}, "gone", "");
   client.Flush();
   EXPECT_FALSE(toNobody->Response()->giftChest);
+  const auto tooLate = BuyChestCommand::Request(
+      client.Online(), {.chest = chest, .timeLimitedChestId = "withdrawn"});
+  client.Flush();
+  EXPECT_FALSE(tooLate->Response()->buyChest);
   client.TakeComplaints();  // until the reply he had paid at one end only
   ExpectTheSameAfterALogin();
 }

@@ -53,7 +53,7 @@ TEST(GameService, ABatchWithARequestThatCannotBeKeptChangesNothing) {
 TEST(GameService, OnlyAnImpossibleStepFailsItsBatch) {
   const std::string steps =
       "SaveBattle BuyBuilding UpgradeBuilding FinishBuilding PayToSkipBuilding BuyResource "
-      "HarvestResource ClaimReward SetPersonalFlag NameVillage CompleteQuest BuyChest PayForBattle "
+      "HarvestResource ClaimReward SetPersonalFlag NameVillage CompleteQuest PayForBattle "
       "ChargeBuilding StartCampaignBattle SaveCampaignBattle StashReward ConsumeInventory "
       "RecordOngoingBattleStart RecordOngoingBattleInput SelectFaction UpgradeTroop "
       "UpgradeTroopStage FinishTroopStage PayToSkipTroopStage PlayerLevelUp AssignTroopToBuilding "

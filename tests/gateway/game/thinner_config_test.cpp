@@ -13,6 +13,7 @@
 #include "gateway/testing/player_differences.h"
 #include "model/army/squads/player_squads.h"
 #include "model/offers/user_timelines.h"
+#include "model/progress/user_quests.h"
 #include "model/rewards/user_records.h"
 #include "net/commands/home/resource_commands.h"
 #include "net/commands/offers/purchase_commands.h"
@@ -26,7 +27,11 @@ using config::ResourceType;
 
 // The demo has one timeline only.
 constexpr char kMoreConfig[] = R"(
-    inAppPurchaseBundleTimelines { id: "evenings" steps_id: ["offer-newcomer", "offer-builder"] })";
+    inAppPurchaseBundleTimelines { id: "evenings" steps_id: ["offer-newcomer", "offer-builder"] }
+    quests { id: "visit"
+      rewards { [com.tavrin.vorn.config.buildingReward] { building_id: "wall-2" } }
+      rewards { [com.tavrin.vorn.config.troopUnlockReward] { troopUpgradePath_id: "vor-corvid" } }
+      rewards { [com.tavrin.vorn.config.adminTroopXpReward] { troopUpgradePath_id: "vor-cinder" xp: 5 } } })";
 
 // An account, and the receipt of an order until the store has finished that.
 struct Household {
@@ -134,6 +139,10 @@ void Visit(Household& household, const std::function<void(config::GameConfig&)>&
     client.Flush();
   }
   passUntil(household.nowMs + 10'000);  // however long that took
+  const config::QuestTemplate* quest = client.Data().GetQuestById("visit");
+  if (quest && !user.Quests().IsQuestCompleted(quest->id)) {
+    CompleteQuestCommand::CreateAndEnqueue(client.Online(), *quest);
+  }
   ClaimRewards(client);
   ClaimRewards(client);  // what was in a chest, or came in place of a troop that he had
   BuyResourceCommand::CreateAndEnqueue(client.Online(), {ResourceType::Premium, 1},
@@ -176,10 +185,15 @@ std::string Differences(gateway::Account before, gateway::Account after) {
     auto& troops = account->player->troopLevels->levels;
     for (model::TroopLevelTO& troop : troops) troop.unlockedTime = 0;
     std::ranges::sort(troops, {}, &model::TroopLevelTO::troopId);
+    // Who is back in a squad may stand elsewhere in it.
+    for (model::BattleSetupTO& squad : account->player->profileExtra->squadSelections) {
+      std::ranges::sort(squad.troops, {}, &model::BattleTroopTO::troopConfigId);
+    }
     // The server recommends what there is, and a building that he has won stands where room was.
     account->player->profileExtra->recommendedBundleIds.clear();
-    config::LayoutEntity& won = account->player->villageLayout->entities.back();
-    if (won.entityId == "wall-2") won.x = won.y = 0;
+    for (config::LayoutEntity& entity : account->player->villageLayout->entities) {
+      if (entity.entityId == "wall-2") entity.x = entity.y = 0;
+    }
   }
   std::string differences = PlayerDifferences(*before.player, *after.player);
   const auto compare = [&](const char* name, size_t was, size_t is) {

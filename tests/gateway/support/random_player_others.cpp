@@ -6,6 +6,7 @@
 #include "config/operations/alliance_config.h"
 #include "config/operations/flags.h"
 #include "config/operations/resources.h"
+#include "config/operations/rewards.h"
 #include "gateway/support/random_player.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/chat/chats_manager.h"
@@ -101,7 +102,9 @@ void RandomPlayer::RunAlliance() {
                                                chat.GetWhisperChannel(other->clide, other->name));
     case 6: {
       const ChestPurchase gift{.chest = *Any(data_.shopChests)};
-      if (!HasCost(gift.chest.cost.get()) || !Afford(&gift.cost)) return;
+      const bool isForFriends =
+          HasCost(gift.chest.cost.get()) && !IsBoxGacha(gift.chest.clientChest());
+      if (!isForFriends || !Afford(&gift.cost)) return;
       GiftChestCommand::Request(online_, gift, other->clide, "For you");
       return;
     }
@@ -155,7 +158,7 @@ void RandomPlayer::GoToWar() {
       user_.Contests().War().GetPlayerNodeToAttack(/*checkStrikes=*/true);
   if (!node) return;
   const auto command = std::make_shared<AttackWarNodeCommand>(online_, node->nodeId);
-  if (!Afford(command->BattleStoneCost())) return;
+  if (!Afford(command->Cost())) return;
   Await(command->Execute(), [this, command](const VornServiceResult& result) {
     auto setup = command->MakeWorldSetup(result);
     if (setup) battle_ = std::make_unique<TileWorld>(std::move(setup));

@@ -29,7 +29,7 @@ TEST(UserRoosterData, ReadsWhatClientsOfAllAgesHaveStored) {
   EXPECT_EQ(roosters.GetRoosterValue(RoosterType::TitansViewTime), 0);
   EXPECT_TRUE(roosters.HasTroopBeenViewed("lum-beacon"));
   EXPECT_FALSE(roosters.HasTroopBeenViewed("lum-vanguard"));
-  EXPECT_EQ(player.user.profileExtra.roosterData.size(), 3u);
+  EXPECT_EQ(player.user.profileExtra.roosterData.size(), 5u) << "a newer version's stay";
 }
 
 TEST(UserRoosterData, SendsOnlyChanges) {

@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "config/game_data.h"
-#include "gateway/game/grants.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "model/army/combiners/combiner_rules.h"
@@ -39,22 +38,15 @@ void KeepTroopStage(ServedPlayer& player, const commands::ReqUpgradeTroopStage& 
                          UnixMsToDateTime(request.startTime));
 }
 
-void GrantForTroopStage(ServedPlayer& player, const std::string& reachedId) {
-  KnownTroop(player, reachedId);
-  const auto& reached = Known(player.Data().GetTroopById(reachedId), "troop", reachedId);
-  GrantWhatClientsCannotApply(player, reached.upgradeRewards,
-                              {config::RewardSourceType::SrcTroopUpgrade, reachedId});
-}
-
 void KeepFinishedStage(ServedPlayer& player, const commands::ReqFinishTroopStage& request) {
   Require(FinishTroopStage(player.User(), request.troopIdBefore), "It is not in the workshop");
-  GrantForTroopStage(player, request.troopIdAfter);
+  KnownTroop(player, request.troopIdAfter);
 }
 
 void KeepSkippedStage(ServedPlayer& player, const commands::ReqPayToSkipTroopStage& request) {
   KnownTroop(player, request.troopIdBefore);
   PayToSkipTroopStage(player.User(), request.troopIdBefore, UnixMsToDateTime(request.skipAtTime));
-  GrantForTroopStage(player, request.troopIdAfter);
+  KnownTroop(player, request.troopIdAfter);
 }
 
 void KeepTroopLevel(ServedPlayer& player, const commands::ReqUpgradeTroop& request) {

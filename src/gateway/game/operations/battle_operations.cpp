@@ -117,7 +117,6 @@ void SaveAttack(ServedPlayer& player, const VornServiceReq& request, VornService
   // Only the battle's world knew to the last coin what was carried off.
   player.User().resources.Restore(request.postResources);
 
-  GrantWhatClientsCannotApply(player, save.rewards, {});
   if (isOfWar) {
     FinishWarAttack(player, result.battleId, result.attackerWon);
   } else {

@@ -1,6 +1,4 @@
 // The home base and the stock.
-#include "config/game_data.h"
-#include "gateway/game/grants.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "model/context/player_actions.h"
@@ -11,14 +9,6 @@ namespace {
 
 constexpr auto kApplyAtHome = [](ServedPlayer& player, const auto& request) {
   HomeEffects::Apply(player.User(), request);
-};
-
-constexpr auto kEndWork = [](ServedPlayer& player, const auto& request) {
-  HomeEffects::Apply(player.User(), request);
-  if (const auto* built = player.Data().GetBuildingById(request.upgradeTargetTemplateId)) {
-    GrantWhatClientsCannotApply(player, built->upgradeRewards,
-                                {config::RewardSourceType::SrcBuildingUpgrade, built->id});
-  }
 };
 
 void KeepExchange(ServedPlayer& player, const commands::ReqBuyResource& request) {
@@ -36,8 +26,8 @@ void AddHomeOperations(Operations& operations) {
   using Req = VornServiceReq;
   operations.Audit(ReqRepType::BuyBuilding, &Req::buyBuilding, kApplyAtHome);
   operations.Audit(ReqRepType::UpgradeBuilding, &Req::upgradeBuilding, kApplyAtHome);
-  operations.Audit(ReqRepType::FinishBuilding, &Req::finishBuilding, kEndWork);
-  operations.Audit(ReqRepType::PayToSkipBuilding, &Req::payToSkipBuilding, kEndWork);
+  operations.Audit(ReqRepType::FinishBuilding, &Req::finishBuilding, kApplyAtHome);
+  operations.Audit(ReqRepType::PayToSkipBuilding, &Req::payToSkipBuilding, kApplyAtHome);
   operations.Audit(ReqRepType::EditVillage, &Req::editVillage, kApplyAtHome);
   operations.Audit(ReqRepType::SwitchBuildingVariant, &Req::switchBuildingVariant, kApplyAtHome);
   operations.Audit(ReqRepType::AssignTroopToBuilding, &Req::assignTroopToBuilding, kApplyAtHome);

@@ -49,17 +49,20 @@ void KeepLevelUp(ServedPlayer& player, const commands::ReqPlayerLevelUp& request
   const config::PlayerLevel* next = user.Info().NextLevel();
   Require(next && next->level == request.levelAfter, "That is not his next level");
   PlayerActions().UpdatePlayerLevel(user, *user.Info().CurrentLevel(), *next);
-  GrantWhatClientsCannotApply(player, next->levelupRewards, {});
 }
 
 void KeepQuest(ServedPlayer& player, const commands::ReqCompleteQuest& request) {
   const auto& quest = Known(player.Data().GetQuestById(request.questId), "quest", request.questId);
   Require(!player.User().Quests().IsQuestCompleted(quest.id), "He has completed it before");
   for (const auto& reward : quest.rewards) {  // before they bring him the troop
-    if (reward) GrantInPlaceOfDuplicate(player, *reward);
+    if (!reward) continue;
+    if (LacksRewardForDuplicate(player, *reward)) {
+      Grant(player, {&reward, 1}, {config::RewardSourceType::Quest, quest.id});
+    } else {
+      GrantInPlaceOfDuplicate(player, *reward);
+    }
   }
   PlayerActions().CompleteQuest(player.User(), quest);
-  GrantWhatClientsCannotApply(player, quest.rewards, {config::RewardSourceType::Quest, quest.id});
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 // Taking rewards, the inventory, chests and promo codes.
 #include <algorithm>
-#include <iterator>
 #include <optional>
+#include <vector>
 
 #include "config/game_data.h"
 #include "config/operations/rewards.h"
@@ -101,20 +101,35 @@ const config::ShopChestItem* FindChestOffer(ServedPlayer& player,
   return sale ? sale->shopChest.get() : nullptr;
 }
 
-// He gets the chests, closed.
-commands::RespBuyChest SellChest(ServedPlayer& player, const commands::ReqBuyChest& request) {
-  const auto& offer = Known(FindChestOffer(player, request), "offer", request.shopChestId);
+// What an offer holds, by the ids that players own it by. Nothing if the config lacks any of it.
+std::vector<const config::ClientChestTemplate*> FindChests(ServedPlayer& player,
+                                                           const config::ShopChestItem* offer) {
+  std::vector<const config::ClientChestTemplate*> chests;
+  if (!offer) return chests;
+  for (const std::string& id : offer->chestIds) {
+    chests.push_back(GetClientChestTemplateFromChestId(player.Data(), id));
+  }
+  if (Contains(chests, nullptr)) chests.clear();
+  return chests;
+}
+
+// He gets the chests, closed. An offer that has ended while he made up his mind is declined, and
+// nothing is paid.
+veskel::Box<commands::RespBuyChest> SellChest(ServedPlayer& player,
+                                              const commands::ReqBuyChest& request) {
+  const config::ShopChestItem* offer = FindChestOffer(player, request);
+  const auto chests = FindChests(player, offer);
+  if (chests.empty()) return {};
   BuyChest(player.User(),
-           {.chest = offer,
+           {.chest = *offer,
             .cost = request.costs.empty() ? config::Resource() : request.costs.front(),
             .itemId = request.itemId,
             .timeLimitedChestId = request.timeLimitedChestId},
            request.buyAtTime);
 
   commands::RespBuyChest reply;
-  for (const std::string& id : offer.chestIds) {
-    const auto& chest = Known(GetClientChestTemplateFromChestId(player.Data(), id), "chest", id);
-    reply.rewardIds.push_back(GrantChest(player, chest, {}).front().id);
+  for (const config::ClientChestTemplate* chest : chests) {
+    reply.rewardIds.push_back(GrantChest(player, *chest, {}).front().id);
   }
   return reply;
 }
@@ -126,7 +141,8 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
                                               .timeLimitedChestId = request.timeLimitedChestId});
   const Membership sender = FindMembership(player);
   const Membership receiver = FindMembership(player.society, request.recipientClide);
-  if (!offer || offer->chestIds.empty()) return {};
+  const auto chests = FindChests(player, offer);
+  if (chests.empty() || std::ranges::any_of(chests, IsBoxGacha)) return {};
   // He may have left meanwhile. Then nothing is paid.
   if (!sender || receiver.alliance != sender.alliance) return {};
   GiftChest(player.User(),
@@ -136,12 +152,12 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
                             .senderName = sender.member->name,
                             .senderAvatar = sender.member->flag,
                             .senderMessage = request.message};
-  for (const std::string& id : offer->chestIds) {
-    config::ChestReward chest;
-    chest.chestId_id = id;
-    chest.sourceType = RewardSourceType::Gift;
-    chest.giftTag = tag;
-    player.society.sentRewards.push_back({.clide = request.recipientClide, .reward = chest});
+  for (const config::ClientChestTemplate* chest : chests) {
+    config::ChestReward reward;
+    reward.chestId_id = chest->id;
+    reward.sourceType = RewardSourceType::Gift;
+    reward.giftTag = tag;
+    player.society.sentRewards.push_back({.clide = request.recipientClide, .reward = reward});
   }
   Tell(player,
        {.notification = commands::NotificationTO{.type = commands::NotificationType::AllianceGift,
@@ -152,7 +168,7 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
                                                          .senderName = tag.senderName,
                                                          .senderAvatar = tag.senderAvatar,
                                                          .senderMessage = tag.senderMessage,
-                                                         .clientChestId = offer->chestIds.front(),
+                                                         .clientChestId = chests.front()->id,
                                                          .receiverName = receiver.member->name,
                                                          .shopChestName = offer->name}},
         .allianceId = sender.alliance->info->id});
@@ -163,13 +179,7 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
 void KeepTutorialGift(ServedPlayer& player, const commands::ReqClaimTutorialGift& request) {
   const std::string& id = request.tutorialGiftId;
   const auto& gift = Known(player.Data().GetTutorialGiftById(id), "gift", id);
-  if (HasClaimedTutorialGift(player.User(), gift)) return;
   ClaimTutorialGift(player.User(), gift);
-  std::vector<veskel::Box<config::BaseReward>> cores;  // its chests are in the inventory
-  std::ranges::copy_if(gift.rewards, std::back_inserter(cores), [](const auto& reward) {
-    return veskel::As<config::PowerCoreReward>(reward.get()) != nullptr;
-  });
-  GrantWhatClientsCannotApply(player, cores, {});
 }
 
 commands::RespRedeemPromoCode Redeem(ServedPlayer& player,

@@ -133,9 +133,13 @@ void Combiner::ResolveLevelTemplate() {
 }
 
 const config::CombinerLevelTemplate* Combiner::GetNextLevelTemplate() const {
-  if (!levelTemplate_) return nullptr;
-  return GetLevelTemplate(Data(), identity_, levelTemplate_->stars,
-                          int64_t{levelTemplate_->level} + 1);
+  // The config may lack his own level just now, and then shows him at another.
+  if (levelTO_) {
+    return GetLevelTemplate(Data(), identity_, levelTO_->starRank, int64_t{levelTO_->level} + 1);
+  }
+  return levelTemplate_ ? GetLevelTemplate(Data(), identity_, levelTemplate_->stars,
+                                           int64_t{levelTemplate_->level} + 1)
+                        : nullptr;
 }
 
 const config::CombinerLevelTemplate* Combiner::GetLevelTemplateAtNextRank() const {
@@ -279,7 +283,7 @@ bool Combiner::CompleteLevelUp(int64_t finishTime) {
   const bool isRunning =
       levelTO_ && levelTO_->willFinishUpgradeAtTime > 0 && !levelTO_->playerHasFinishedUpgrade;
   if (!isRunning || !GetNextLevelTemplate()) return false;
-  levelTO_->level = levelTemplate_->level + 1;
+  ++levelTO_->level;
   levelTO_->willFinishUpgradeAtTime = finishTime;
   levelTO_->playerHasFinishedUpgrade = true;
   ResolveLevelTemplate();

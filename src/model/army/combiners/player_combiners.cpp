@@ -191,6 +191,12 @@ Combiner* PlayerCombiners::FirstCombiner() {
   return combiners_.empty() ? nullptr : combiners_.front();
 }
 
+Combiner* PlayerCombiners::CombinerInLab() {
+  if (Combiner* due = DueCombiner()) return due;
+  Combiner* unlocking = UnlockingCombiner();
+  return unlocking ? unlocking : FirstCombiner();
+}
+
 Combiner* PlayerCombiners::GetCombiner(const Combiner* combiner, bool next) {
   const std::vector<Combiner*>& combiners = Combiners();
   if (combiners.empty()) return nullptr;

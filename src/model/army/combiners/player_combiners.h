@@ -42,7 +42,8 @@ class PlayerCombiners : public PlayerComponent {
   Combiner* UnlockingCombiner();  // who is being put together for the first time
   Combiner* UpgradingCombiner();  // whose level or rank is being raised
   Combiner* DueCombiner();        // a step of his is over, and waits for the player to finish it
-  Combiner* FirstCombiner();      // the one to show first
+  Combiner* FirstCombiner();      // whom to activate, unless the player chooses
+  Combiner* CombinerInLab();      // whom the lab is about: one of the above, in their order
   // The one after it, or before it, round and round.
   Combiner* GetCombiner(const Combiner* combiner, bool next);
 

@@ -133,7 +133,7 @@ TroopShuttle* PlayerSquads::FindSquad(int32_t index) {
   return &squad;
 }
 
-// Takes out who can't fight any more, and gives whether there was one.
+// Takes out who can't fight just now, and gives whether there was one.
 bool PlayerSquads::CheckTroopsForSquad(TroopShuttle& squad) {
   if (squad.ForcedTroops()) return false;
   bool changed = false;
@@ -141,10 +141,14 @@ bool PlayerSquads::CheckTroopsForSquad(TroopShuttle& squad) {
     if (Profile().Troops().IsAvailableForBattle(troop)) continue;
     Logger::InfoCh(LogChannels::Troops, "Removing unavailable troop", troop->id, "from shuttle",
                    squad.GetIndex());
-    squad.RemoveTroop(troop);
     changed = true;
   }
+  if (changed) CallTogether(squad);
   return changed;
+}
+
+void PlayerSquads::CallTogether(TroopShuttle& squad) {
+  squad.ReplaceTroops(Context().Data(), squad.StoredTroopTOs(), Profile());
 }
 
 TroopShuttle* PlayerSquads::GetActiveShuttle() {
@@ -221,6 +225,7 @@ void PlayerSquads::SaveSquadToIndex(int32_t index,
   for (const config::TroopTemplate* troop : troops) {
     if (troop) squad->AddTroop(*troop, &Profile());
   }
+  CallTogether(*squad);
 }
 
 bool PlayerSquads::MaybeEmptyOrFillShuttle(TroopShuttle& squad) {
@@ -346,15 +351,10 @@ void PlayerSquads::ApplyUpgradeTroop(const model::TroopLevelTO& troop) {
   for (TroopShuttle& squad : squads_) squad.ConsiderSwappingInUpgradedTroop(*upgraded, Profile());
 }
 
-void PlayerSquads::TakeBack(const config::TroopTemplate& troop) {
-  TroopShuttle* squad = GetActiveShuttle();
-  if (!squad || squad->GetTroopCount() >= squad->GetNumberSlots() || HasIdentityOf(*squad, troop)) {
-    return;
+void PlayerSquads::TakeBack() {
+  for (TroopShuttle& squad : squads_) {
+    if (!squad.ForcedTroops()) CallTogether(squad);
   }
-  const config::FactionConfig* faction = squad->FactionConfig();
-  if (faction && !SameRecord(faction, GetTroopFaction(&troop))) return;
-  squad->AddTroop(troop, &Profile());
-  UpdateBattleSetups();
 }
 
 void PlayerSquads::UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core) {

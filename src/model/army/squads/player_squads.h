@@ -72,8 +72,8 @@ class PlayerSquads : public PlayerComponent {
   // ---- What happened to the troops ----
 
   void ApplyUpgradeTroop(const model::TroopLevelTO& troop);
-  // It has left the workshop, and takes an empty place of the active squad.
-  void TakeBack(const config::TroopTemplate& troop);
+  // Who has left the workshop takes his place again, in each squad that he is a member of.
+  void TakeBack();
   void UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core);
 
  private:
@@ -84,6 +84,7 @@ class PlayerSquads : public PlayerComponent {
   void MatchSquadsToCount();
   TroopShuttle* FindSquad(int32_t index);
   bool CheckTroopsForSquad(TroopShuttle& squad);
+  void CallTogether(TroopShuttle& squad);  // those of its members who can fight
   bool FillShuttle(TroopShuttle& squad);
   const config::TroopTemplate* FindHighestLevelAvailableTroop(const TroopShuttle& squad) const;
   void CheckPowerLevelForSquadCountIncrease();

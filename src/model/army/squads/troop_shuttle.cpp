@@ -19,6 +19,19 @@ auto Holds(const config::TroopTemplate* troop) {
   return [troop](const ShuttleTroop& each) { return SameRecord(each.troop, troop); };
 }
 
+// Whether the squad has got on without him: a squad is of one faction, and has each identity once.
+bool IsPlaceTaken(const std::vector<const config::TroopTemplate*>& present,
+                  const config::TroopTemplate& back) {
+  const auto isHe = [&](const config::TroopTemplate* other) {
+    return other->troopUpgradePath_id == back.troopUpgradePath_id;
+  };
+  return std::ranges::none_of(present, isHe) &&
+         std::ranges::any_of(present, [&](const config::TroopTemplate* other) {
+           return !SameRecord(GetTroopFaction(other), GetTroopFaction(&back)) ||
+                  SameRecord(GetTroopIdentity(other), GetTroopIdentity(&back));
+         });
+}
+
 void SetPowerCore(model::BattleTroopTO& to, const PowerCore* core) {
   to.powerCoreTemplateId = core ? core->LevelTO().powerCoreTemplateId : std::string();
   to.powerCoreLevel = core ? core->LevelTO().powerCoreLevel : 0;
@@ -143,6 +156,7 @@ void TroopShuttle::PopulateFromPrototypeConfig(const config::PrototypeConfig& pr
 void TroopShuttle::ReplaceTroops(const GameData& data,
                                  const std::vector<model::BattleTroopTO>& troops,
                                  const PlayerProfile& owner) {
+  const std::vector<const config::TroopTemplate*> present = TroopTemplates();
   ClearTroops();
   kept_.Read(troops, [&](const model::BattleTroopTO& former) {
     const config::TroopTemplate* troop = data.GetTroopById(former.troopConfigId);
@@ -155,6 +169,8 @@ void TroopShuttle::ReplaceTroops(const GameData& data,
       Logger::Warn("Troop was not unlocked! Not adding to default setup!", former.troopConfigId);
       return false;
     }
+    if (IsPlaceTaken(present, *troop)) return true;
+    if (!owner.Troops().IsAvailableForBattle(troop)) return false;
     AddTroop(*troop, &owner);
     return true;
   });

@@ -63,7 +63,8 @@ class TroopShuttle {
   // As many of the prototype's troops as fit into its first shuttle, chosen by chance.
   void PopulateFromPrototypeConfig(const config::PrototypeConfig& prototype);
 
-  // Puts the owner's troops of the same lines in place of the present ones.
+  // Puts the owner's troops of the same lines in place of the present ones. Who can't fight just
+  // now keeps his place, as long as the squad has room for him.
   void ReplaceTroops(const GameData& data, const std::vector<model::BattleTroopTO>& troops,
                      const PlayerProfile& owner);
   // A new level takes the place of the former one.

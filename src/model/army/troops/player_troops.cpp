@@ -121,6 +121,14 @@ const config::TroopTemplate* PlayerTroops::GetTemplateByUpgradePath(
                : GetTroopLevel(Context().Data(), upgradePath, 0);
 }
 
+const config::TroopTemplate* PlayerTroops::GetShownLevel(
+    const config::TroopUpgradePath& line) const {
+  const GameData& data = Context().Data();
+  const OwnedTroop troop = GetTroopLevelByUpgradePathId(line.id);
+  return IsLocked(data, troop.get()) ? GetTroopLevel(data, &line, 1)
+                                     : GetTemplate(data, troop.get());
+}
+
 int32_t PlayerTroops::GetTechniqueLevelForTemplate(const config::TroopTemplate* troop) const {
   const OwnedTroop owned = troop ? GetTroopLevelByTroopId(troop->id, true, true) : nullptr;
   return owned ? owned->techniqueLevel : 1;

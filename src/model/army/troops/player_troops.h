@@ -1,5 +1,6 @@
 // A player's troops and the workshop that raises them: who is owned, who can fight, how strong they
-// are, and what upgrades, battles and rewards make of them.
+// are, and what upgrades, battles and rewards make of them. A heading names the source of what
+// stands below it: _duties is player_troops_duties.cpp.
 #pragma once
 
 #include <cstdint>
@@ -54,6 +55,8 @@ class PlayerTroops : public PlayerComponent {
   // The level that the player has reached, 0 for a troop that isn't owned.
   const config::TroopTemplate* GetTemplateByUpgradePath(
       const config::TroopUpgradePath* upgradePath) const;
+  // That by which a screen shows him: of one that is still locked, the first.
+  const config::TroopTemplate* GetShownLevel(const config::TroopUpgradePath& line) const;
   int32_t GetTechniqueLevelForTemplate(const config::TroopTemplate* troop) const;  // 1 for others
   int64_t GetTroopUnlockTime(std::string_view troopId) const;                      // [Unix ms]
 
@@ -73,7 +76,7 @@ class PlayerTroops : public PlayerComponent {
   // or that are ready for the workshop.
   int32_t GetTeamRoosterCount() const;
 
-  // ---- Battles ----
+  // ---- Battles (_duties) ----
 
   // Whether the troop is unlocked, at this very level, and not in the workshop.
   bool IsAvailableForBattle(const config::TroopTemplate* troop) const;
@@ -87,7 +90,7 @@ class PlayerTroops : public PlayerComponent {
   // When the line has rested. [Unix ms]
   int64_t GetTroopNextUsableTime(const config::TroopUpgradePath* upgradePath) const;
 
-  // ---- Outposts, by the id of the building ----
+  // ---- Outposts, by the id of the building (_duties) ----
 
   bool IsAvailableForOutpost(const config::TroopTemplate* troop) const;
   bool IsAssignedToOutpost(const config::TroopTemplate* troop) const;
@@ -96,7 +99,7 @@ class PlayerTroops : public PlayerComponent {
   const config::TroopTemplate* GetTroopAssignedToBuilding(int32_t building) const;
   void AssignTroopToBuilding(const config::TroopTemplate& troop, int32_t building);
 
-  // ---- Power, see power_level.h ----
+  // ---- Power, see power_level.h (_power) ----
 
   int32_t GetCombinedPower() const;  // of all unlocked troops
   int32_t GetMaxSquadPower() const;  // of the strongest squad that a faction can field
@@ -112,7 +115,7 @@ class PlayerTroops : public PlayerComponent {
   Squad GetStrongestSquad(std::string_view factionId) const;
   Squad GetStrongestSquad() const;  // of any faction; the first one's on a tie
 
-  // ---- Levels and techniques ----
+  // ---- Levels and techniques (_upgrades) ----
 
   // To the next level at once. False, and nothing spent, when there is none, when it takes the
   // workshop or when experience lacks.
@@ -121,7 +124,7 @@ class PlayerTroops : public PlayerComponent {
       const model::TroopLevelTO& troop) const;
   void ApplyUpgradeTechnique(OwnedTroop troop);
 
-  // ---- The workshop: levels that take their time ----
+  // ---- The workshop: levels that take their time (_upgrades) ----
 
   // One entry for each slot of the config: none as long as it is locked, without a troop when free.
   const std::vector<std::optional<model::WorkshopSlotTO>>& GetUpgradeSlots() const {
@@ -140,7 +143,7 @@ class PlayerTroops : public PlayerComponent {
   void ApplyFinishUpgradeTroopStage(OwnedTroop troop);
   bool TryFinishUpgrades();  // whether there was a pending one
 
-  // ---- New troops ----
+  // ---- New troops and what they learn (_arrivals) ----
 
   // Whether the player has the troop now, be it from before.
   bool UnlockTroop(const config::TroopUnlockReward& reward);
@@ -150,7 +153,8 @@ class PlayerTroops : public PlayerComponent {
   bool HasJustUnlockedTroop(std::string_view upgradePathId) const;
   // False for an unknown troop.
   bool AddXpTroopXpReward(const config::AdminTroopXpReward& reward);
-  // Each that his experience suffices for; the player may have to pay for it.
+  // Raises him to each that his experience suffices for. The player is asked for a price once he
+  // has an eye for it.
   void OfferEarnedLevels(const OwnedTroop& troop);
 
   // Takes the place of all troops. With `ensureFaction` troops of another faction than the player's
@@ -189,6 +193,7 @@ class PlayerTroops : public PlayerComponent {
   OwnedTroop EnsureTroopLevelByUpgradePathId(std::string_view upgradePathId);
   OwnedTroop Add(const config::TroopTemplate& troop);
   bool ApplyUnlockTroop(const OwnedTroop& troop, const config::TroopUpgradePath& line);
+  void RaiseAsEarned(const std::string& upgradePathId, bool mayAsk);
 
   TroopRoster roster_;
   std::vector<std::optional<model::WorkshopSlotTO>> slots_;

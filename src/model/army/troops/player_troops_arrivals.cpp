@@ -12,6 +12,7 @@
 #include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
+#include "model/context/player_ui.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
@@ -71,7 +72,8 @@ bool PlayerTroops::ApplyUnlockTroop(const OwnedTroop& troop, const config::Troop
 
   if (User() && !unlocked->upgradeRewards.empty()) {
     UserRecords& records = User()->Records();
-    records.rewardQueue.EnqueueNoClaim(records.ApplyRewards(unlocked->upgradeRewards));
+    records.rewardQueue.EnqueueNoClaim(records.ApplyRewards(
+        unlocked->upgradeRewards, {config::RewardSourceType::SrcTroopUpgrade, unlocked->id}));
   }
   justUnlockedTroop_ = line.id;  // whatever the rewards have unlocked
   return true;
@@ -90,21 +92,39 @@ bool PlayerTroops::AddXpTroopXpReward(const config::AdminTroopXpReward& reward) 
 }
 
 void PlayerTroops::OfferEarnedLevels(const OwnedTroop& troop) {
-  // Only a reward of its own unlocks a troop. Until then the experience waits.
-  if (!Profile().IsSessionUser() || IsLocked(Context().Data(), troop.get())) return;
+  const config::TroopTemplate* reached = GetTemplate(Context().Data(), troop.get());
+  if (reached) RaiseAsEarned(reached->troopUpgradePath_id, /*mayAsk=*/false);
+}
 
+// An answer may come much later, so the troop is looked up anew each time.
+void PlayerTroops::RaiseAsEarned(const std::string& upgradePathId, bool mayAsk) {
   ModelContext& context = Context();
-  const GameData& data = context.Data();
-  const config::TroopTemplate* next = GetNextLevel(data, GetTemplate(data, troop.get()));
-  while (next && !next->troopStage && troop->xp >= next->xpRequired) {
-    const auto price = Requirements::GetTroopPredicate(*next, *User(), true, false);
-    Requirements::Eval(price, {*User()}).Act([&context, troop](RequirementActionResult result) {
-      if (result.success && context.user) {
-        context.Actions().UpgradeTroopInstant(*context.user, troop->troopId);
-      }
-    });
-    next = GetNextLevel(data, next);
+  const OwnedTroop troop = GetTroopLevelByUpgradePathId(upgradePathId);
+  // Only a reward of its own unlocks a troop. Until then the experience waits.
+  if (!Profile().IsSessionUser() || IsLocked(context.Data(), troop.get())) return;
+  const config::TroopTemplate* next =
+      GetNextLevel(context.Data(), GetTemplate(context.Data(), troop.get()));
+  if (!next || next->troopStage || troop->xp < next->xpRequired) return;
+
+  const auto price =
+      Requirements::Eval(Requirements::GetTroopPredicate(*next, *User(), true, false), {*User()});
+  if (!price.passed && !mayAsk) {
+    const auto ask = [&context, upgradePathId] {
+      if (context.user) context.user->Troops().RaiseAsEarned(upgradePathId, /*mayAsk=*/true);
+    };
+    return context.Ui().QueueNonBattle(ask, "levels-" + upgradePathId,
+                                       PlayerUi::Priority::Standard);
   }
+  price.Act([&context, upgradePathId, mayAsk, next](RequirementActionResult result) {
+    if (!result.success || !context.user) return;
+    PlayerTroops& troops = context.user->Troops();
+    const OwnedTroop asked = troops.GetTroopLevelByUpgradePathId(upgradePathId);
+    if (!asked || GetNextLevel(context.Data(), GetTemplate(context.Data(), asked.get())) != next) {
+      return;
+    }
+    context.Actions().UpgradeTroopInstant(*context.user, asked->troopId);
+    if (asked->troopId == next->id) troops.RaiseAsEarned(upgradePathId, mayAsk);
+  });
 }
 
 void PlayerTroops::SetNewTroops(std::span<const config::TroopTemplate* const> troops,

@@ -178,9 +178,10 @@ void PlayerTroops::ApplyFinishUpgradeTroopStage(OwnedTroop troop) {
   }
   roster_.Update(troop, [&](model::TroopLevelTO& to) {
     to.troopId = target->id;
-    to.xp = std::max(0, to.xp - target->xpRequired);  // he may have learned meanwhile
+    to.xp = std::max(0, to.xp - target->xpRequired);  // what he learned beyond it is his
     to.upgradeStageStartTime = 0;
   });
+  Profile().Squads().TakeBack();
   upgradeFinished.Raise(freed, troop);
   troopsChanged.Raise();
 }

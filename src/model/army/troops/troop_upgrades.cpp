@@ -47,7 +47,8 @@ const config::TroopTemplate* FinishTroopStage(UserProfile& user, const std::stri
   const OwnedTroop troop = user.Troops().GetTroopLevelByTroopId(troopId);
   const config::TroopTemplate* target = GetTargetTemplate(user.Context().Data(), troop.get());
   if (!target) return nullptr;
-  user.Records().Grant(target->upgradeRewards);
+  user.Records().Grant(target->upgradeRewards,
+                       {config::RewardSourceType::SrcTroopUpgrade, target->id});
   user.Troops().ApplyFinishUpgradeTroopStage(troop);
   user.Context().events.remindersChanged.Raise();
   return target;

@@ -4,7 +4,6 @@
 
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
-#include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/context/player_actions.h"
@@ -24,9 +23,8 @@ const config::TroopTemplate* GetRunningStageTarget(OnlineState& online,
                            online.User().Troops().GetTroopLevelByTroopId(troopId).get());
 }
 
-// With the levels that he has earned while he was away.
-void TakeBack(UserProfile& user, const config::TroopTemplate& troop) {
-  user.Squads().TakeBack(troop);
+// Those that he has earned while he was away.
+void OfferEarnedLevels(UserProfile& user, const config::TroopTemplate& troop) {
   user.Troops().OfferEarnedLevels(user.Troops().GetTroopLevelByTroopId(troop.id));
 }
 
@@ -58,7 +56,7 @@ void FinishUpgradeTroopStageCommand::StartSequence(OnlineState& online, const st
     body.rewards = target->upgradeRewards;
     PlayerActions().FinishUpgradeTroopStage(online.User(), body.troopIdBefore, timestamp);
   });
-  TakeBack(online.User(), *target);
+  OfferEarnedLevels(online.User(), *target);
 }
 
 const config::TroopTemplate* PayToSkipUpgradeTroopStageCommand::StartSequence(
@@ -74,7 +72,7 @@ const config::TroopTemplate* PayToSkipUpgradeTroopStageCommand::StartSequence(
     body.rewards = target->upgradeRewards;
     body.cost = PayToSkipTroopStage(online.User(), body.troopIdBefore, now);
   });
-  TakeBack(online.User(), *target);
+  OfferEarnedLevels(online.User(), *target);
   return target;
 }
 

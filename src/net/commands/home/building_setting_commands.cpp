@@ -14,11 +14,12 @@
 namespace vorn {
 namespace {
 
-void EnqueueNextCharge(OnlineState& online, int32_t buildingId) {
+// Nothing if another charge is on offer by now, which the player wasn't asked about.
+void EnqueueCharge(OnlineState& online, int32_t buildingId, const config::BuildingCharge* asked) {
   const TileEntity* building = FindHomeBuilding(online.User(), buildingId);
   const auto* charges = building ? building->FindComponent<EntityBuildingCharges>() : nullptr;
-  const auto charge = charges ? HomeRequests::Charge(*charges) : std::nullopt;
-  if (!charge) return;
+  if (!charges || charges->GetNextChargable() != asked) return;
+  const auto charge = HomeRequests::Charge(*charges);
   online.Enqueue(ReqRepType::ChargeBuilding, [&](VornServiceReq& req) {
     req.chargeBuilding = *charge;
     HomeEffects::Apply(online.User(), *charge);
@@ -60,8 +61,8 @@ void ChargeBuildingCommand::TryAndEnqueue(OnlineState& online,
                                           const EntityBuildingCharges& charges) {
   const config::BuildingCharge* next = charges.GetNextChargable();
   if (!next || !StandsInHomeBase(online.User(), charges.Entity())) return;
-  const auto done = [&online, id = charges.Entity().Id()](RequirementActionResult result) {
-    if (result.success) return EnqueueNextCharge(online, id);
+  const auto done = [&online, next, id = charges.Entity().Id()](RequirementActionResult result) {
+    if (result.success) return EnqueueCharge(online, id, next);
     Logger::InfoCh(LogChannels::UI, "Failed requirements for ChargeBuildingCommand");
   };
   Requirements::Act(next->costs, {online.User()}, done);

@@ -3,6 +3,7 @@
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
 #include "model/notifications/notifications_manager.h"
+#include "model/offers/user_scheduled_items.h"
 #include "model/rewards/reward_claims.h"
 #include "model/shop/chest_purchase.h"
 #include "net/online_state.h"
@@ -48,9 +49,18 @@ std::optional<VornServiceResult> BuyChestCommand::Request(OnlineState& online,
     body.timeLimitedChestId = purchase.timeLimitedChestId;
     BuyChest(online.User(), purchase, body.buyAtTime);
   };
-  return online.Execute(
-      ReqRepType::BuyChest, build,
-      {.onMocked = [&online] { GiveMockedChestReward(online); }, .curtain = true});
+  const int64_t lastBought =
+      online.User().ScheduledItems().GetLastPurchaseTimeForItem(purchase.itemId).value_or(0);
+  const auto onResponse = [&online, lastBought, cost = purchase.cost,
+                           itemId = purchase.itemId](const VornServiceResp& resp) {
+    if (resp.buyChest) return;
+    online.User().resources.Add({&cost, 1});
+    if (!itemId.empty()) online.User().ScheduledItems().PurchaseItem(itemId, lastBought);
+  };
+  return online.Execute(ReqRepType::BuyChest, build,
+                        {.onResponse = onResponse,
+                         .onMocked = [&online] { GiveMockedChestReward(online); },
+                         .curtain = true});
 }
 
 std::optional<VornServiceResult> GiftChestCommand::Request(OnlineState& online,

@@ -12,8 +12,8 @@ namespace vorn {
 class OnlineState;
 struct ChestPurchase;
 
-// Both send nothing for a price without a type of resource. A reply without its `buyChest` says
-// that the chest was empty; one without `giftChest`, that the gift can't be given and wasn't paid.
+// Both send nothing for a price without a type of resource. A reply without its `buyChest` or
+// `giftChest` says that the server has declined, and the player gets the price back.
 namespace BuyChestCommand {
 std::optional<VornServiceResult> Request(OnlineState& online, const ChestPurchase& purchase);
 }

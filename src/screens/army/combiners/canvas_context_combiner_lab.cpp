@@ -108,7 +108,7 @@ class CanvasContextCombinerLab : public CanvasContextBase {
     isStale_ = false;
     PlayerCombiners& combiners = User().Combiners();
     const Combiner* active = combiners.ActiveCombiner();
-    ShowCombiner(active ? active : combiners.FirstCombiner(), /*greyedOut=*/!active);
+    ShowCombiner(active ? active : combiners.CombinerInLab(), /*greyedOut=*/!active);
     labActiveCountdown_->Object().SetActive(active != nullptr);
     if (active) labActiveCountdown_->SetTargetTime(combiners.ActivatedUntil());
 

@@ -63,9 +63,7 @@ void CombinerLabDialog::OnCreated() {
   BaseDialog::OnCreated();
   PlayerCombiners& combiners = User().Combiners();
   SceneObjectUtils::SetAllActive(combiners.Combiners().size() > 1, arrows_);
-  const Combiner* first = combiners.DueCombiner();
-  if (!first) first = combiners.UnlockingCombiner();
-  if (!first) first = combiners.FirstCombiner();
+  const Combiner* first = combiners.CombinerInLab();
   if (first) identity_ = &first->IdentityTemplate();
   Listen(combiners.combinerUpdated, [this](const Combiner&) { isStale_ = true; });
   Listen(User().resources.changed,

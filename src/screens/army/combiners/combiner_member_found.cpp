@@ -66,8 +66,9 @@ void CombinerMemberFound::Setup(const Combiner& combiner,
     } else if (owned && owned->troopStars >= rank->stars) {
       combinerMembers_[i]->Setup(owned, /*locked=*/false);
     } else {
-      combinerMembers_[i]->Setup(GetMinimumUpgradePath(Data(), *required[i], rank->stars),
-                                 /*locked=*/true);
+      combinerMembers_[i]->Setup(
+          required[i] ? GetMinimumUpgradePath(Data(), *required[i], rank->stars) : nullptr,
+          /*locked=*/true);
     }
   }
 

@@ -117,7 +117,7 @@ void CombinerUpgradeDialog::ShowTechniques(const Combiner& combiner, Mode mode) 
   const float multiplier =
       combiner.LevelTemplate() ? combiner.LevelTemplate()->damageMultiplier : 1;
   for (size_t i = 0; i < techniqueInfos_.size(); ++i) {
-    const bool isNew = known + i < count;
+    const bool isNew = known + i < count && now->techniques()[known + i];
     techniqueInfos_[i]->Object().SetActive(isNew);
     if (!isNew) continue;
     techniqueInfos_[i]->Setup(*now->techniques()[known + i], /*techniqueLevel=*/1, multiplier,

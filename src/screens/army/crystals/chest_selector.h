@@ -1,5 +1,5 @@
-// The row of stored crystals, ui/army/crystals/row: a stack for each kind, and empty places after
-// them. A tap on a stack opens one of its crystals, and so does dragging one onto a collector.
+// The row of stored crystals in ui/army/crystals/bridge: a stack for each kind, then empty places.
+// A tap on a stack opens one of its crystals, and so does dragging one onto a collector.
 #pragma once
 
 #include <cstdint>

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "config/entities/assets.h"
+#include "config/entities/chests.h"
 #include "config/entities/levels.h"
 #include "config/game_data.h"
 #include "config/operations/rewards.h"
@@ -19,6 +20,7 @@
 #include "model/notifications/reward_notification.h"
 #include "model/profile/player_env.h"
 #include "model/profile/player_faction.h"
+#include "model/requirements/progress_predicates.h"
 #include "model/rewards/reward_details.h"
 #include "model/rewards/user_inventory.h"
 #include "model/rewards/user_records.h"
@@ -42,6 +44,7 @@
 #include "screens/shop/rewards/reward_dialog.h"
 #include "screens/shop/rewards/reward_panel_symbol.h"
 #include "session/session.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "ui/symbols/rooster_symbol.h"
 
 namespace vorn {
@@ -80,6 +83,16 @@ void TellOfStashed(const config::BaseReward& crystal) {
                  {{"crystal", quantity.empty() ? details->name : details->name + " " + quantity}},
                  "On the bridge: [crystal]"),
       kToastSeconds);
+}
+
+// He has won since all that was still to come out of it.
+void TellOfEmpty(const config::ClientChestTemplate& crystal) {
+  const QueryEnv env = GetQueryEnv(User());
+  const std::string name = GetChestTexts(env, GetChestDetails(env, crystal)).name;
+  BasicDialog::Show({.body = ExplainEmptyChest(crystal, name),
+                     .title = name,
+                     .headline = Lang::Tran("buychest-noreward-headline", "Sorry!"),
+                     .type = BasicDialog::DialogType::OneButton});
 }
 
 RoutineHandle LoadModelOf(const config::BaseReward& reward) {
@@ -269,7 +282,7 @@ void SpaceBridgeDialog::RewardReceived(const config::BaseReward& reward) {
 void SpaceBridgeDialog::ChestConfirmed(const veskel::Box<config::BaseReward>& chest) {
   const auto* record = As<config::ChestReward>(chest.get());
   if (!CanOpen() || IsClosed() || !record) return;
-  displayStars_ = record->chestId() ? record->chestId()->displayStarsForSpaceBridge : 0;
+  crystal_ = record->chestId();
   shown_ = nullptr;
   duplicates_.reset();
   SetPhase(Phase::kOpening);
@@ -282,7 +295,13 @@ void SpaceBridgeDialog::ChestConfirmed(const veskel::Box<config::BaseReward>& ch
 void SpaceBridgeDialog::OnFrame() {
   BaseDialog::OnFrame();
   serverIsSlow_->SetActive(IsServerSlow());
-  if (phase_ == Phase::kOpening && opening_->Finished()) return Rest();  // there was nothing in it
+  if (phase_ == Phase::kOpening && opening_->Finished()) {
+    Rest();
+    const VornServiceResp* resp = opening_->Response();
+    const auto* opened = resp ? resp->consumeInventoryChest.get() : nullptr;
+    if (crystal_ && opened && opened->generatedRewardNotifications.empty()) TellOfEmpty(*crystal_);
+    return;
+  }
   if (phase_ == Phase::kLoading && !loading_.IsRunning()) return StartSequence();
   if (phase_ == Phase::kAwaitingDuplicates && duplicates_) ShowDuplicateRewards();
 }
@@ -290,7 +309,8 @@ void SpaceBridgeDialog::OnFrame() {
 void SpaceBridgeDialog::StartSequence() {
   SpaceBridgeView::Instance()->offset = {};
   SetContent("sequence");
-  if (!director_->StartSequence(*shown_->rewardTemplate, isNew_, displayStars_)) return Rest();
+  const int32_t stars = crystal_ ? crystal_->displayStarsForSpaceBridge : 0;
+  if (!director_->StartSequence(*shown_->rewardTemplate, isNew_, stars)) return Rest();
   SetPhase(Phase::kShow);
 }
 

@@ -92,7 +92,7 @@ class SpaceBridgeDialog : public BaseDialog {
   Phase phase_ = Phase::kIdle;
   double phaseSince_ = 0;  // [s] of real time
   std::optional<VornServiceResult> opening_;
-  int32_t displayStars_ = 0;  // of the crystal
+  const config::ClientChestTemplate* crystal_ = nullptr;  // which; null for an unknown one
   RoutineHandle loading_;
 
   GrantedReward shown_;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "config/operations/rewards.h"
@@ -91,8 +90,7 @@ const config::SpaceBridgeSequenceTemplate* SpaceBridgeDirector::ChooseSequence(
 
   const auto* line = GetTroopUpgradePath(*unlock, User().Faction().Faction());
   if (!line) return nullptr;
-  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line->id);
-  troop_ = owned ? GetTemplate(Data(), owned.get()) : GetTroopLevel(Data(), line, 1);
+  troop_ = User().Troops().GetShownLevel(*line);
   if (isDuplicate_) return SequenceForStars(1);
   return SequenceForStars(overrideStars >= 1 ? overrideStars : line->troopStars);
 }

@@ -75,8 +75,7 @@ void TroopDetailComponent::Refresh() {
   if (rooster_) rooster_->Refresh(GetRoosterValue(Online().Context(), line_));
   SceneObjectUtils::SetActiveIfExists(progressBar_, !isLocked);
 
-  const config::TroopTemplate* troop =
-      isLocked ? GetTroopLevel(Data(), line_, 1) : GetTemplate(Data(), owned.get());
+  const config::TroopTemplate* troop = User().Troops().GetShownLevel(*line_);
   const config::TechniqueTemplate* technique = owned ? GetTechnique(troop, 0) : nullptr;
   SceneObjectUtils::SetActiveIfExists(technique_, technique != nullptr);
   if (technique_ && technique) technique_->SetTemplate(*technique, *troop, owned->techniqueLevel);

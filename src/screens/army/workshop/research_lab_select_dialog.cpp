@@ -11,7 +11,6 @@
 #include "model/army/power_cores/power_core_rules.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_state.h"
-#include "model/requirements/requirements.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
 #include "records/net/model.h"
@@ -33,11 +32,6 @@ namespace vorn {
 namespace {
 
 constexpr int64_t kPressGuardTimeMs = 1500;
-
-bool IsWorkshopHighEnoughFor(const config::TroopTemplate& level) {
-  return Requirements::Eval(Requirements::GetTroopPredicate(level, User(), false, true), {User()})
-      .passed;
-}
 
 }  // namespace
 
@@ -128,8 +122,8 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
   const config::TroopTemplate* troop = GetTemplate(Data(), owned.get());
   const config::TroopTemplate* next = GetNextLevel(Data(), troop);
   const bool isBest = !FindNextStage(Data(), *troop);
-  const bool hasWorkshop = !isBest && IsWorkshopHighEnoughFor(*next);
-  const bool needsXp = hasWorkshop && !next->troopStage && owned->xp < next->xpRequired;
+  const bool hasWorkshop = !IsWorkshopUnderConstruction() && !IsWorkshopTooLowFor(*troop);
+  const bool needsXp = !isBest && hasWorkshop && !next->troopStage && owned->xp < next->xpRequired;
   std::string reason;
   if (isBest) {
     reason = Lang::Tran("weapon-best");
@@ -186,7 +180,9 @@ void ResearchLabSelectDialog::AbilityUpgradeLockedClicked() {
 void ResearchLabSelectDialog::WeaponUpgradeLockedClicked() {
   const config::TroopTemplate* troop = GetTemplate(Data(), Owned().get());
   const config::TroopTemplate* next = GetNextLevel(Data(), troop);
-  if (!next || !next->troopStage || !IsWorkshopHighEnoughFor(*next)) return;
+  if (!next || !next->troopStage || IsWorkshopUnderConstruction() || IsWorkshopTooLowFor(*troop)) {
+    return;
+  }
   const config::TroopTemplate* upgrading =
       Data().GetTroopById(std::string(User().Troops().GetUpgradingTroopId()));
   if (upgrading && AllowPress()) SkipTroopUpgradeDialog::Show(*upgrading);

@@ -1,6 +1,5 @@
 // What a troop's weapon or its abilities are, and what they become: in the research lab, in the
-// dialogs that it leads to and when it is done. See ui/army/workshop/card and
-// ui/army/workshop/detail.
+// dialogs that it leads to and when it is done. See ui/army/workshop/card.
 #pragma once
 
 #include <cstdint>

@@ -1,15 +1,11 @@
 #include "screens/battle/experience/earned_levels.h"
 
-#include <string>
 #include <utility>
 
-#include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "model/army/troops/player_troops.h"
-#include "model/requirements/requirements.h"
-#include "net/commands/army/troop_commands.h"
 #include "records/config/entity.h"
 #include "screens/army/workshop/workshop_prompt.h"
 #include "screens/battle/experience/experience_count.h"
@@ -26,28 +22,6 @@ bool ReachesNewLevel(const TroopGain& gain) {
   const config::TroopTemplate* before = count.Level();
   count.JumpToEnd();
   return count.Level() != before;
-}
-
-// An answer may come much later, so the troop is looked up anew each time.
-void RaiseAsEarned(const std::string& lineId, bool mayAsk) {
-  if (!Session::HasProfile()) return;
-  const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(lineId);
-  const config::TroopTemplate* next = GetNextLevel(Data(), GetTemplate(Data(), owned.get()));
-  if (!next || next->troopStage || owned->xp < next->xpRequired) return;
-
-  const auto price =
-      Requirements::Eval(Requirements::GetTroopPredicate(*next, User(), true, false), {User()});
-  if (!price.passed && !mayAsk) {
-    return Session::Instance().Queues().QueueNonBattle([lineId] { RaiseAsEarned(lineId, true); });
-  }
-  price.Act([lineId, mayAsk, level = next->level](RequirementActionResult result) {
-    if (!result.success || !Session::HasProfile()) return;
-    const OwnedTroop troop = User().Troops().GetTroopLevelByUpgradePathId(lineId);
-    const config::TroopTemplate* reached = GetTemplate(Data(), troop.get());
-    if (!reached || reached->level + 1 != level) return;
-    UpgradeTroopInstantCommand::CreateAndEnqueue(Online(), troop->troopId);
-    RaiseAsEarned(lineId, mayAsk);
-  });
 }
 
 // One prompt is enough for a battle.
@@ -79,8 +53,8 @@ std::vector<TroopGain> FindNewLevels(TileWorld& battle) {
 
 void RaiseToEarnedLevels(TileWorld& battle) {
   for (const auto& earned : battle.Setup().PopulateToBattleResult(battle).troopsExperienceEarned) {
-    const config::TroopTemplate* troop = Data().GetTroopById(earned.troopId);
-    if (troop) RaiseAsEarned(troop->troopUpgradePath_id, /*mayAsk=*/false);
+    PlayerTroops& troops = User().Troops();
+    troops.OfferEarnedLevels(troops.GetTroopLevelByTroopId(earned.troopId, true));
   }
   PointToWorkshop(battle);
 }

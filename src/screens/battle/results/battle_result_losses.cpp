@@ -4,10 +4,11 @@
 
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "model/rewards/user_records.h"
 #include "screens/battle/log/battle_log_item.h"
 #include "screens/battle/results/battle_result_info.h"
-#include "screens/shop/rewards/confirm_loss.h"
+#include "screens/shop/rewards/too_much.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "ui/symbols/resource_amount_symbol.h"
@@ -39,15 +40,17 @@ class BattleResultInfoResources : public BattleResultInfo {
 };
 REGISTER_COMPONENT(BattleResultInfoResources);
 
-// For an attacker who has brought home more of something than his stores hold.
+// The caption over the loot, for an attacker who has brought home more than his stores hold.
 class BattleResultInfoFullStores : public BattleResultInfo {
  private:
   void Setup(const BattleDirector& director) override {
     const auto filledItsStore = [](const config::Resource& stolen) {
       return stolen.amount > 0 && IsTooMuch({stolen.type, 1});
     };
-    Object().SetActive(HasUserJustFought(director) &&
-                       std::ranges::any_of(director.StolenResources().List(), filledItsStore));
+    if (HasUserJustFought(director) &&
+        std::ranges::any_of(director.StolenResources().List(), filledItsStore)) {
+      Object().Get<Label>()->SetKey("battle-result-stores-full");
+    }
   }
 };
 REGISTER_COMPONENT(BattleResultInfoFullStores);

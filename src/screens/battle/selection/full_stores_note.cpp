@@ -13,7 +13,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "records/config/meta.h"
-#include "screens/shop/rewards/confirm_loss.h"
+#include "screens/shop/rewards/too_much.h"
 #include "session/session.h"
 #include "ui/labels/own_label.h"
 

@@ -40,6 +40,9 @@ const config::FactionConfig* GetFactionAt(const SquadScreen& screen, const Shutt
 void SetTroopOnSlot(const SquadScreen& screen, ShuttleTroopSlot& slot,
                     const config::TroopTemplate* troop, const config::FactionConfig* faction) {
   screen->SetSquadFaction(faction);
+  for (ShuttleTroopSlot* other : screen->shuttleWidget->TroopSlots()) {
+    if (troop && SameRecord(other->TroopTemplate(), troop)) other->SetTroop(nullptr);  // he moves
+  }
   slot.SetTroop(troop);
   screen->changed.Raise();
 }
@@ -85,7 +88,7 @@ void Handle3DTroopTap(const SquadScreen& screen, ShuttleTroopSlot& slot) {
 
 void TroopSelected(const SquadScreen& screen, ShuttleTroopSlot& slot,
                    const config::TroopTemplate* troop) {
-  if (troop && SameRecord(troop, slot.TroopTemplate())) return;  // he has closed the list
+  if (troop && SameRecord(troop, slot.TroopTemplate())) return;
   if (troop && !CanTroopBeUsed(User().Troops(), troop->troopUpgradePath())) {
     SkipTroopReturnTimeDialog::Show(*troop);
     return;

@@ -22,9 +22,9 @@ struct Rest {
   config::Resource cost;
 };
 
-std::vector<Rest> GetRests(const ShuttleWidget& squad) {
+std::vector<Rest> GetRests(const std::vector<const config::TroopTemplate*>& troops) {
   std::vector<Rest> rests;
-  for (const config::TroopTemplate* troop : squad.GetBattleTroops()) {
+  for (const config::TroopTemplate* troop : troops) {
     const TimeSpan left = TimeRemainingForTroop(User().Troops(), troop->troopUpgradePath());
     if (left <= TimeSpan::zero()) continue;
     Rest& rest = rests.emplace_back(Rest{troop, left, {}});
@@ -34,8 +34,8 @@ std::vector<Rest> GetRests(const ShuttleWidget& squad) {
   return rests;
 }
 
-void SkipRests(const ShuttleWidget& squad) {
-  for (const Rest& rest : GetRests(squad)) {
+void SkipRests(const std::vector<const config::TroopTemplate*>& troops) {
+  for (const Rest& rest : GetRests(troops)) {
     const auto skipped = std::chrono::duration_cast<std::chrono::milliseconds>(rest.left).count();
     PayToSkipTroopReturnTimeCommand::CreateAndEnqueue(
         Online(), rest.troop->id, rest.cost.amount > 0 ? &rest.cost : nullptr, skipped);
@@ -45,20 +45,21 @@ void SkipRests(const ShuttleWidget& squad) {
 }  // namespace
 
 std::optional<int32_t> BattleSetupPayToSkip::GetReturnTimeCost(const ShuttleWidget& squad) {
-  const std::vector<Rest> rests = GetRests(squad);
+  const std::vector<Rest> rests = GetRests(squad.GetBattleTroops());
   if (rests.empty()) return std::nullopt;
   int32_t cost = 0;
   for (const Rest& rest : rests) cost += rest.cost.amount;
   return cost;
 }
 
-void BattleSetupPayToSkip::Clicked(ShuttleWidget& squad) {
+void BattleSetupPayToSkip::Clicked(const ShuttleWidget& squad) {
   const std::optional<int32_t> cost = GetReturnTimeCost(squad);
   if (!cost) return;
-  if (*cost == 0) return SkipRests(squad);
+  const std::vector<const config::TroopTemplate*> troops = squad.GetBattleTroops();
+  if (*cost == 0) return SkipRests(troops);
   const config::Resource total{config::ResourceType::Premium, *cost};
-  Requirements::Act(total, {User()}, [shown = Handle(&squad)](RequirementActionResult result) {
-    if (result.success && shown) SkipRests(*shown);
+  Requirements::Act(total, {User()}, [troops](RequirementActionResult result) {
+    if (result.success) SkipRests(troops);
   });
 }
 

@@ -12,7 +12,7 @@ namespace BattleSetupPayToSkip {
 
 // In premium currency; none if nobody rests.
 std::optional<int32_t> GetReturnTimeCost(const ShuttleWidget& squad);
-void Clicked(ShuttleWidget& squad);
+void Clicked(const ShuttleWidget& squad);
 
 }  // namespace BattleSetupPayToSkip
 }  // namespace vorn

@@ -48,7 +48,7 @@ void BattleSetupTroopSelectorPresentation::IterateSquad(bool next) {
   const int32_t active = squads.GetActiveSquadIndex();
   if (onLockedScreen_) return PopulateFromSquadIndex(next ? 0 : count - 1);
 
-  SaveSquadToIndex(active);
+  TakeFromPads(active);
   const int32_t target = next ? active + 1 : active - 1;
   if (target >= 0 && target < count) return PopulateFromSquadIndex(target);
   const config::SquadSlotTemplate* toEarn = squads.GetNextSquadSlotTemplate();
@@ -80,15 +80,14 @@ void BattleSetupTroopSelectorPresentation::PopulateSquadLockedScreen() {
 
 // ---- Saving ----
 
-void BattleSetupTroopSelectorPresentation::SaveSquadToIndex(int32_t index) {
+void BattleSetupTroopSelectorPresentation::TakeFromPads(int32_t index) {
   if (shuttleWidget->TroopSlots().empty()) return;  // they are still to come
   User().Squads().SaveSquadToIndex(index, shuttleWidget->GetBattleTroops());
 }
 
 void BattleSetupTroopSelectorPresentation::SaveAndUpdateBattleSetups() {
-  if (onLockedScreen_) return;
   PlayerSquads& squads = User().Squads();
-  SaveSquadToIndex(squads.GetActiveSquadIndex());
+  if (!onLockedScreen_) TakeFromPads(squads.GetActiveSquadIndex());
   squads.UpdateBattleSetups();
   const TroopShuttle* squad = squads.GetActiveShuttle();
   const config::FactionConfig* faction = squad ? squad->FactionConfig() : nullptr;

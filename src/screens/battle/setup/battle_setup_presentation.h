@@ -1,5 +1,6 @@
-// What the squad screen knows: why it was opened, and which squad is on its pads. The troops
-// themselves are in the places of the shuttle widget until they are saved.
+// What the squad screen knows: why it was opened, and which squad is on its pads. A squad is there
+// in three places: on the pads until the player pages or leaves, then in PlayerSquads, and from
+// there it is stored in the profile.
 #pragma once
 
 #include <cstdint>
@@ -42,11 +43,11 @@ class BattleSetupTroopSelectorPresentation : public BasePresentation {
   bool OnLockedScreen() const { return onLockedScreen_; }
   void IterateSquad(bool next);
 
-  // Also sends the squads to the server. Nothing on the locked page.
+  // Takes the squad from the pads, then stores them all.
   void SaveAndUpdateBattleSetups();
 
  private:
-  void SaveSquadToIndex(int32_t index);
+  void TakeFromPads(int32_t index);
   void PopulateFromSquadIndex(int32_t index);
   void PopulateSquadLockedScreen();
 

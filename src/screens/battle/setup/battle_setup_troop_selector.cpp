@@ -4,6 +4,8 @@
 
 #include "config/entities/names.h"
 #include "config/entities/same_record.h"
+#include "config/entities/troop_progress.h"
+#include "config/entities/troops.h"
 #include "content/sound/sound.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -115,7 +117,10 @@ void BattleSetupTroopSelector::Setup(
   Listen(combinerActive_->finished, [this] { ShowCombiner(); });
   Listen(User().Combiners().activated, [this] { ShowCombiner(); });
   const auto follow = [this](auto&&...) { FollowTroops(); };
-  Listen(User().Troops().upgradeFinished, follow);
+  Listen(User().Troops().upgradeFinished, [this](int32_t slot, const OwnedTroop& troop) {
+    if (slot >= 0) TakeBack(*GetTemplate(Data(), troop.get()));
+    FollowTroops();
+  });
   Listen(User().Troops().techniqueLevelUpgraded, follow);
   Listen(User().PowerCores().assignedToTroop, follow);
   Listen(User().PowerCores().coreLevelChanged, follow);
@@ -148,6 +153,21 @@ void BattleSetupTroopSelector::SetUpShuttleTroops() {
   shuttleWidget_->ExplainEmptyPlaces();
   shuttleWidget_->SetFaction(presentation_->SquadFaction());
   currentSquadPowerValue_->SetValue(presentation_->GetSquadPower(), Animated::kNo);
+}
+
+// From the list the player can also fetch a troop out of the workshop.
+void BattleSetupTroopSelector::TakeBack(const config::TroopTemplate& troop) {
+  const TroopShuttle* squad = User().Squads().GetActiveShuttle();
+  const bool isMember = squad && squad->Find(&troop);
+  const bool fits = SameRecord(GetTroopFaction(&troop), presentation_->SquadFaction());
+  if (presentation_->OnLockedScreen() || !isMember || !fits) return;
+  ShuttleTroopSlot* place = nullptr;
+  for (ShuttleTroopSlot* slot : shuttleWidget_->TroopSlots()) {
+    const config::TroopTemplate* present = slot->TroopTemplate();
+    if (present && present->troopUpgradePath_id == troop.troopUpgradePath_id) return;
+    if (!present && !place) place = slot;
+  }
+  if (place) place->SetTroop(&troop);
 }
 
 // A reward may have come that raises a troop, whose former level can't fight any more. And from the

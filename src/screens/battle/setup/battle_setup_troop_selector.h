@@ -40,6 +40,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   void OnDestroyed() override;
 
   void ReportTroopsAvailable();
+  void TakeBack(const config::TroopTemplate& troop);
   void FollowTroops();
   void StageTapped();
   std::optional<std::string> FindObstacle() const;  // to going to battle

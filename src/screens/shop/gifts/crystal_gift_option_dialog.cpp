@@ -5,6 +5,7 @@
 #include "config/entities/chests.h"
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
+#include "config/operations/rewards.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/text_input.h"
 #include "engine/widgets/text/label.h"
@@ -30,6 +31,12 @@
 namespace vorn {
 namespace {
 
+// The server declines without a reason. Only sales end.
+bool IsOfferWhy(const ChestPurchase& purchase, const AllianceMember& recipient) {
+  return !purchase.timeLimitedChestId.empty() && !recipient.WasRemoved() &&
+         User().GetAlliance() == recipient.alliance;
+}
+
 FrameRoutine SendGift(ChestPurchase purchase, AllianceMember* recipient, std::string message) {
   const std::optional<VornServiceResult> result =
       GiftChestCommand::Request(Online(), purchase, recipient->clide, message);
@@ -37,20 +44,23 @@ FrameRoutine SendGift(ChestPurchase purchase, AllianceMember* recipient, std::st
   co_await result->Wait();
   if (result->Offline()) {
     OfflineUtils::ShowOfflineDialog();
-  } else if (!result->Response() || !result->Response()->giftChest) {
+  } else if (result->Response() && result->Response()->giftChest) {
+    CrystalGiftDialog::ShowSent(purchase.chest, *recipient);
+  } else if (IsOfferWhy(purchase, *recipient)) {
+    TellThatOfferHasEnded();
+  } else {
     // Whichever of the two has left, the news may still be on its way.
     BasicDialog::Show(Lang::Tran("gift-refused", {{"recipient", ShownName(recipient->name)}},
                                  "[recipient] and you are no longer in the same alliance"));
-  } else {
-    CrystalGiftDialog::ShowSent(purchase.chest, *recipient);
   }
 }
 
 }  // namespace
 
-bool CanBeGifted(const config::Resource& cost) {
+bool CanBeGifted(const ChestPurchase& purchase) {
   return Online().Context().IsFeatureEnabled(ClientFeatureType::CrystalGifting) &&
-         User().InAlliance() && cost.type == config::ResourceType::Premium && cost.amount > 0;
+         User().InAlliance() && purchase.cost.type == config::ResourceType::Premium &&
+         purchase.cost.amount > 0 && !IsBoxGacha(purchase.chest.clientChest());
 }
 
 CrystalGiftOptionDialog* CrystalGiftOptionDialog::Show(const ChestPurchase& purchase,

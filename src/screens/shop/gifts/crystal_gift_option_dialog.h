@@ -15,7 +15,8 @@ class Label;
 class UIScalingSprite;
 
 // Only what costs premium currency is for friends too, and only a member of an alliance has some.
-bool CanBeGifted(const config::Resource& cost);
+// Crystals that run out of prizes aren't: nobody knows what a friend still lacks.
+bool CanBeGifted(const ChestPurchase& purchase);
 
 class CrystalGiftOptionDialog : public BaseDialog {
  public:

@@ -19,13 +19,7 @@ FrameRoutine RequestChest(ChestPurchase purchase) {
   const std::optional<VornServiceResult> result = BuyChestCommand::Request(Online(), purchase);
   if (!result) co_return;
   co_await result->Wait();
-  if (!result->Response() || result->Response()->buyChest) co_return;
-  BasicDialog::DialogData sorry;
-  sorry.type = BasicDialog::DialogType::OneButton;
-  sorry.title = Lang::Tran("buychest-noreward-title", "Chest");
-  sorry.headline = Lang::Tran("buychest-noreward-headline", "Sorry!");
-  sorry.body = Lang::Tran("buychest-noreward", "Better luck next time...");
-  BasicDialog::Show(std::move(sorry));
+  if (result->Response() && !result->Response()->buyChest) TellThatOfferHasEnded();
 }
 
 }  // namespace
@@ -46,6 +40,14 @@ void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBoug
     Session::Instance().Start(RequestChest(purchase));
     if (onBought) onBought();
   });
+}
+
+void TellThatOfferHasEnded() {
+  BasicDialog::Show(
+      {.body = Lang::Tran("buychest-noreward", "This offer has just ended. You have paid nothing."),
+       .title = Lang::Tran("buychest-noreward-title", "Chest"),
+       .headline = Lang::Tran("buychest-noreward-headline", "Sorry!"),
+       .type = BasicDialog::DialogType::OneButton});
 }
 
 void TrackShopButton(const std::string& id) {

@@ -13,6 +13,9 @@ void AskToPay(const ChestPurchase& purchase, std::function<void()> pay, bool con
 // For himself.
 void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBought = {});
 
+// The server has declined the purchase, or the gift.
+void TellThatOfferHasEnded();
+
 // For analytics: the button of the offer with that id was tapped.
 void TrackShopButton(const std::string& id);
 

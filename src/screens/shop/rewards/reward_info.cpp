@@ -110,6 +110,7 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
     currency_ = *currency->resource;
     currency_->amount =
         Saturate(int64_t{count} * currency_->amount);  // the title tells of them all
+    if (!arrival_) amount_.Set(currency_->amount);
     ExplainIfNew(*currency_);
   } else if (const auto* troop = As<config::TroopUnlockReward>(reward)) {
     ShowTroop(*troop);

@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "config/operations/entity_levels.h"
 #include "model/context/model_context.h"
@@ -153,19 +154,26 @@ const BuildingTemplate* WorldEditor::GetBatchUpgradeTemplate() const {
   return next;
 }
 
+// The answer may come after dialogs, which clear the selection.
 void WorldEditor::PerformBatchUpgrade() {
   selection_.DropRemoved();
   const BuildingTemplate* target = GetBatchUpgradeTemplate();
   if (!target) return;
-  WhenAffordable(Buyer(World()), *target, static_cast<int32_t>(selection_.Selections().size()),
-                 [target](WorldEditor& editor) { editor.UpgradeSelection(*target); });
+  std::vector<int32_t> walls;
+  for (const TileEntity* wall : selection_.Selections()) walls.push_back(wall->Id());
+  const auto count = static_cast<int32_t>(walls.size());
+  WhenAffordable(Buyer(World()), *target, count,
+                 [target, walls = std::move(walls)](WorldEditor& editor) {
+                   editor.UpgradeWalls(walls, *target);
+                 });
 }
 
-void WorldEditor::UpgradeSelection(const BuildingTemplate& target) {
-  for (TileEntity* wall : std::vector(selection_.Selections())) {
-    const bool exists = !wall->IsRemoved() && wall != placingEntity_;
-    if (exists && wall->Building()->FindNextLevel() == &target) {
-      World().Host().Home().StartUpgrade(Buyer(World()), *wall->Building(), target);
+void WorldEditor::UpgradeWalls(const std::vector<int32_t>& ids, const BuildingTemplate& target) {
+  UserProfile& buyer = Buyer(World());
+  for (const int32_t id : ids) {
+    const TileEntity* wall = FindHomeBuilding(buyer, id);
+    if (wall && wall->Building()->FindNextLevel() == &target) {
+      World().Host().Home().StartUpgrade(buyer, *wall->Building(), target);
     }
   }
 }

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "foundation/collections/event.h"
 #include "sim/home/editor/building_mover.h"
@@ -84,7 +85,7 @@ class WorldEditor : public TileWorldComponent {
   void TryCommitPlacement();
   void CancelPlacement();
   void Buy(const config::BuildingTemplate& building, TilePosition around, bool beginsEdit);
-  void UpgradeSelection(const config::BuildingTemplate& target);
+  void UpgradeWalls(const std::vector<int32_t>& ids, const config::BuildingTemplate& target);
 
   EditMode& editMode_;
   BuildingSelection selection_;

@@ -74,7 +74,8 @@ void GiveRewardsOfWork(UserProfile& user, EntityBuilding& building) {
   int64_t xp = 0;
   if (const BuildingTemplate* target = building.UpgradeTarget()) {
     // The server sends those that can't be applied here, and they are announced then.
-    const auto applied = user.Records().ApplyRewards(target->upgradeRewards);
+    const auto applied = user.Records().ApplyRewards(
+        target->upgradeRewards, {config::RewardSourceType::SrcBuildingUpgrade, target->id});
     user.Records().rewardQueue.EnqueueNoClaim(applied);
     for (const auto& reward : applied) {
       if (const auto* earned = veskel::As<config::PlayerXPReward>(reward.get())) xp += earned->xp;

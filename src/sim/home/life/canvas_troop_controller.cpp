@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "config/entities/same_record.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
@@ -160,8 +161,9 @@ void CanvasTroopController::HandleShuttleArriveStart(const ShuttleNavigation& sh
 void CanvasTroopController::HandleShuttleArriveLand(const ShuttleNavigation& shuttle) {
   for (CanvasTroopNav* stroller : std::vector(strollers_)) {
     stroller->ReappearForShuttleEntrance(shuttle);
-    World().Triggers().TriggerBackFromBattleEvent(user_.Records().lastBattleWonInCurrentSession);
   }
+  if (!shuttle.isFromBattle) return;
+  World().Triggers().TriggerBackFromBattleEvent(user_.Records().lastBattleWonInCurrentSession);
 }
 
 // The troop walks in anew, with its core.
@@ -184,8 +186,9 @@ void CanvasTroopController::StartConga() {
 // ---- Arrivals ----
 
 bool CanvasTroopController::IsArriving(const TroopTemplate& troop) const {
-  return Find(arrivals_,
-              [&](const Arrival& arrival) { return arrival.line == troop.troopUpgradePath(); });
+  return Find(arrivals_, [&](const Arrival& arrival) {
+    return SameRecord(arrival.line, troop.troopUpgradePath());
+  });
 }
 
 void CanvasTroopController::StartArrival(const TroopTemplate* troop) {

@@ -156,6 +156,28 @@ TEST_F(CombinersTest, AreShownOneAfterTheOther) {
   EXPECT_EQ(combiners.GetCombiner(zenith, true), solstice);
   EXPECT_EQ(combiners.GetCombiner(solstice, false), zenith);
   EXPECT_EQ(combiners.GetCombiner(nullptr, true), solstice);
+
+  // The lab is about who is being put together, though another is ready.
+  model::CombinerLevelTO& beginner = AddCombiner(to, "lum-zenith");
+  beginner.playerHasUnlocked = false;
+  beginner.willUnlockAtTime = Now() + 1000;
+  player.user.PopulateFromTO(to, false);
+  EXPECT_EQ(combiners.FirstCombiner(), combiners.FindCombiner("lum-solstice"));
+  EXPECT_EQ(combiners.CombinerInLab(), combiners.FindCombiner("lum-zenith"));
+}
+
+TEST_F(CombinersTest, KeepTheLevelThatIsPaidWhileTheConfigLacksTheirRank) {
+  constexpr int32_t kUnknownRank = 9;
+  model::PlayerTO to = MakePlayer({});
+  model::CombinerLevelTO& level = AddCombiner(to, "lum-zenith");
+  level.starRank = kUnknownRank;
+  level.level = 3;
+  level.willFinishUpgradeAtTime = Now() - 1000;
+  player.user.PopulateFromTO(to, false);
+  combiners.CompleteLevelUp("lum-zenith", Now());
+  const model::CombinerLevelTO& kept = *combiners.FindCombiner("lum-zenith")->LevelTO();
+  EXPECT_EQ(kept.level, 3);
+  EXPECT_FALSE(kept.playerHasFinishedUpgrade);
 }
 
 TEST_F(CombinersTest, TellOfAFinishedStepAndOfTheLowestPriceWhoeverIsActive) {

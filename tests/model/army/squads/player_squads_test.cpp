@@ -149,16 +149,38 @@ TEST(PlayerSquads, FollowTheirTroops) {
   player.user.PowerCores().ChangeCoreLevel("core", 2, 100);
   EXPECT_EQ(player.squads.GetActiveShuttle()->Troops()[1].to.powerCoreLevel, 2);
 
-  // A troop in the workshop can't fight.
-  player.troops.AutoUnlockSlots();
-  player.troops.ApplyStartUpgradeTroopStage(0, *Troop("lum-vanguard-2"), player.now);
-  EXPECT_EQ(player.Active(), List({"lum-beacon-1"}));
-  EXPECT_EQ(player.Stored(0), List({"lum-beacon-1"}));
-
   // A level that forces its troops on the squad leaves the stored ones alone.
+  player.squads.UpdateBattleSetups();
   player.squads.GetActiveShuttle()->ForceTroops({});
   player.squads.UpdateBattleSetups();
-  EXPECT_EQ(player.Stored(0), List({"lum-beacon-1"}));
+  EXPECT_EQ(player.Stored(0), List({"lum-vanguard-2", "lum-beacon-1"}));
+}
+
+TEST(PlayerSquads, KeepThePlaceOfWhoIsInTheWorkshop) {
+  Squads player;
+  player.SetTroops(
+      {"lum-vanguard-2", "lum-vanguard-prime-1", "lum-beacon-1", "lum-mender-1", "vor-cinder-1"});
+  player.user.profileExtra.unlockedSquadSlots = 4;
+  player.Store({"lum-beacon-1"});
+  player.Store({"lum-vanguard-2", "lum-mender-1"});
+  for (int i = 0; i < 2; ++i) player.Store({"lum-vanguard-2"});
+  const auto squad = [&](int32_t index) { return Ids(*player.squads.GetSquadForIndex(index)); };
+  EXPECT_EQ(squad(2), List({"lum-vanguard-2"}));
+
+  player.troops.AutoUnlockSlots();
+  player.troops.ApplyStartUpgradeTroopStage(0, *Troop("lum-vanguard-2"), player.now);
+  EXPECT_EQ(squad(1), List({"lum-mender-1"})) << "he can't fight";
+  EXPECT_EQ(squad(2), List());
+  EXPECT_EQ(player.Stored(1), List({"lum-vanguard-2", "lum-mender-1"}));
+  player.squads.SaveSquadToIndex(2, TroopList{Troop("vor-cinder-1")});
+  player.squads.SaveSquadToIndex(3, TroopList{Troop("lum-vanguard-prime-1")});
+  EXPECT_EQ(squad(0), List({"lum-beacon-1"}));
+
+  player.troops.ApplyFinishUpgradeTroopStage(player.Get("lum-vanguard"));
+  EXPECT_EQ(squad(0), List({"lum-beacon-1"})) << "it isn't his";
+  EXPECT_EQ(squad(1), List({"lum-vanguard-3", "lum-mender-1"}));
+  EXPECT_EQ(squad(2), List({"vor-cinder-1"})) << "the other side has taken it over";
+  EXPECT_EQ(squad(3), List({"lum-vanguard-prime-1"})) << "nobody is there twice";
 }
 
 TEST(PlayerSquads, CanBeEmptiedOrFilledBeforeTheChoice) {

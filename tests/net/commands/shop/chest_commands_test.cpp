@@ -56,14 +56,18 @@ TEST(GiftChestCommand, ReleasesTheCurtainWhenTheConnectionIsLost) {
   EXPECT_EQ(client.curtainLocks, 0);
 }
 
-TEST(GiftChestCommand, GivesTheMoneyBackForAGiftThatWasRefused) {
+TEST(ChestCommands, GiveThePriceBackForWhatTheServerDeclines) {
   TestClient client;
-  for (const bool given : {true, false}) {
-    const int32_t before = client.User().resources.Get(ResourceType::Premium);
-    GiftChestCommand::Request(client.Online(), {CopperCrystal(client)}, "ada", "Enjoy");
-    client.Answer(given ? "giftChest {}" : "");
-    EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), given ? before - 50 : before);
+  for (const bool isGift : {true, false}) {
+    const ChestPurchase purchase{.chest = CopperCrystal(client), .itemId = "daily"};
+    isGift ? GiftChestCommand::Request(client.Online(), purchase, "ada", "Enjoy")
+           : BuyChestCommand::Request(client.Online(), purchase);
+    EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 50);
+    client.Answer("");
+    EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 100);
   }
+  EXPECT_EQ(client.User().ScheduledItems().GetLastPurchaseTimeForItem("daily"), 0)
+      << "he can have it at once";
 }
 
 TEST(ConsumeChestCommand, TakesTheChestOutAndHandsOnWhatWasInIt) {

@@ -84,6 +84,10 @@ TEST_F(PowerCoreChoosing, TheArmouryEquipsTroopsAndOnlyUnequipsBuildings) {
   EXPECT_EQ(collection.GetOffer().action, Action::kFindInCrystals);
   collection.Tap(kinds.back());
   EXPECT_EQ(collection.GetOffer().action, Action::kComingSoon);
+  const auto oil = Give("oil", "lamp-oil");
+  Assign(*oil, "lum-vanguard");
+  EXPECT_EQ(PowerCoreChoice(User(), *User().PowerCores().GetSpecialPowerCoreCategory()).Shown(),
+            oil);
 }
 
 // A whetstone gives 50, and takes 100 to the second and 200 to the third level, its last.

@@ -82,7 +82,7 @@ class SquadPlace : public testing::Test, public UiScene {
   std::vector<std::string> answers;
 };
 
-TEST_F(SquadPlace, GetsOneAnswerEachTimeFromTheSameDialog) {
+TEST_F(SquadPlace, IsAnsweredByEachChoiceInTheSameDialog) {
   Ask("lum-vanguard-1", "lum-beacon-1");
   const Handle first = &ui.GetCurrentDialog()->Object();
   TapAndWait("lum-beacon-1");  // it has the other place
@@ -99,8 +99,7 @@ TEST_F(SquadPlace, GetsOneAnswerEachTimeFromTheSameDialog) {
   CloseDialog();
   Ask(nullptr, "lum-mender-1");
   TapAndWait("lum-beacon-1");
-  EXPECT_EQ(answers,
-            (std::vector<std::string>{"lum-mender-1", "lum-mender-1", "none", "lum-beacon-1"}));
+  EXPECT_EQ(answers, (std::vector<std::string>{"lum-mender-1", "none", "lum-beacon-1"}));
   EXPECT_EQ(Session::Instance().Context().GetContextTrackingString(),
             "DialogTypeContext_BaseDialog");
 }

@@ -20,6 +20,17 @@ struct EditedBase : testing::Test, EditedHome {
 
   int32_t Gold() const { return user.resources.Get(ResourceType::Gold); }
 
+  struct SlowPlayer : PlayerUi {
+    void ShowRequirement(const RequirementDialogData&, std::function<void(bool)> given) override {
+      answer = std::move(given);
+    }
+    std::function<void(bool)> answer;
+  };
+  SlowPlayer& AskSlowly() {
+    context.ports.ui = std::make_unique<SlowPlayer>();
+    return static_cast<SlowPlayer&>(*context.ports.ui);
+  }
+
   WorldEditor& editor = Editor();
   const Corners before = known;
   const int32_t goldBefore = Gold();
@@ -128,13 +139,7 @@ TEST_F(EditedBase, AStoreThatIsPutAsideKeepsItsContents) {
 }
 
 TEST_F(EditedBase, APurchaseThatWaitsForAnAnswerFindsAnotherPlaceIfItsOwnIsTaken) {
-  struct SlowPlayer : PlayerUi {
-    void ShowRequirement(const RequirementDialogData&, std::function<void(bool)> given) override {
-      answer = std::move(given);
-    }
-    std::function<void(bool)> answer;
-  };
-  auto& player = static_cast<SlowPlayer&>(*(context.ports.ui = std::make_unique<SlowPlayer>()));
+  SlowPlayer& player = AskSlowly();
   user.resources.Set(ResourceType::Gold, 40);
   user.resources.Set(ResourceType::Premium, 100);
 
@@ -164,8 +169,11 @@ TEST_F(EditedBase, WallsOfOneLevelAreUpgradedTogether) {
   editor.PerformBatchUpgrade();
   EXPECT_EQ(Gold(), 399);
 
-  user.resources.Set(ResourceType::Gold, 400);
+  SlowPlayer& player = AskSlowly();
+  user.resources.Set(ResourceType::Premium, 100);
   editor.PerformBatchUpgrade();
+  editor.Selection().ClearSelection();  // as a dialog does that opens
+  player.answer(true);
   EXPECT_EQ(Gold(), 0);
   EXPECT_EQ(At(4)->TemplateAsBuilding()->id, "wall-2");
   EXPECT_EQ(At(5)->TemplateAsBuilding()->id, "wall-2");

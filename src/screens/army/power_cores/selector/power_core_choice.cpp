@@ -60,7 +60,12 @@ bool PowerCoreChoice::IsResting(const PowerCore* core) const {
 std::shared_ptr<PowerCore> PowerCoreChoice::FirstChoice() const {
   if (auto current = carrier_.FindCore(user_.PowerCores())) return current;
   const PowerCoreList offered = Offered();
-  const auto* first = Find(offered, [](const auto& core) { return !core->IsEquipped(); });
+  const auto isHis = [&](const auto& core) { return IsPowerCoreAvailable(user_.Context(), *core); };
+  const auto* first =
+      Find(offered, [&](const auto& core) { return isHis(core) && !core->IsEquipped(); });
+  if (!first) {
+    first = Find(offered, [&](const auto& core) { return isHis(core) && !IsResting(core.get()); });
+  }
   if (!first) first = Find(offered, [&](const auto& core) { return !IsResting(core.get()); });
   return first ? *first : nullptr;
 }

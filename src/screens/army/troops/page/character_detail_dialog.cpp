@@ -1,6 +1,5 @@
 #include "screens/army/troops/page/character_detail_dialog.h"
 
-#include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "content/sound/sound.h"
@@ -68,16 +67,14 @@ void CharacterDetailDialog::UpdateTroopStatus() {
   const config::TroopUpgradePath* line = pager_->Shown();
   if (!line) return;
   const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line->id);
-  const config::TroopTemplate* troop = GetTemplate(Data(), owned.get());
-  const bool isLocked = IsLocked(Data(), owned.get());
-  if (isLocked) troop = GetTroopLevel(Data(), line, 1);
+  const config::TroopTemplate* troop = User().Troops().GetShownLevel(*line);
   if (!troop) return;
   const TroopState state = GetTroopState(Online().Context(), owned.get());
   for (PortraitPanelSymbol* portrait : portraits_) portrait->SetTemplate(*troop);
   for (TroopStatusEnabler* enabler : enablers_) enabler->Setup(state, /*isSelected=*/true);
   details_->SetTemplate(*troop);
   if (TroopStage* stage = TroopStage::Instance()) {
-    stage->SetTroop(std::make_shared<TroopEntity3DView>(*troop), isLocked);
+    stage->SetTroop(std::make_shared<TroopEntity3DView>(*troop), IsLocked(Data(), owned.get()));
   }
 }
 

@@ -1,6 +1,5 @@
 #include "screens/army/troops/page/troop_detail_dialog.h"
 
-#include "config/entities/levels.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "model/army/troops/player_troops.h"
@@ -22,8 +21,8 @@ void TroopDetailDialog::SetTroops(TroopPager::Lines lines, const config::TroopUp
 }
 
 void TroopDetailDialog::ShowTroop() {
-  const config::TroopTemplate* troop = User().Troops().GetTemplateByUpgradePath(pager_->Shown());
-  if (troop && troop->level < 1) troop = GetTroopLevel(Data(), pager_->Shown(), 1);
+  const config::TroopUpgradePath* line = pager_->Shown();
+  const config::TroopTemplate* troop = line ? User().Troops().GetShownLevel(*line) : nullptr;
   if (!troop) return;
   details_->SetTemplate(*troop);
   if (!showsButtons_) details_->ShowUpgradeButtons(false);

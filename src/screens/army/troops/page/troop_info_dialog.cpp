@@ -82,8 +82,7 @@ void TroopInfoDialog::UpdateAllStats() {
   if (!line || !Session::HasProfile()) return;
   const OwnedTroop owned = User().Troops().GetTroopLevelByUpgradePathId(line->id);
   const bool isLocked = IsLocked(Data(), owned.get());
-  const config::TroopTemplate* troop =
-      isLocked ? GetTroopLevel(Data(), line, 1) : GetTemplate(Data(), owned.get());
+  const config::TroopTemplate* troop = User().Troops().GetShownLevel(*line);
   if (!troop) return;
 
   const config::FactionConfig* faction = GetTroopFaction(troop);

@@ -86,7 +86,6 @@ void TroopSelectorDialog::ShowTeamScreen() {
     CharacterDetailDialog::Show(*troop, all);
   };
   const bool isShown = Show({.dialogDescriptionId = "troopgrid-description",
-                             .showDetails = true,
                              .useUpgradeRooster = true,
                              .ignoreResearch = true,
                              .staysOpen = true,
@@ -100,7 +99,6 @@ void TroopSelectorDialog::ShowTeamScreen() {
 
 TroopSelectorDialog* TroopSelectorDialog::ShowForResearchLab(OnTroopSelected onTroopSelected) {
   return Show({.dialogDescriptionId = "troopgrid-researchlab-description",
-               .showDetails = true,
                .useUpgradeRooster = true,
                .marksTechniques = true,
                .staysOpen = true,
@@ -123,7 +121,6 @@ TroopSelectorDialog* TroopSelectorDialog::ShowForPowerCores(
                .showMissingTroops = false,
                .emptyNoteId = "troopgrid-powercore-nobody",
                .showHeaders = false,
-               .showDetails = true,
                .lockUnavailableForBattle =
                    Online().Context().IsFeatureEnabled(ClientFeatureType::PowerCoreCooldown),
                .staysOpen = true},
@@ -208,7 +205,7 @@ void TroopSelectorDialog::Setup(TroopGridParams params, OnTroopSelected onTroopS
   onTroopSelected_ = std::move(onTroopSelected);
   if (Frame()) Frame()->SetDesc(Lang::Tran(params_.dialogDescriptionId));
   if (!params_.emptyNoteId.empty()) PopulateUtil::Tran(emptyNote_, params_.emptyNoteId);
-  SetActiveIfExists(details_, params_.showDetails);
+  SetActiveIfExists(details_, params_.showHeaders);
   User().PowerCores().RefreshPowerCoresTimeLimited();
 
   SetUpFactionSelect();
@@ -323,30 +320,23 @@ void TroopSelectorDialog::FillItem(TroopSelectorGridItem& item,
 
 // ---- The answer ----
 
-// There is one for each opening, unless it stays open. Whoever gets it may open the dialog for
-// another place.
+// There is one at most for each opening, unless it stays open. Whoever gets it may open the dialog
+// for another place.
 void TroopSelectorDialog::HandleTroopSelected(const config::TroopTemplate* troop) {
   if (!onTroopSelected_) return;  // it is closing
   if (params_.staysOpen) return OnTroopSelected(onTroopSelected_)(troop);
   const OnTroopSelected answer = std::exchange(onTroopSelected_, {});
   answer(troop);
-  if (!onTroopSelected_) CloseAfterSelected();
+  if (!onTroopSelected_) Close();
 }
 
 void TroopSelectorDialog::HandleGetMoreSelected() {
   const auto getMore = params_.onGetMore;
-  CloseAfterSelected();
+  Close();
   getMore(faction_);
 }
 
-// The squad's place keeps its troop.
 void TroopSelectorDialog::Close() {
-  const bool keepsTroop = params_.cacheDialogue && params_.selectedTroop;
-  if (onTroopSelected_ && keepsTroop) return HandleTroopSelected(params_.selectedTroop);
-  CloseAfterSelected();
-}
-
-void TroopSelectorDialog::CloseAfterSelected() {
   onTroopSelected_ = {};
   if (!params_.cacheDialogue) return BaseDialog::Close();
   ClearSelection();

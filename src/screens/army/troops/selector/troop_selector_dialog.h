@@ -28,10 +28,9 @@ struct TroopGridParams {
   const config::FactionConfig* faction = nullptr;  // to begin with; null for the user's own
   // Who of that faction is listed; left out, all that he has. Called again after each change.
   std::function<TroopList(const config::FactionConfig&)> listTroops;
-  bool showMissingTroops = true;  // after those
-  std::string emptyNoteId;        // says why nobody is listed
-  bool showHeaders = true;
-  bool showDetails = false;               // the power of all his troops
+  bool showMissingTroops = true;          // after those
+  std::string emptyNoteId;                // says why nobody is listed
+  bool showHeaders = true;                // with the power of all his troops
   bool useUpgradeRooster = false;         // cells tell whose level can be raised
   bool marksTechniques = false;           // with that: also whose technique
   bool lockUnavailableForBattle = false;  // who rests has to be woken first
@@ -69,8 +68,8 @@ class TroopSelectorDialog : public BaseDialog {
                                                   const config::TroopTemplate* currentTroop,
                                                   int32_t building);
 
-  // For a place in the squad. The answer is null when the place is to be empty. The dialog is kept
-  // for the next place, until KillCachedDialog.
+  // For a place in the squad. The answer is null when the place is to be empty; who closes the
+  // dialog gives none. It is kept for the next place, until KillCachedDialog.
   static void ShowForBattleTroopSelector(
       OnTroopSelected onSelected, const config::TroopTemplate* currentTroop,
       const std::vector<const config::TroopTemplate*>& otherTroops, bool allowFactionSelect,
@@ -98,7 +97,6 @@ class TroopSelectorDialog : public BaseDialog {
   void FillItem(TroopSelectorGridItem& item, const config::TroopTemplate* troop);
   void HandleTroopSelected(const config::TroopTemplate* troop);
   void HandleGetMoreSelected();
-  void CloseAfterSelected();
 
   Handle<TroopSelectorGrid> regularGrid_;
   Handle<QVTabbedUI> factionSelect_;

@@ -16,7 +16,7 @@ JobProgress CombinerLabProgress::ResolveState() const {
   using enum ProgressState;
   if (combiners_.DueCombiner()) return {Ready};
   Combiner* active = combiners_.ActiveCombiner();
-  Combiner* combiner = active ? active : combiners_.FirstCombiner();
+  Combiner* combiner = active ? active : combiners_.CombinerInLab();
   if (!combiner) return {};
   if (combiner->UnlockStatus() == Combiner::UnlockState::Unlocking) {
     return {InProgress, "combiner-lab-unlocking-combiner", combiner->UnlockTime()};
