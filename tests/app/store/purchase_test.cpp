@@ -146,16 +146,18 @@ TEST_F(Purchases, WhatIsPublishedWhileHePlaysCanBeBoughtAfterTheNextLogin) {
 }
 
 TEST_F(Purchases, WhatTheServersConfigLacksComesLaterAndHeIsTold) {
+  std::function<void(bool)> pay;
+  Store().showSheet = [&](const auto&, const auto& answer) { pay = answer; };
+  Buy();
+  ASSERT_TRUE(game.RunUntil([&] { return pay != nullptr; }));
   const auto whole =
       veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired("gameconfig"));
-  Store().showSheet = [&](const auto&, const auto& answer) {
-    auto config = whole;
-    std::erase_if(config.inAppPurchaseBundles,
-                  [](const auto& bundle) { return bundle.id == "diamond-pouch"; });
-    game.gateway->Publish(config);
-    answer(true);
-  };
-  Buy();
+  auto config = whole;
+  std::erase_if(config.inAppPurchaseBundles,
+                [](const auto& bundle) { return bundle.id == "diamond-pouch"; });
+  game.gateway->Publish(config);
+  game.Skip(std::chrono::hours(25));  // by then the gateway has forgotten the player's own
+  pay(true);
   EXPECT_TRUE(game.AwaitDialog().starts_with("Thank you!"));
   EXPECT_EQ(game.log.TakeProblems().size(), 1u);  // the gateway's
   game.gateway->Publish(whole);

@@ -91,8 +91,7 @@ void Finish(ServedPlayer& player, const PlayerToAttackTO& attack) {
   } else {
     SettleWar(player, result);
   }
-  KeepBattle(player.account.battles,
-             MakeBattleRecord(player.Data(), result, *attack.player, player.User().CastleLevel()));
+  KeepBattle(player.Data(), player.account.battles, result, attack, player.User().CastleLevel());
 }
 
 }  // namespace
