@@ -24,6 +24,7 @@ const Driver::Verb Driver::kVerbs[] = {
     {"given", R"(given no-consent | offline | asks-email | tutorial | news | console | link URL
   given size W H
   given language CODE | seed N
+  given castle N         a new player's has that level
   given holes N          the gateway's game config lacks things, by chance
                          before any other step: how the game starts)",
      &Driver::Given},

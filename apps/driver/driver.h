@@ -104,7 +104,7 @@ class Driver {
   void Repeat(Step& step);
   void EndRound(Step& step);
 
-  std::optional<TemporaryFolder> holedResources_;
+  std::optional<TemporaryFolder> changedResources_;
   RigOptions options_;
   const std::filesystem::path shots_;
   std::ostream& out_;

@@ -3,6 +3,7 @@
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
 #include "foundation/math/rounding.h"
+#include "records/config/entity.h"
 #include "records/record.h"
 #include "session/session.h"
 
@@ -23,6 +24,16 @@ veskel::Box<config::BaseReward> ReadThing(Step& step, std::string Reward::*id) {
     reward.quantity = RoundToInt(step.TakeNumber().value_or(1));
   }
   return Linked(std::move(reward));
+}
+
+// A second castle would stand beside the player's own.
+veskel::Box<config::BaseReward> ReadBuilding(Step& step) {
+  auto reward = ReadThing(step, &config::BuildingReward::building_id);
+  const auto* building = dynamic_cast<config::BuildingReward&>(*reward).building();
+  if (building && building->type == config::BuildingType::Castle) {
+    throw StepFailure("a castle can't be given: begin with `given castle N`");
+  }
+  return reward;
 }
 
 veskel::Box<config::BaseReward> ReadExperience(Step& step) {
@@ -47,7 +58,7 @@ veskel::Box<config::BaseReward> ReadCurrency(Step& step) {
 
 veskel::Box<config::BaseReward> ReadReward(Step& step) {
   if (step.Take("boost")) return ReadThing(step, &config::BattleBoosterReward::boost_id);
-  if (step.Take("building")) return ReadThing(step, &config::BuildingReward::building_id);
+  if (step.Take("building")) return ReadBuilding(step);
   if (step.Take("chest")) return ReadThing(step, &config::ChestReward::chestId_id);
   if (step.Take("core")) return ReadThing(step, &config::PowerCoreReward::powerCoreTemplate_id);
   if (step.Take("troop")) return ReadThing(step, &config::TroopUnlockReward::troopUpgradePath_id);

@@ -5,8 +5,8 @@
 
 #include "config/game_data.h"
 #include "content/device/vorn_device.h"
+#include "driver/changed_config.h"
 #include "driver/driver.h"
-#include "driver/holed_config.h"
 #include "driver/read_rewards.h"
 #include "engine/drawing/screen.h"
 #include "engine/input/input.h"
@@ -46,8 +46,11 @@ void Driver::Given(Step& step) {
   } else if (step.Take("link")) {
     options_.link = step.Word();
   } else if (step.Take("holes")) {
-    options_.resources = holedResources_.emplace().PathOf("");
-    WriteHoledConfig(*holedResources_, static_cast<uint32_t>(step.Number()));
+    options_.resources = changedResources_.emplace().PathOf("");
+    WriteHoledConfig(*changedResources_, static_cast<uint32_t>(step.Number()));
+  } else if (step.Take("castle")) {
+    options_.resources = changedResources_.emplace().PathOf("");
+    WriteConfigWithCastle(*changedResources_, RoundToInt(step.Number()));
   } else if (step.Take("size")) {
     options_.width = RoundToInt(step.Number());
     options_.height = RoundToInt(step.Number());

@@ -41,6 +41,8 @@ class App {
   // False for a run that nobody watches: it goes on without the dialog, and records no consent.
   bool asksForConsent = true;
   bool hasTutorial = true;  // for a new player
+  // What a developer reads once he is home: the tunables that he has stored are in force.
+  std::string changedTunables;
 
  private:
   FrameRoutine RestartTask(Transition::Lock transition);

@@ -1,5 +1,8 @@
 #include "app/connect_session.h"
 
+#include <string>
+#include <utility>
+
 #include "app/app.h"
 #include "app/client_home_actions.h"
 #include "app/client_player_ui.h"
@@ -27,11 +30,13 @@
 #include "screens/shop/store_direction.h"
 #include "screens/together/alliance/notices/membership_notices.h"
 #include "screens/together/chat/side_bar.h"
+#include "session/callback_queues.h"
 #include "session/client.h"
 #include "session/diagnostics/app_crash_detection.h"
 #include "session/diagnostics/log_collator.h"
 #include "session/session.h"
 #include "ui/connect_ui.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "view/highlights/world_highlights.h"
 
 namespace vorn {
@@ -72,6 +77,12 @@ void KeepNewsFromChat(SessionPorts& ports) {
   }
 }
 
+void TellOfChangedTunables(Session& session) {
+  std::string& changes = Service<App>().changedTunables;
+  if (changes.empty()) return;
+  session.Queues().QueueCanvas([&changes] { BasicDialog::Show(std::exchange(changes, {})); });
+}
+
 void ConnectDiagnostics(Session& session) {
   session.Online().Host().trace = session.Online().Settings().tileLogger.Get();
   LogCollator& collator = Service<LogCollator>();
@@ -101,6 +112,7 @@ Session& BeginConnectedSession() {
   session.Keep<LocalReminders>(session);
   ConnectUi(session);
   KeepNewsFromChat(session.ports);
+  TellOfChangedTunables(session);
   WorldHighlights::Connect(session);
   ConnectWorldView(session.Online().Host());
   ConnectPortraits(session);

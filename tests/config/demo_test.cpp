@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <regex>
 #include <set>
+#include <sstream>
 
 #include "config/broken_references.h"
 #include "config/game_data.h"
@@ -301,6 +302,26 @@ std::multiset<int32_t> PercentagesIn(const std::string& text) {
   return found;
 }
 
+// What is promised line by line, by the names that OddsOf gives.
+std::map<std::string, int32_t> OddsIn(const std::string& text) {
+  constexpr std::pair<const char*, const char*> kKinds[] = {
+      {"(two-star|zwei Sternen)", "troop of 2"},
+      {"(three-star|drei Sternen)", "troop of 3"},
+      {"(boost|verstärker)", "BattleBoosterReward"},
+      {"([Cc]ore|kern)", "PowerCoreReward"},
+      {"(Sparks|Supplies|Funken|Vorräte)", "CurrencyReward"}};
+  std::map<std::string, int32_t> odds;
+  std::istringstream lines(text);
+  for (std::string line; std::getline(lines, line);) {
+    const std::multiset<int32_t> percentage = PercentagesIn(line);
+    if (percentage.empty()) continue;
+    for (const auto& [words, kind] : kKinds) {
+      if (std::regex_search(line, std::regex(words))) odds[kind] += *percentage.begin();
+    }
+  }
+  return odds;
+}
+
 // Troops by their stars, boosts, cores and supplies. Each table's weights add up to 100.
 std::map<std::string, int32_t> OddsOf(const gateway::DropTable& table) {
   std::map<std::string, int32_t> odds;
@@ -327,17 +348,18 @@ TEST(Demo, PromisesOfACrystalWhatItGives) {
   const auto check = [&](const config::ClientChestTemplate& chest, const std::string& content) {
     ASSERT_TRUE(tables[content]) << content;
     int32_t troops = 0;
-    std::multiset<int32_t> kinds;
-    for (const auto& [kind, weight] : OddsOf(*tables[content])) {
-      kinds.insert(weight);
+    const std::map<std::string, int32_t> kinds = OddsOf(*tables[content]);
+    for (const auto& [kind, weight] : kinds) {
       if (kind.starts_with("troop of")) troops += weight;
     }
     for (const char* language : {"en", "de"}) {
-      const auto says = [&](const std::string& key) {
-        return PercentagesIn(GetText(*texts.GetTranslationById(key), language));
+      const auto textOf = [&](const std::string& key) {
+        return GetText(*texts.GetTranslationById(key), language);
       };
-      if (!chest.gachaOdds.empty()) EXPECT_EQ(says(chest.gachaOdds), kinds) << content << language;
-      const std::multiset<int32_t> onCard = says(chest.descr);
+      if (!chest.gachaOdds.empty()) {
+        EXPECT_EQ(OddsIn(textOf(chest.gachaOdds)), kinds) << content << language;
+      }
+      const std::multiset<int32_t> onCard = PercentagesIn(textOf(chest.descr));
       if (!onCard.empty()) EXPECT_EQ(onCard, std::multiset{troops}) << content << language;
     }
   };

@@ -8,7 +8,8 @@ property sampler2D _MainTex;
 property sampler2D _Glyphs;
 property vec4 _Clip;       // left, bottom, right, top, in the panel's units
 property vec4 _OuterClip;
-property vec4 _Softness;   // of the two
+property vec4 _Softness;   // over which it fades at each of these edges
+property vec4 _OuterSoftness;
 passed vec2 uv;
 passed vec2 place;
 passed vec4 color;
@@ -23,9 +24,10 @@ void main() {
   gl_Position = worldToClip * pose * vertexPosition;
 }
 #else
-float Within(vec4 clip, vec2 softness) {
-  vec2 inside = clamp(min(place - clip.xy, clip.zw - place) / max(softness, 0.001), 0.0, 1.0);
-  return min(inside.x, inside.y);
+float Within(vec4 clip, vec4 softness) {
+  vec4 inside = vec4(place - clip.xy, clip.zw - place) / max(softness, 0.001);
+  vec2 least = clamp(min(inside.xy, inside.zw), 0.0, 1.0);
+  return min(least.x, least.y);
 }
 
 void main() {
@@ -38,6 +40,6 @@ void main() {
     drawn.a = textureLod(_Glyphs, uv, 0.0).a;
   }
   fragment = drawn * color;
-  fragment.a *= Within(_Clip, _Softness.xy) * Within(_OuterClip, _Softness.zw);
+  fragment.a *= Within(_Clip, _Softness) * Within(_OuterClip, _OuterSoftness);
 }
 #endif

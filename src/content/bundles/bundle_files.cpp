@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <set>
 #include <system_error>
 #include <vector>
 
@@ -97,6 +98,14 @@ void BundleFiles::Delete(std::string_view url, int32_t version) {
 
 bool BundleFiles::Clear() {
   return DeleteAll([](const std::string& name) { return name.ends_with(kFinished); });
+}
+
+void BundleFiles::DeleteAllBut(std::span<const Key> kept) {
+  std::set<std::string> files;
+  for (const Key& key : kept) files.insert(FileOf(key.url, key.version));
+  DeleteAll([&files](const std::string& name) {
+    return name.ends_with(kFinished) && !files.contains(name);
+  });
 }
 
 void BundleFiles::DeleteUnfinished() {

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -29,9 +30,15 @@ class BundleFiles {
   int64_t UsedBytes() const;
   int64_t FreeBytes() const { return maxBytes_ - UsedBytes(); }
 
+  struct Key {
+    std::string url;
+    int32_t version;
+  };
+
   // These log what fails, and the second gives whether all is gone.
   void Delete(std::string_view url, int32_t version);
   bool Clear();
+  void DeleteAllBut(std::span<const Key> kept);
   void DeleteUnfinished();  // what a program left that was killed while it wrote
 
  private:

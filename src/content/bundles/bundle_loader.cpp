@@ -151,7 +151,11 @@ AssetBundleStatus* BundleLoader::GetLoadedAssetBundleStatus(std::string_view ass
 // ---- Bundles ----
 
 std::shared_ptr<AssetBundleStatus> BundleLoader::FindState(std::string_view bundleName) const {
-  const auto found = statesByName_.find(bundleName);
+  auto found = statesByName_.find(bundleName);
+  if (found == statesByName_.end() && bundleName.ends_with(kBundleExtension)) {
+    const std::string high = fmt::format("{}.{}", bundleName, kAssetBundleVariantHigh);
+    found = statesByName_.find(GetLodCorrectBundleName(high));
+  }
   return found == statesByName_.end() ? nullptr : found->second;
 }
 
@@ -238,18 +242,37 @@ int64_t BundleLoader::GetSizeToDownload(const Names& bundleNames) const {
   return CalculateTotalSize(states);
 }
 
+// Who has it all needs no room, however full the disk is.
+bool BundleLoader::HasRoomFor(const Names& bundleNames) const {
+  const int64_t size = GetSizeToDownload(bundleNames);
+  return size == 0 || 2 * size < FreeDiskBytes();
+}
+
+int64_t BundleLoader::FreeDiskBytes() const {
+  return GetAvailableDiskSpaceBytes(process_->machine.persistentData.PathOf(""));
+}
+
+// What the manifest still names goes only if that makes enough room.
 void BundleLoader::CheckForDiskSpace(const Names& bundleNames) {
-  const auto haveEnoughSpace = [&] {
-    return 2 * GetSizeToDownload(bundleNames) <
-           GetAvailableDiskSpaceBytes(process_->machine.persistentData.PathOf(""));
-  };
-  if (haveEnoughSpace()) return;
-  cache_->files.Clear();
-  if (haveEnoughSpace()) return;
+  if (HasRoomFor(bundleNames)) return;
+  DeleteOutdatedFiles();
+  if (HasRoomFor(bundleNames)) return;
+  const int64_t size = CalculateTotalSize(AddBundleDependencies(GetBundleStates(bundleNames)));
+  if (2 * size < FreeDiskBytes() + cache_->files.UsedBytes() && cache_->files.Clear()) return;
   process_->errors.Throw({.errorCode = kNotEnoughSpace,
                           .friendlyMessage = Lang::Tran("asset-bundle-not-enough-space",
                                                         "Not enough disk space to install."),
                           .debugMessage = "Not enough disk space to install Asset Bundles."});
+}
+
+void BundleLoader::DeleteOutdatedFiles() {
+  std::vector<BundleFiles::Key> current;
+  for (const auto& status : *states_) {
+    std::string url = status->GetAssetBundleUrl();
+    const int32_t version = cache_->VersionToLoad(status->Description(), url);
+    current.push_back({std::move(url), version});
+  }
+  cache_->files.DeleteAllBut(current);
 }
 
 // ---- Unloading ----

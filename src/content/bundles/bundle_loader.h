@@ -81,7 +81,8 @@ class BundleLoader {
   std::string GetBestMatchAssetBundleName(std::string_view assetId);
   AssetBundleStatus* GetLoadedAssetBundleStatus(std::string_view assetId);
 
-  // ---- Bundles. A pointer to a status is good until the frame's end: keep the name ----
+  // ---- Bundles. A pointer to a status is good until the frame's end: keep the name. For one with
+  // variants, its name without them means the device's ----
   AssetBundleStatus* GetBundleStatus(std::string_view bundleName) const;
   bool HaveBundleNamed(std::string_view bundleName) const { return GetBundleStatus(bundleName); }
   AssetBundleStatus* GetBestMatchBundleStatus(std::span<const std::string> bundleNames) const;
@@ -125,7 +126,10 @@ class BundleLoader {
   std::shared_ptr<AssetBundleStatus> FindState(std::string_view bundleName) const;
   std::shared_ptr<AssetBundleStatus> TakeOrMakeStatus(const assetbundlesconfig::Bundle& bundle);
 
-  void CheckForDiskSpace(const Names& bundleNames);
+  int64_t FreeDiskBytes() const;
+  bool HasRoomFor(const Names& bundleNames) const;
+  void CheckForDiskSpace(const Names& bundleNames);  // makes room, or it is an incident
+  void DeleteOutdatedFiles();
   FrameRoutine Await(std::shared_ptr<AssetBundleStatus> status, OnProgress onProgress,
                      OnError onError, bool preload);
   ResourceLink& LoadLink(const std::shared_ptr<AssetBundleStatus>& status,

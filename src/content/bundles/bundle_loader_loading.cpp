@@ -41,6 +41,10 @@ FrameRoutine BundleLoader::LoadBundle(std::string bundleName, OnProgress onProgr
     onError("No such bundle: " + bundleName);
     co_return;
   }
+  if (preload && !HasRoomFor({bundleName})) {  // it can wait until somebody needs it
+    onError("No room on the disk to preload " + bundleName);
+    co_return;
+  }
   CheckForDiskSpace({bundleName});
   co_await Await(status, onProgress, onError, preload);
   if (!status->IsLoaded() && !(preload && status->IsCached())) {

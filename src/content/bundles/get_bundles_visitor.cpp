@@ -224,7 +224,12 @@ std::vector<std::string> GetBundlesToLoad(const TileWorld& world) {
   GetBundlesVisitor visitor(world.Settings().env, defender ? defender->Faction() : nullptr,
                             world.Setup().IsPeaceful() ? Canvas : Battle);
   visitor.Visit(world);
-  return visitor.GetAssetBundleNames();
+  std::vector<std::string> names = visitor.GetAssetBundleNames();
+  const BundleLoader& bundles = Service<BundleLoader>();
+  std::erase_if(names, [&](const std::string& name) {  // not every troop has one of its own
+    return !bundles.HaveBundleNamed(name);
+  });
+  return names;
 }
 
 void GetPreloadAssetBundleNames(const QueryEnv& env, const config::FactionConfig* faction,

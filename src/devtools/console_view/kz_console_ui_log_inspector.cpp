@@ -49,7 +49,7 @@ class KzConsoleUILogInspector : public Component {
     if (!window_->Clips()) return window_->SetClipRect({});
     Rect rect = window_->Object().Get<Widget>()->LocalRect();
     rect.width = WidgetBounds(plate_->Object(), window_->Object()).x - rect.x;
-    window_->SetClipRect(Inset(rect, {-window_->softness.x, 0, 0, 0}));
+    window_->SetClipRect(Inset(rect, {-window_->softness.left, 0, 0, 0}));
   }
 
   void BackButtonPressed() { console_->SetFocus({}); }

@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "config/access/config.h"
 #include "config/features/game_features.h"
 #include "content/bundles/bundle_files.h"
 #include "content/bundles/bundle_loader.h"
@@ -136,6 +137,7 @@ DebugConsoleMenus::DebugConsoleMenus(KzCustomMenu& menu) : menu_(menu) {
   AddTroops();
   AddBundles();
   AddCanvasEffects();
+  AddClientFeatures();
 }
 
 void DebugConsoleMenus::AddReports() {
@@ -465,6 +467,20 @@ void DebugConsoleMenus::AddCanvasEffects() {
   for (const std::string_view effect : kCanvasEffects) {
     menu_.AddButton("dev/canvas/" + std::string(effect),
                     InWorld([effect](WorldView& view) { StartCanvasEffect(view, effect); }));
+  }
+}
+
+// What such a change does to a running game nobody has thought of: a restart shows it whole.
+void DebugConsoleMenus::AddClientFeatures() {
+  for (size_t i = 0; i < static_cast<size_t>(ClientFeatureType::Count); ++i) {
+    const auto feature = static_cast<ClientFeatureType>(i);
+    menu_.AddToggle(
+        "features/" + std::string(Name(feature)),
+        [feature] {
+          const bool isOn = Config::IsFeatureEnabled(feature);
+          Config::Instance().clientFeatures.DebugForceFeatureEnabled(feature, !isOn);
+        },
+        [feature] { return Config::IsFeatureEnabled(feature); });
   }
 }
 

@@ -26,6 +26,7 @@ class DebugConsoleMenus {
   void AddTroops();
   void AddBundles();
   void AddCanvasEffects();
+  void AddClientFeatures();
 
   KzCustomMenu& menu_;
 };

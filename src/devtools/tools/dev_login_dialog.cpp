@@ -187,9 +187,7 @@ void DevLoginDialog::SetupPrototypes() {
 
 void DevLoginDialog::UpdateEnvironment(const std::string& name) {
   Client& client = Client::Instance();
-  const bool wasOffline = client.settings.mockedComms.Get();
-  // What was typed is for the environment until now.
-  if (!wasOffline && username_->Text() != givenUsername_) ChangeUsername();
+  KeepTypedUsername();  // it is for the environment until now
   client.settings.mockedComms.Set(name == kOffline);
   if (name == kOffline) return ShowUsername("OfflinePlayer");
 
@@ -210,6 +208,11 @@ void DevLoginDialog::UpdateEnvironment(const std::string& name) {
 void DevLoginDialog::ShowUsername(const std::string& name) {
   username_->SetText(name);
   givenUsername_ = username_->Text();
+}
+
+void DevLoginDialog::KeepTypedUsername() {
+  const bool isOffline = Client::Instance().settings.mockedComms.Get();
+  if (!isOffline && username_->Text() != givenUsername_) ChangeUsername();
 }
 
 void DevLoginDialog::ChangeUsername() {
@@ -309,6 +312,7 @@ void DevLoginDialog::StartPrototype(const config::PrototypeConfig& prototype) {
   ResetTunables();
   client.tunables.ProcessProtoConfig(prototype);
   client.settings.debugAllowed.Set(useDebug_);
+  KeepTypedUsername();
   StoreLanguage();
   const auto start = starts_.prototype;
   Object().Destroy();

@@ -43,6 +43,7 @@ class DevLoginDialog : public BaseDialog {
   void UpdateEnvironment(const std::string& environment);
   void ShowUsername(const std::string& name);
   void ChangeUsername();  // to the one that has been typed
+  void KeepTypedUsername();
   void ToggleUseSsl() { useSsl_ = !useSsl_, ShowSwitches(); }
   void ToggleUseDebug() { useDebug_ = !useDebug_, ShowSwitches(); }
   void ToggleAutoDownloadBundles();

@@ -58,6 +58,7 @@ FrameRoutine CheckAll() {
   co_await LoadBundles();
   Preferences& preferences = Client::Instance().machine.preferences;
   const int32_t first = preferences.GetInt(kLastAssetIndexKey);
+  if (first == 0) Client::Instance().machine.persistentData.Delete(kErrorFile);
   Logger::InfoCh(LogChannels::Resource, "Checking assets from number", first);
   for (int32_t i = first; i < static_cast<int32_t>(Data().mavelAssets.size()); ++i) {
     if (i % kRecordsAtATime == 0) co_await FreeMemory();
@@ -70,6 +71,8 @@ FrameRoutine CheckAll() {
     preferences.Save();
     co_await NextFrame();
   }
+  preferences.DeleteKey(kLastAssetIndexKey);
+  preferences.Save();
   Logger::InfoCh(LogChannels::Resource, "Every asset has been checked.");
   PrintConsistencyResults();
 }

@@ -55,7 +55,21 @@ void ChatChannel::Hear(std::shared_ptr<ChatItem> item, NotificationPeriod period
   const int64_t timestamp = item->Source().timestamp;
   const bool read = HadRead(timestamp, period);
   heardUntil_ = std::max(heardUntil_, timestamp);
+  const bool isFromGame = item->Id().empty();
   Add(std::move(item), read);
+  if (isFromGame) MoveLastByDate();
+}
+
+// The game may tell of something long after it was.
+void ChatChannel::MoveLastByDate() {
+  if (chats_.empty()) return;
+  const auto last = std::prev(chats_.end());
+  const auto later = std::find_if(chats_.begin(), last, [&](const auto& each) {
+    return each->Timestamp() > (*last)->Timestamp();
+  });
+  if (later == last) return;
+  std::rotate(later, last, chats_.end());
+  rearranged.Raise();
 }
 
 bool ChatChannel::HadRead(int64_t timestamp, NotificationPeriod period) {

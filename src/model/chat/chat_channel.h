@@ -35,7 +35,7 @@ class ChatChannel {
   void RemoveRequest(std::string_view clide);
   void Clear();
   Event<ChatItem&> added;
-  Event<> rearranged;  // by Confirm or RemoveRequest
+  Event<> rearranged;  // some lines have another place, or are gone
 
   // The newest time of a line, and the id of the last line from the server that set it.
   DateTime LastEntryTime() const { return lastEntryTime_; }
@@ -62,6 +62,7 @@ class ChatChannel {
   ModelContext& Context() const { return context_; }
 
  private:
+  void MoveLastByDate();
   virtual std::string Key() const;  // among all channels of the user
   bool HadRead(int64_t timestamp, NotificationPeriod period);
 

@@ -49,7 +49,7 @@ class UserEventPoints : public PlayerComponent {
   void MarkResultSeen(const liveconfig::PointsEvent& event);
 
   // ---- The points ----
-  int32_t EventPoints() const { return eventPoints_; }
+  int32_t EventPoints() const { return eventPoints_; }  // of the last one, until another begins
   int32_t EventPointsRaidDisplay() const;            // as the player is shown them
   int32_t PointsIn(std::string_view eventId) const;  // also one that is over or begins just now
   void SetPoints(int32_t points);

@@ -91,11 +91,12 @@ void ActionPromptOverlay::Declare(Settings& settings) {
 void ActionPromptOverlay::OnFirstFrame() {
   startTime_ = Online().Context().Now();
   SceneObjectUtils::SetActiveIfExists(darkBackground_, action_.tappable);
-  if (action_.tappable && darkBackground_) {
-    darkBackground_->Object().GetOrAdd<ButtonSymbolMessage>().pressed.Add(*this, [this](bool down) {
+  if (action_.tappable) {
+    SceneObject& screen = darkBackground_ ? darkBackground_->Object() : Object();
+    screen.GetOrAdd<ButtonSymbolMessage>().pressed.Add(*this, [this](bool down) {
       if (down) HandleClickedBackground();
     });
-    LockVeil(true);
+    LockVeil(darkBackground_ != nullptr);
   }
   if (cameraWidget_) {
     Listen(cameraWidget_->modelShown, [this](SceneObject& model) { DressSpeaker(model); });

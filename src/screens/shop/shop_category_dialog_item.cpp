@@ -6,6 +6,7 @@
 
 #include "config/entities/buildings.h"
 #include "config/entities/chests.h"
+#include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
@@ -71,6 +72,22 @@ std::string DescribeNumberBuilt(const config::BuildingUpgradePath* line) {
   const int32_t allowed = GetMaxBuildingCountAtCastle(*line, User().CastleLevel());
   return Lang::Tran("number-of-number", {{"Numerator", std::to_string(built)},
                                          {"Denominator", std::to_string(allowed)}});
+}
+
+// Where he can't have another, he reads about the best that he has.
+const config::BuildingTemplate& ChooseDescribed(const config::BuildingTemplate& onSale) {
+  const config::BuildingUpgradePath* line = onSale.buildingUpgradePath();
+  const HomeWorld* base = User().World();
+  if (!line || !base || base->CountByUpgradePath(*line) <
+                            GetMaxBuildingCountAtCastle(*line, User().CastleLevel())) {
+    return onSale;
+  }
+  const config::BuildingTemplate* best = &onSale;
+  for (const HomeBuilding& each : base->Buildings()) {
+    const bool isSameKind = each.building && SameRecord(each.building->buildingUpgradePath(), line);
+    if (isSameKind && each.building->level > best->level) best = each.building;
+  }
+  return *best;
 }
 
 // Those of its stats for which the shop has a text, a line for each; its health if it has none of
@@ -245,10 +262,11 @@ void ShopCategoryDialogItem::SetupBuilding(const config::BuildingTemplate& build
   } else {
     SetAvailable(locked ? Availability::Locked : Availability::TooDear, result.GetShortMessage());
   }
+  const config::BuildingTemplate& described = ChooseDescribed(building);
   portrait_->SetTemplate(
-      building, {.quantity = 1, .greyedOut = locked, .faction = factionOfContainingCategory_});
+      described, {.quantity = 1, .greyedOut = locked, .faction = factionOfContainingCategory_});
 
-  PopulateUtil::Activate(factsLabel_, DescribeInBrief(building));
+  PopulateUtil::Activate(factsLabel_, DescribeInBrief(described));
   SetActiveIfExists(buildingDetails_, true);
   PopulateUtil::Populate(numberBuiltLabel_, DescribeNumberBuilt(building.buildingUpgradePath()));
   SetActiveIfExists(buildTime_, building.upgradeSecs > 0);

@@ -1,5 +1,6 @@
 #include "screens/shop/shop_dialog.h"
 
+#include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
 #include "engine/templates/settings.h"
@@ -44,6 +45,8 @@ ShopDialog* ShopDialog::Show() {
 }
 
 void ShopDialog::ShowCategory(const config::ShopCategory& category) {
+  const auto* shown = dynamic_cast<ShopCategoryDialog*>(RootUI::Instance().GetCurrentDialog());
+  if (shown && SameRecord(shown->GetCategory(), &category)) return;
   if (Session::HasProfile() &&
       ShopConfigUtils::GetItems(category).size() > kMostItemsWithoutCurtain) {
     Session::Instance().Start(DoShowCategory(category));

@@ -64,11 +64,16 @@ auto HasAnyItem(bool (*holds)(const ShopCategoryItem&)) {
   };
 }
 
-// Only the shop's own items say how their pictures are to be shown. These are seen whole.
 void AppendEntryFor(Entries& entries, ShopCategoryItem item) {
-  item.scaleToFit = true;
   entries.emplace_back().items.push_back(std::move(item));
   veskel::Link(entries.back(), Data().Root());
+}
+
+// Only the shop's own items say how their pictures are to be shown. Passing ones are seen whole.
+ShopCategoryItem MakePassingItem() {
+  ShopCategoryItem item;
+  item.scaleToFit = true;
+  return item;
 }
 
 void AppendLiveChests(Entries& entries, const ShopCategory& category) {
@@ -78,7 +83,7 @@ void AppendLiveChests(Entries& entries, const ShopCategory& category) {
     return;
   }
   for (const liveconfig::TimeLimitedChest* chest : live.GetChestsToShow(category.faction())) {
-    ShopCategoryItem item;
+    ShopCategoryItem item = MakePassingItem();
     item.timeLimitedChestId = chest->id;
     AppendEntryFor(entries, std::move(item));
   }
@@ -88,19 +93,29 @@ void AppendLiveChests(Entries& entries, const ShopCategory& category) {
 Entries GetPassingOffers() {
   Entries offers;
   if (const RecommendedBundle* recommended = User().RecommendedBundles().GetBundle()) {
-    ShopCategoryItem item;
+    ShopCategoryItem item = MakePassingItem();
     item.inAppPurchaseBundle_id = recommended->step.bundle_id;
     item.machineLearned = true;
     AppendEntryFor(offers, std::move(item));
   }
   if (!Online().Live().TimeLimitedBundlesEnabled()) return offers;
   for (const BundleVariant variant : GetBundlesToShow(Online().Context())) {
-    ShopCategoryItem item;
+    ShopCategoryItem item = MakePassingItem();
     item.timeLimitedBundleId = variant.offer->id;
     item.timeLimitedBundleOverrideIndex = variant.overrideIndex;
     AppendEntryFor(offers, std::move(item));
   }
   return offers;
+}
+
+// One of the live config sells the same for the same currency.
+bool IsOnSaleBeside(const Entries& entries, const ShopCategoryItem& item) {
+  const config::ShopChestItem* usual = item.chest();
+  return usual && std::ranges::any_of(entries, [usual](const ShopCategoryGroupItem& entry) {
+           const liveconfig::TimeLimitedChest* live = FindLiveChest(entry.items.front());
+           return live && live->shopChest->chestIds == usual->chestIds && live->shopChest->cost &&
+                  usual->cost && live->shopChest->cost->type == usual->cost->type;
+         });
 }
 
 }  // namespace
@@ -125,7 +140,7 @@ Entries GetShopEntries(const ShopCategory& category) {
     }
   }
   for (const ShopCategoryItem& item : category.items) {
-    if (IsItemOk(item)) AppendEntryFor(entries, item);
+    if (IsItemOk(item) && !IsOnSaleBeside(entries, item)) AppendEntryFor(entries, item);
   }
   if (std::ranges::any_of(entries, HasAnyItem(IsSoldForMoney))) {
     const Entries offers = GetPassingOffers();

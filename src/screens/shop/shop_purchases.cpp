@@ -2,7 +2,6 @@
 
 #include "config/game_data.h"
 #include "config/language/resource_texts.h"
-#include "engine/drawing/cameras/camera.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "model/context/player_actions.h"
@@ -15,9 +14,9 @@
 #include "model/shop/shop_config_utils.h"
 #include "records/config/entity.h"
 #include "records/config/live.h"
+#include "screens/home/edit/place_in_view.h"
 #include "screens/shop/gifts/crystal_gift_option_dialog.h"
 #include "screens/shop/offers/time_limited_bundle_dialog.h"
-#include "screens/shop/place_in_view.h"
 #include "screens/shop/premium/buy_chest.h"
 #include "screens/shop/shop_entries.h"
 #include "screens/shop/store/vorn_iap.h"
@@ -26,8 +25,6 @@
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
 #include "ui/dialogs/basic_dialog.h"
-#include "view/cameras/iso_camera.h"
-#include "view/world/tile_view_utils.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -40,17 +37,6 @@ void LeaveShop(BaseDialog* topDialog) {
 }
 
 // ---- Buildings ----
-
-// On a full base the nearest place may be far off, or under the buttons at the edge.
-void BringIntoView(const WorldView& view, const TileEntity& building) {
-  constexpr float kEdge = 0.2f;  // of the screen
-  constexpr float kUsualPanSeconds = -1;
-  const Vector3 centre = building.CenterPosition();
-  const Vector3 seen = view.EngineCamera()->WorldToViewport(TileViewUtils::ModelToView(centre));
-  const auto isInside = [](float share) { return share > kEdge && share < 1 - kEdge; };
-  if (isInside(seen.x) && isInside(seen.y)) return;
-  view.camera->SoftPanToPosition(ToVector2(centre), kUsualPanSeconds);
-}
 
 bool TryStartPlacement(const config::BuildingTemplate& building) {
   const WorldView* view = WorldView::Current();

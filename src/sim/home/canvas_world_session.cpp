@@ -29,6 +29,7 @@ constexpr float kCutBeforeEndOfFlight = 0.25f;
 // [tiles] The middle of the view of home, from the castle. With the castle there, the signs of the
 // rearmost buildings would lie under the quests.
 constexpr Vector2 kBehindCastle{-3.8f, 3.8f};
+constexpr float kRaisedBy = 6;  // so that the nearest walls stand clear of the buttons
 
 constexpr float kWideZoom = 0.9f;
 constexpr float kNewHomeZoom = 0.2f;  // as near as any later view of home begins
@@ -69,7 +70,7 @@ TickRoutine CanvasWorldSession::CanvasIntroSequence() {
   if (const TileEntity* castle = FindDefendersCastle(World())) {
     const UserProfile* user = World().Setup().User();
     if (user && user->Info().HasSwitch("tutorialfinished")) {
-      Presenter().PlayBaseIntro(*castle, kBehindCastle, /*raisedBy=*/0);
+      Presenter().PlayBaseIntro(*castle, kBehindCastle, kRaisedBy);
     } else {
       CameraIntro intro = BattleCameraIntro(*castle);
       intro.target = ToVector2(castle->CenterPosition());  // no landing zone to be seen

@@ -29,6 +29,11 @@ MessageEntryDialog* MessageEntryDialog::Ask(MessageEntryDialog* dialog, Question
   dialog->finished_ = std::move(question.finished);
   if (DialogSymbol* frame = dialog->Frame()) frame->SetTitle(std::move(question.title));
   PopulateUtil::Activate(dialog->desc_, std::move(question.desc));
+  if (!question.standsOut && dialog->plainSubmit_) {
+    dialog->submit_->Object().SetActive(false);
+    dialog->submit_ = dialog->plainSubmit_;
+    dialog->submit_->Object().SetActive(true);
+  }
   if (!question.callToAction.empty()) dialog->submit_->SetText(std::move(question.callToAction));
   return dialog;
 }
@@ -39,6 +44,7 @@ void MessageEntryDialog::Declare(Settings& settings) {
   settings.Require("input", input_);
   settings.Require("hint", hint_);
   settings.Require("submit", submit_);
+  settings.Add("plainSubmit", plainSubmit_);
   settings.Require("limitColor", limitColor_);
   settings.Action("Submit", this, &MessageEntryDialog::Submit);
 }

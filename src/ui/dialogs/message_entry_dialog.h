@@ -19,6 +19,7 @@ class MessageEntryDialog : public BaseDialog {
   struct Question {
     std::string title, desc;
     std::string callToAction;  // "Continue" without
+    bool standsOut = true;     // its button; off for what hurts
     // However it is closed; read Submitted() and the input.
     std::function<void(MessageEntryDialog&)> finished;
   };
@@ -49,7 +50,7 @@ class MessageEntryDialog : public BaseDialog {
 
   Handle<Label> desc_, hint_;
   Handle<TextInput> input_;
-  Handle<ButtonSymbol> submit_;
+  Handle<ButtonSymbol> submit_, plainSubmit_;
   Color limitColor_;
   std::function<void(MessageEntryDialog&)> finished_;
   bool submitted_ = false;

@@ -315,9 +315,9 @@ std::string ResourceAmountSymbol::AmountText() const {
   if ((pips_ && pips_->CanShow(shown)) || (type_ == ResourceType::NA && shown <= 0)) return {};
   std::string text = AddCommasToNumber(shown);
   if (!auto_ && Session::HasProfile() && IsShard(Data(), type_)) {
-    text = AddCommasToNumber(User().resources.Get(type_)) + " / " + text;
+    text = AddCommasToNumber(User().resources.Get(type_)) + "/" + text;
   } else if (cap_ > 0 && (showCapInValueLabel_ || capSecondsLeft_ > 0)) {
-    text += " / " + AddCommasToNumber(cap_);
+    text += "/" + AddCommasToNumber(cap_);
   }
   return prefix_ + text + postfix_;
 }

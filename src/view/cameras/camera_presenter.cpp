@@ -1,5 +1,6 @@
 #include "view/cameras/camera_presenter.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "sim/world/entity/tile_entity.h"
@@ -37,9 +38,13 @@ void CameraPresenter::PlayBaseIntro(const TileEntity& castle, Vector2 offset, fl
   IsoCamera* camera = ShownCamera();
   if (!camera) return;
   camera->RemoveSpecialCamerasImmediately();
-  const float height = Lerp(camera->maxZoom, camera->minZoom + raisedBy, kBaseIntroDescent);
+  const auto heightFor = [camera](float lowest) {
+    return Lerp(camera->maxZoom, lowest, kBaseIntroDescent);
+  };
+  // A narrow screen has room above and below as it is.
   camera->JumpTo(ToVector2(castle.CenterPosition()) + offset,
-                 camera->HeightForWidth(height, kCoveredSides));
+                 std::max(camera->HeightForWidth(heightFor(camera->minZoom), kCoveredSides),
+                          heightFor(camera->minZoom + raisedBy)));
   camera->StartCanvasIntro(castle);
 }
 

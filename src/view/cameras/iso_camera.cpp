@@ -190,6 +190,10 @@ float IsoCamera::HeightOver(Vector3 place) const {
   return std::max(minZoom, Dot(place - theCamera->Object().Position(), Forward()));
 }
 
+float IsoCamera::HeightAhead() const {
+  return zoom_.IsRunning() ? zoomEnd_ : smoothHeight_.value_or(height_);
+}
+
 void IsoCamera::SetCameraHeight(float height) {
   smoothHeight_.reset();
   ApplyHeight(height);
@@ -198,6 +202,7 @@ void IsoCamera::SetCameraHeight(float height) {
 Tween IsoCamera::AnimateCameraHeight(float height, float seconds) {
   if (seconds == 0) SetCameraHeight(height);
   zoom_.Kill();
+  zoomEnd_ = height;
   zoom_ = TweenTo(*this, &IsoCamera::CameraHeight, &IsoCamera::SetCameraHeight, height, seconds);
   return zoom_.With(tweenEase_);
 }
@@ -210,7 +215,8 @@ Vector3 IsoCamera::GetTargetCameraPosition(Vector2 target, float height) const {
 }
 
 void IsoCamera::PanToPosition(Vector2 target, float seconds, std::optional<float> height) {
-  const Vector3 position = GetTargetCameraPosition(target, height.value_or(height_));
+  const float end = height.value_or(HeightAhead());
+  const Vector3 position = GetTargetCameraPosition(target, end);
   const float duration = seconds > 0 ? seconds : tweenSeconds_;
   pan_.Kill();
   if (seconds == 0) {
@@ -220,7 +226,7 @@ void IsoCamera::PanToPosition(Vector2 target, float seconds, std::optional<float
     pan_.With(tweenEase_);
   }
   smoothPos_ = position;
-  if (height && height != height_) AnimateCameraHeight(*height, duration);
+  if (end != height_) AnimateCameraHeight(end, duration);
 }
 
 void IsoCamera::SoftPanToPosition(Vector2 target, float seconds, std::optional<float> height) {

@@ -39,6 +39,7 @@ class IsoCamera : public Component {
   // For something that is dragged to that pixel: near the screen's edge the view moves on.
   static bool IsAtEdge(Vector2 pixel);
   void ConsiderScrolling(Vector2 pixel);
+  Event<> movedByPlayer;  // he has dragged or zoomed it
   // Whether he drags or pinches: when either begins or ends, and in each frame without a touch.
   Event<bool> dragOrZoomChanged;
 
@@ -52,6 +53,7 @@ class IsoCamera : public Component {
 
   // ---- The height ----
   float CameraHeight() const { return height_; }
+  float HeightAhead() const;  // to which it is zooming, or else its own
   // By which to scale what stands at that place of the scene. A special mode may be much nearer to
   // it than the player's own view.
   float HeightOver(Vector3 place) const;
@@ -67,6 +69,7 @@ class IsoCamera : public Component {
   float heightRotationShift = 0;  // [degrees] added to that tilt
 
   // ---- Pans: they bring a ground point to the middle. 0 s is at once, less is the usual time ----
+  // A zoom that is under way arrives with them.
   // The player can break off a soft one; a hard one ignores him. A plain one is like the last.
   void PanToPosition(Vector2 target, float seconds, std::optional<float> height = {});
   void SoftPanToPosition(Vector2 target, float seconds, std::optional<float> height = {});
@@ -155,6 +158,7 @@ class IsoCamera : public Component {
   float height_ = 0, heightVelocity_ = 0;
   std::optional<float> smoothHeight_;
   Tween pan_, zoom_;
+  float zoomEnd_ = 0;
   bool softPanning_ = false;
   ViewBounds bounds_;
 

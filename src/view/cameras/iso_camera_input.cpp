@@ -86,6 +86,7 @@ void IsoCamera::AddZoom(float amount, Vector3 offset) {
   bounds_.extents = Lerp(bounds_.minExtents, bounds_.maxExtents,
                          (*smoothHeight_ - minZoom) / (maxZoom - minZoom));
   smoothPos_ = Position() + offset;
+  movedByPlayer.Raise();
 }
 
 void IsoCamera::BeginDrag(Vector2 pointer) {
@@ -103,6 +104,7 @@ void IsoCamera::ContinueDrag(Vector2 pointer) {
   if (!startedDragging_ && Distance(pressedPixel_, pointer) > dragThresholdPixels_) {
     KillTweenAnimations();
     startedDragging_ = true;
+    movedByPlayer.Raise();
   }
   if (Distance(lastDragPixel_, pointer) <= kStillPixels) {
     inertia_ = {};

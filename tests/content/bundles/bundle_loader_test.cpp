@@ -241,11 +241,14 @@ TEST_F(BundleLoaderTest, AStartAfterAKillOrWithADamagedCacheDownloadsAnew) {
   EXPECT_EQ(Requested(), (Names{kBase, kBase, kBase}));
 }
 
-TEST_F(BundleLoaderTest, WithoutRoomTheCacheIsClearedAndThenItIsAnIncident) {
-  Restart().Load({kBase});
+// Then the cache loses what nobody needs any more, and no more than that: all of it wouldn't do.
+TEST_F(BundleLoaderTest, WithoutRoomItIsAnIncident) {
+  Restart().Load({kBase, kWar});
+  PublishWar("blue");
   Publish("vast", {}).bundleSize = std::numeric_limits<int64_t>::max();
   EXPECT_EQ(Restart().Incident(), 82);
-  EXPECT_FALSE(launch->Status(kBase).IsCached());
+  EXPECT_TRUE(launch->Status(kBase).IsCached());
+  EXPECT_EQ(CachedFiles().size(), 1u);
 }
 
 TEST_F(BundleLoaderTest, APreloadOnlyFillsTheCacheUnlessSomebodyWantsTheBundleMeanwhile) {
@@ -356,6 +359,7 @@ TEST_F(BundleLoaderTest, TheVariantIsALoadedOneOrElseTheDevices) {
   VornDevice& device = Service<VornDevice>();
   device.isLowPerformance = true;
   EXPECT_EQ(loader.GetLodCorrectBundleName(high), low);
+  EXPECT_EQ(loader.GetBundleStatus("war-lod.assetbundle")->Name(), low);
   EXPECT_EQ(loader.GetLodCorrectBundleName(kBase), kBase);
   EXPECT_EQ(loader.GetBestMatchAssetBundleName("flag"), high);
   device.generalLOD = ELODLevel::Low;

@@ -198,6 +198,18 @@ TEST(PromoCode, WhatTheDemosBringCanBeTakenByEitherSide) {
   }
 }
 
+TEST(PromoCode, BringsNoSecondBuildingWhereOneIsAllowed) {
+  ServedClient client;
+  RedeemPromoCode::Send(client.Online(), "GIANT");
+  TakeAllRewards(client);
+  client.account.redeemedPromoCodes.clear();
+  client.Ask("type: ReqRepType_RedeemPromoCode redeemPromoCode { code: 'GIANT' }");
+  EXPECT_FALSE(client.account.openRewards.empty());
+  for (const commands::NotificationTO& open : client.account.openRewards) {
+    EXPECT_FALSE(veskel::As<config::BuildingReward>(open.reward->rewardTemplate.get()));
+  }
+}
+
 TEST(Purchase, ASignedReceiptPaysOnceForWhatItsPlayerHasStarted) {
   using commands::PurchaseResult;
   ServedClient client;

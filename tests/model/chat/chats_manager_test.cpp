@@ -80,6 +80,13 @@ TEST_F(ChatTest, TheServersCopyNeedsNoId) {
   EXPECT_EQ(channel.Chats(), (std::vector<std::shared_ptr<ChatItem>>{copy}));
 }
 
+TEST_F(ChatTest, WhatTheGameTellsLateStandsWhereItsDateBelongs) {
+  Hear(ChatScope::Alliance, "bo", 1000);
+  Hear(ChatScope::Alliance, "bo", 3000);
+  chat.AddToAllianceChat("raid at eight", UnixMsToDateTime(2000), /*isOld=*/false);
+  EXPECT_EQ(Lines(ChatScope::Alliance), (Texts{"bo: hi", "raid at eight", "bo: hi"}));
+}
+
 TEST_F(ChatTest, KnowsTheNewestLineOfTheFaction) {
   EXPECT_EQ(chat.LastGlobalChatId(), "");
   Hear(ChatScope::Lumarch, "bo", 2000);

@@ -87,6 +87,18 @@ TEST_F(Scripts, AHintChangesItsTextInPlaceAndNeverHoldsAnythingUp) {
   EXPECT_EQ(&Object("Hint"), &overlay);
 }
 
+// Its template has nothing of its own for taps.
+TEST_F(Scripts, AHintThatHoldsItsScriptIsTappedAwayAnywhere) {
+  Run(Action("promptAction",
+             "prefab_id: 'script-hint' strings: 'speech-tap' tappable: true pause: true") +
+      Sets("alliancejoined"));
+  RunSeconds(4);
+  EXPECT_FALSE(IsSet("alliancejoined"));
+  Tap("Hint");
+  RunSeconds(0.5f);
+  EXPECT_TRUE(IsSet("alliancejoined"));
+}
+
 TEST_F(Scripts, ADialogueIsSeenOnceItHasBeenHeardToItsEnd) {
   const std::string talk =
       Action("dialogueAction", "dialogueScript { dialogue: 'tutorial-welcome' }") +

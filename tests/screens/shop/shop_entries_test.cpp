@@ -25,7 +25,8 @@ class ShopEntries : public ShopScene {
         groupItems { items { chest_id: "buy-copper-crystal" } items { chest_id: "buy-silver-crystal" } }
         groupItems { items { chest_id: "buy-copper-crystal" }
                      items { chest_id: "buy-silver-crystal" requirement_id: "never" } } }
-      shopCategories { id: "chests" items { chest_id: "buy-copper-crystal" } }
+      shopCategories { id: "chests" items { chest_id: "buy-copper-crystal" }
+                       items { chest_id: "buy-silver-crystal" } }
       shopCategories { id: "paid" items { inAppPurchaseBundle_id: "listed" } }
       shopCategories { id: "unlisted" items { inAppPurchaseBundle_id: "unlisted" }
                        items { inAppPurchaseTimeline_id: "first-days" } })") {}

@@ -40,7 +40,7 @@ TEST_F(MultiCostButtonTest, EachSetupLeavesNothingOfTheLast) {
     Use use;
     const char* face;
   } kCases[] = {
-      {{alloy, gold}, Use::Cap, "<gold>7 / 1,500 "},
+      {{alloy, gold}, Use::Cap, "<gold>7/1,500 "},
       {{gold}, Use::Regular, "<gold>1,500 "},
       {{gold, alloy, gold}, Use::Regular, "<gold>1,500 <alloy>7 "},
       {{{ResourceType::Premium, 1500}}, Use::Skip, "Finish now <premium>1,500 "},

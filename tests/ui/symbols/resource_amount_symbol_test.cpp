@@ -74,9 +74,9 @@ TEST(ResourceAmountSymbol, APriceReplacesWhateverWasShown) {
 TEST(ResourceAmountSymbol, APriceInShardsShowsThoseOwned) {
   SymbolScene scene("'ui/parts/price'");
   scene.symbol.Set(ResourceType::Shard2Star, 10);
-  EXPECT_EQ(scene.Shown(), "0 / 10");
+  EXPECT_EQ(scene.Shown(), "0/10");
   User().resources.Add(ResourceType::Shard2Star, 3);
-  EXPECT_EQ(scene.Shown(), "3 / 10");
+  EXPECT_EQ(scene.Shown(), "3/10");
 }
 
 TEST(ResourceAmountSymbol, CountingStopsAtTheCapAndTheBarGetsItsColourBack) {
@@ -122,7 +122,7 @@ TEST(ResourceAmountSymbol, APurseFollowsTheUserAndHisStores) {
   for (int tap = 0; tap < 2; ++tap) {
     scene.hand.Tap(scene.symbol.Object());
     scene.RunSeconds(4);
-    EXPECT_EQ(scene.Shown() + scene.Shown("fullLabel"), "2,000 / 8,000");
+    EXPECT_EQ(scene.Shown() + scene.Shown("fullLabel"), "2,000/8,000");
   }
   scene.RunSeconds(1.5f);
   EXPECT_EQ(scene.Shown(), "2,000");

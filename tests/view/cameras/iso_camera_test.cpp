@@ -137,6 +137,17 @@ TEST_F(IsoCameraTest, TheWheelZoomsWithinTheRangeAndTheTiltFollows) {
   EXPECT_NEAR(pitch(), 50, 0.01f);
 }
 
+// As when somebody zooms in and taps a building at once.
+TEST_F(IsoCameraTest, APanThatBeginsDuringAZoomGetsThereAndSoDoesTheZoom) {
+  constexpr Vector2 kPlace{27, 18};
+  input.TurnWheel(100);
+  scene.RunFrames();
+  camera->SoftPanToPosition(kPlace, 0.5f);
+  scene.RunSeconds(2);
+  EXPECT_LT(Distance(camera->GetCurrentPan(), kPlace), 0.2f);
+  EXPECT_NEAR(camera->CameraHeight(), 31, 0.01f);
+}
+
 TEST_F(IsoCameraTest, TheGroundSticksToTheHandAndAFlickGlidesOn) {
   const Vector2 way{120, -60};
   Drag(way);

@@ -56,6 +56,7 @@ void ScrollView::Declare(Settings& settings) {
   settings.Add("elastic", elastic);
   settings.Add("centerOnChild", centerOnChild);
   settings.Add("wheelStep", wheelStep);
+  settings.Add("fade", fade);
 }
 
 void ScrollView::OnCreated() {
@@ -168,6 +169,16 @@ void ScrollView::OnAnimate() {
   } else if (velocity_ != Vector2()) {
     Glide(seconds);
   }
+}
+
+// The frames of the first and the last row are whole once these have come into view.
+void ScrollView::OnLateFrame() {
+  if (clipping != Clipping::kSoft) return;
+  const Rect content = ContentBounds(), view = ClipRect();
+  const Vector2 before = Allowed(view.Min() - content.Min());
+  const Vector2 after = Allowed(content.Max() - view.Max());
+  const auto over = [this](float beyond) { return std::clamp(beyond, 0.0f, fade); };
+  softness = {over(before.x), over(after.y), over(after.x), over(before.y)};
 }
 
 void ScrollView::Pull(float seconds) {

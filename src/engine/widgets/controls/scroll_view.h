@@ -31,6 +31,7 @@ class ScrollView : public Panel {
   bool elastic = true;         // it can be pulled beyond its ends, and springs back
   bool centerOnChild = false;  // it comes to rest with a child in the middle
   float wheelStep = 64;        // [units] for each notch
+  float fade = 32;             // [units] of a soft clip, where the content goes on
 
   // ---- Where it is [units] ----
   Vector2 Offset() const { return ToVector2(Object().LocalPosition()); }
@@ -79,6 +80,7 @@ class ScrollView : public Panel {
   void OnCreated() override;
   void OnDisabled() override;
   void OnAnimate() override;
+  void OnLateFrame() override;
   void Pull(float seconds);
   void Glide(float seconds);
   void ComeToRest();

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/scene/scene_object.h"
+#include "engine/widgets/pivot.h"
 #include "foundation/math/rect.h"
 
 namespace vorn {
@@ -32,7 +33,7 @@ class Panel : public Component {
 
   // ---- Clipping ----
   Clipping clipping = Clipping::kNone;
-  Vector2 softness{8, 8};  // [units] over which a soft clip fades, inwards from its edges
+  Insets softness{8, 8, 8, 8};  // [units] over which a soft clip fades, inwards from each edge
   bool Clips() const { return clipping != Clipping::kNone; }
 
   // In its own space. Unless one is set, it is the rectangle of the nearest widget on or above its

@@ -30,18 +30,20 @@ struct PanelClips {
   }
 
   void SetIn(Properties& properties) const {
-    static const PropertyName kRects[] = {"_Clip", "_OuterClip"}, kSoftness = "_Softness";
+    static const PropertyName kRects[] = {"_Clip", "_OuterClip"},
+                              kSoftness[] = {"_Softness", "_OuterSoftness"};
     for (int i = 0; i < 2; ++i) {
+      const auto& [left, top, right, bottom] = softness[i];
       properties.Set(kRects[i],
                      Vector4{rects[i].x, rects[i].y, rects[i].Max().x, rects[i].Max().y});
+      properties.Set(kSoftness[i], Vector4{left, bottom, right, top});
     }
-    properties.Set(kSoftness, Vector4{softness[0].x, softness[0].y, softness[1].x, softness[1].y});
   }
 
   static constexpr float kFar = 1 << 20;
   static constexpr Rect kAll{-kFar, -kFar, 2 * kFar, 2 * kFar};
   Rect rects[2] = {kAll, kAll};
-  Vector2 softness[2];
+  Insets softness[2];
 };
 
 }  // namespace

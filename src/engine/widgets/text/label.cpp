@@ -121,7 +121,8 @@ const TextLayout& Label::FittedTo(float width, float height) const {
                .height = growsDown ? TextFrame::kUnbounded : height,
                .maxLines = lines_,
                .lineSpacing = lineSpacing_,
-               .shrinks = overflow_ == Overflow::kShrink && markup_});
+               .shrinks = overflow_ == Overflow::kShrink && markup_,
+               .balanced = markup_});
   return layout_;
 }
 

@@ -37,7 +37,8 @@ class Label : public Widget {
   void SetKey(std::string key);
   std::string_view Key() const { return literal_ ? std::string_view() : text_; }
   bool LacksTranslation() const;
-  // Off for what players write. That never shrinks either, so the names in a list are of one size.
+  // Off for what players write. That never shrinks either, so the names in a list are of one size,
+  // and its lines break where they are full.
   void SetMarkup(bool obeyTags);
   bool ObeysTags() const { return markup_; }
 

@@ -89,7 +89,7 @@ void TextLayout::Fit(const TextFrame& frame) {
 
   // A little smaller reads better than a broken word; a lot smaller doesn't.
   for (int32_t size = wanted; size >= smallest && size * 5 >= wanted * 4; --size) {
-    if (Break(frame, size) && !brokeWord_) return;
+    if (Break(frame, size) && !brokeWord_) return Balance(frame);
   }
   int32_t size = wanted;
   while (!Break(frame, size) && size > smallest) --size;
@@ -115,6 +115,24 @@ bool TextLayout::Break(const TextFrame& frame, int32_t fontSize) {
     begin = end;
   }
   return lines_.back().end == letters_.size() && holds(1);
+}
+
+// Takes the narrowest width that needs no further line, so that no word is left alone on the last.
+void TextLayout::Balance(TextFrame frame) {
+  constexpr size_t kMostLines = 4;
+  constexpr float kNearEnough = 1;  // [units]
+  const size_t count = lines_.size();
+  if (!frame.balanced || count < 2 || count > kMostLines) return;
+  const auto fits = [&](float width) {
+    frame.width = width;
+    return Break(frame, fontSize_) && !brokeWord_ && lines_.size() == count;
+  };
+  float enough = Size().x, tooNarrow = enough / count;
+  while (enough - tooNarrow > kNearEnough) {
+    const float width = (enough + tooNarrow) / 2;
+    (fits(width) ? enough : tooNarrow) = width;
+  }
+  fits(enough);
 }
 
 // Puts "…" at the end of the last line, in the place of the first character that is left out.

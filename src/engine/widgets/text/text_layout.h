@@ -24,6 +24,7 @@ struct TextFrame {
   int32_t maxLines = 0;      // 0 for any number
   float lineSpacing = 1.2f;  // [ems]
   bool shrinks = false;      // takes a smaller font before anything is cut off, if still readable
+  bool balanced = false;     // its lines are about as long as each other, if they are few
 };
 
 class TextLayout {
@@ -65,6 +66,7 @@ class TextLayout {
   };
 
   bool Break(const TextFrame& frame, int32_t fontSize);
+  void Balance(TextFrame frame);
   void TrailOff(float width);
   size_t EndOfLine(size_t begin, float width, bool atWords);
   bool HasInk(size_t index) const;

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "config/entities/buildings.h"
 #include "config/game_data.h"
 #include "config/operations/rewards.h"
 #include "foundation/collections/lists.h"
@@ -14,8 +15,10 @@
 #include "gateway/game/society/alliances.h"
 #include "gateway/game/society/bots.h"
 #include "gateway/game/society/news.h"
+#include "model/context/home_world.h"
 #include "model/rewards/reward_claims.h"
 #include "model/shop/chest_purchase.h"
+#include "records/config/entity.h"
 
 namespace vorn {
 namespace {
@@ -182,6 +185,17 @@ void KeepTutorialGift(ServedPlayer& player, const commands::ReqClaimTutorialGift
   ClaimTutorialGift(player.User(), gift);
 }
 
+// One that he has already, and may have no more of at his castle.
+bool IsBuildingTooMuch(ServedPlayer& player, const veskel::Box<config::BaseReward>& reward) {
+  const auto* won = veskel::As<config::BuildingReward>(reward.get());
+  const config::BuildingTemplate* building =
+      won ? player.Data().GetBuildingById(won->building_id) : nullptr;
+  const config::BuildingUpgradePath* line = building ? building->buildingUpgradePath() : nullptr;
+  if (!line || !player.User().World()) return false;
+  const int32_t built = player.User().World()->CountByUpgradePath(*line);
+  return built > 0 && built >= GetMaxBuildingCountAtCastle(*line, player.User().CastleLevel());
+}
+
 commands::RespRedeemPromoCode Redeem(ServedPlayer& player,
                                      const commands::ReqRedeemPromoCode& request) {
   using Result = commands::RespRedeemPromoCode::RedeemPromoCodeResult;
@@ -191,7 +205,9 @@ commands::RespRedeemPromoCode Redeem(ServedPlayer& player,
   if (!promotion) return {Result::InvalidCode};
   if (Contains(player.account.redeemedPromoCodes, code)) return {Result::CodeAlreadyRedeemed};
   player.account.redeemedPromoCodes.push_back(code);
-  Grant(player, promotion->rewards, {RewardSourceType::PromoCode, code});
+  auto rewards = promotion->rewards;
+  std::erase_if(rewards, [&](const auto& reward) { return IsBuildingTooMuch(player, reward); });
+  Grant(player, rewards, {RewardSourceType::PromoCode, code});
   return {Result::Ok};
 }
 

@@ -5,6 +5,7 @@
 #include "config/entities/assets.h"
 #include "config/entities/building_tags.h"
 #include "model/context/analytics.h"
+#include "model/progress/user_quests.h"
 #include "net/online_state.h"
 #include "sim/home/effects/home_effects.h"
 #include "sim/home/effects/home_requests.h"
@@ -69,6 +70,7 @@ FrameRoutine CompleteWork(OnlineState& online, int32_t id, Ending ending) {
   entity = FindHomeBuilding(online.User(), id);
   if (!entity || !entity->Building()->workSettled) co_return;
   const AnalyticsParameters work = DescribeWork(*entity->Building());
+  online.User().Quests().PreStateChange();
   entity->Building()->FinishWork();
   online.Host().Battle().InvalidateContext();
   online.Context().events.remindersChanged.Raise();

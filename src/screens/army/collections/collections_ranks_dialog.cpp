@@ -1,5 +1,7 @@
 #include "screens/army/collections/collections_ranks_dialog.h"
 
+#include <algorithm>
+
 #include "config/game_data.h"
 #include "content/sound/sound.h"
 #include "engine/templates/settings.h"
@@ -61,7 +63,8 @@ void CollectionsRanksDialog::OnCreated() {
                   [current](CollectionsRanksDialogItem& cell, const config::CollectionRank* rank) {
                     cell.Setup(*rank, rank == current);
                   });
-  if (current) grid_->ScrollToIndex(current->level - 1);
+  const auto row = std::ranges::find(ranks, current);
+  if (row != ranks.end()) grid_->ScrollToIndex(static_cast<int32_t>(row - ranks.begin()));
 }
 
 // ---- A new rank ----

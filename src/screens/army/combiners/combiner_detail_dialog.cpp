@@ -27,7 +27,7 @@ void CombinerDetailDialog::Setup(const Combiner& combiner) {
   portrait_->SetTemplate(combiner);
   CombinerLabView* stage = CombinerLabView::InstanceAsCombinerView();
   if (!stage) return;
-  stage->SetColumnsVisible(false);
+  stage->SetPostsShown(false);
   OrbitDistances distances = OrbitDistances::ForCombiners();
   distances.initial = distances.max;
   viewRotater_->Setup(stage->MainCamera(), stage->TroopContainer().Object(), distances);
@@ -41,7 +41,7 @@ void CombinerDetailDialog::Close() {
   CombinerLabView* stage = IsClosed() ? nullptr : CombinerLabView::InstanceAsCombinerView();
   BaseDialog::Close();
   if (!stage) return;
-  stage->SetColumnsVisible(true);
+  stage->SetPostsShown(true);
   stage->AnimateToCentralPosition(CameraKeyframe::kTweenSeconds);
   stage->PoseAsItIs();
 }

@@ -101,7 +101,8 @@ void CombinerUpgradeDialog::Setup(Combiner& combiner, Mode mode) {
 
   if (auto* stage = CombinerLabView::InstanceAsCombinerView()) {
     stage->AnimateToTroopLeftPosition(Tunables().UI_CombinerCombineCameraMoveDuration);
-    stage->Celebrate();
+    stage->SetCelebrating(true);
+    closed.Add(*stage, [stage] { stage->SetCelebrating(false); });
   }
 }
 

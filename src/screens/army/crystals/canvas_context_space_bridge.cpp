@@ -17,7 +17,6 @@
 #include "screens/army/crystals/space_bridge_dialog.h"
 #include "screens/home/buildings/panel/canvas_context_upgrade.h"
 #include "session/session.h"
-#include "ui/buttons/button_symbol.h"
 
 namespace vorn {
 namespace {
@@ -50,6 +49,7 @@ class CanvasContextSpaceBridge : public CanvasContextUpgrade {
     settings.Require("storedTitle", storedTitle_);
     settings.Require("storedDescription", storedDescription_);
     settings.Require("openButton", openButton_);
+    settings.Require("shopButton", shopButton_);
     settings.Require("freeCrystals", freeCrystals_);
     settings.Require("freeTitle", freeTitle_);
     settings.Require("noFreeCrystals", noFreeCrystals_);
@@ -71,8 +71,8 @@ class CanvasContextSpaceBridge : public CanvasContextUpgrade {
     storedTitle_->SetText(AmountText(stored));
     storedDescription_->SetText(
         Lang::Tran(stored < 1 ? "spaceBridge-GetMoreCrystals" : "spacebridge-ctx-ready-to-open"));
-    openButton_->SetKey(stored < 1 ? "buttonSpaceBridge-Store" : "buttonSpaceBridge-OpenCrystals");
-    openButton_->Object().SetActive(stored > 0 || isShopOpen);
+    openButton_->SetActive(stored > 0);
+    shopButton_->SetActive(stored < 1 && isShopOpen);
 
     const int32_t free = ShopConfigUtils::GetFreeCrystalCount(User());
     const bool canClaim = free > 0 && isShopOpen;
@@ -87,14 +87,13 @@ class CanvasContextSpaceBridge : public CanvasContextUpgrade {
   }
 
   void OpenSpaceBridge() {
-    if (SpaceBridgeDialog::GetNumChestsToShow() < 1) return ClaimCrystals();
     End();
     ShowSpaceBridge();
   }
   void ClaimCrystals() { GoToCrystalShop(User().Faction().Faction()); }
 
   Handle<Label> storedTitle_, storedDescription_, freeTitle_, noFreeCrystals_;
-  Handle<ButtonSymbol> openButton_;
+  Handle<SceneObject> openButton_, shopButton_;  // one is shown
   Handle<SceneObject> freeCrystals_;
 };
 

@@ -1,9 +1,13 @@
 #include "screens/army/crystals/crystal_shop.h"
 
+#include <string>
+#include <utility>
+
 #include "content/loading/resource_loader.h"
 #include "foundation/collections/lists.h"
 #include "model/shop/shop_config_utils.h"
 #include "records/config/meta.h"
+#include "records/config/reward.h"
 #include "records/config/ui.h"
 #include "screens/army/crystals/crystal_faction_select_dialog.h"
 #include "screens/army/crystals/space_bridge_dialog.h"
@@ -15,17 +19,22 @@
 namespace vorn {
 namespace {
 
-FrameRoutine OpenSpaceBridge(const config::FactionConfig* shopFaction) {
+// `crystal` is the id of one to be opened, or empty.
+FrameRoutine OpenSpaceBridge(const config::FactionConfig* shopFaction, std::string crystal) {
+  Handle<SpaceBridgeDialog> bridge;
   {
     const Transition::Lock curtain = Transition::Show(TransitionType::UiScene);
     co_await NextFrame();
     co_await Transition::WaitUntilFadedIn();
     const RoutineHandle loading = PreloadSpaceBridge();
     while (loading.IsRunning()) co_await NextFrame();
-    RootUI::LoadShowDialog<SpaceBridgeDialog>(&config::UIConfig::spaceBridgeDialog);
+    bridge = RootUI::LoadShowDialog<SpaceBridgeDialog>(&config::UIConfig::spaceBridgeDialog);
     co_await NextFrame();
   }
   if (shopFaction) GoToCrystalShop(shopFaction);
+  if (crystal.empty()) co_return;
+  while (Transition::Transitioning()) co_await NextFrame();
+  if (bridge) bridge->OpenNext(std::move(crystal));
 }
 
 // Whether there is any tab of crystals. `faction` may be null.
@@ -53,7 +62,13 @@ void OpenCategoryThatSells(std::string_view chestId) {
 
 // A dialog that has just been closed for it may be leaving behind a curtain of its own.
 void ShowSpaceBridge(const config::FactionConfig* shopFaction) {
-  Transition::WhenReleased([shopFaction] { Scenes().Start(OpenSpaceBridge(shopFaction)); });
+  Transition::WhenReleased([shopFaction] { Scenes().Start(OpenSpaceBridge(shopFaction, "")); });
+}
+
+void OpenOnSpaceBridge(const config::ChestReward* crystal) {
+  Transition::WhenReleased([id = crystal ? crystal->chestId_id : ""] {
+    Scenes().Start(OpenSpaceBridge(nullptr, id));
+  });
 }
 
 RoutineHandle PreloadSpaceBridge() {

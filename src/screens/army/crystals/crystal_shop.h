@@ -10,6 +10,8 @@ namespace vorn {
 
 // With a faction its crystals in the shop open over the bridge.
 void ShowSpaceBridge(const config::FactionConfig* shopFaction = nullptr);
+// One of that kind, which the player has stored. Null only opens the bridge.
+void OpenOnSpaceBridge(const config::ChestReward* crystal);
 RoutineHandle PreloadSpaceBridge();  // the curtain shows how far it is
 
 // The tab with the crystals of that faction. Without one, or if there is no such tab, the player

@@ -132,7 +132,11 @@ void SpaceBridgeDialog::Declare(Settings& settings) {
 }
 
 void SpaceBridgeDialog::OnCreated() {
-  chestSelector_->onConfirmed = [this](const auto& chest) { ChestConfirmed(chest); };
+  chestSelector_->onConfirmed = [this](const veskel::Box<config::BaseReward>& chest) {
+    const auto* record = As<config::ChestReward>(chest.get());
+    // What tells of the last one may still be fading.
+    phase_ == Phase::kResult && record ? OpenNext(record->chestId_id) : ChestConfirmed(chest);
+  };
   result_->SetActive(false);
   if (chestRooster_) {
     chestRooster_->SetRoosterFormula([] {
@@ -290,6 +294,14 @@ void SpaceBridgeDialog::ChestConfirmed(const veskel::Box<config::BaseReward>& ch
   if (director_) director_->WarmupSequence();
 }
 
+void SpaceBridgeDialog::OpenStored(std::string_view chestId) {
+  for (const model::InventoryItemTO* stack : User().Inventory().GetSupplyDrops()) {
+    const veskel::Box<config::BaseReward> crystal = stack->reward;  // the stack may end with it
+    const auto* chest = As<config::ChestReward>(crystal.get());
+    if (chest && chest->chestId_id == chestId) return ChestConfirmed(crystal);
+  }
+}
+
 // Whatever has to be waited for is looked at here, for routines would end when a message covers the
 // dialog.
 void SpaceBridgeDialog::OnFrame() {
@@ -304,6 +316,7 @@ void SpaceBridgeDialog::OnFrame() {
   }
   if (phase_ == Phase::kLoading && !loading_.IsRunning()) return StartSequence();
   if (phase_ == Phase::kAwaitingDuplicates && duplicates_) ShowDuplicateRewards();
+  if (CanOpen() && !next_.empty()) OpenStored(std::exchange(next_, {}));
 }
 
 void SpaceBridgeDialog::StartSequence() {

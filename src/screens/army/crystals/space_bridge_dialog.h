@@ -8,6 +8,8 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "model/rewards/reward_dialog_collection.h"
@@ -29,6 +31,9 @@ struct RewardHandler;
 class SpaceBridgeDialog : public BaseDialog {
  public:
   static int32_t GetNumChestsToShow();  // that the player has stored
+
+  // A stored one of that kind, as soon as nothing else is on the stage.
+  void OpenNext(std::string chestId) { next_ = std::move(chestId); }
 
   bool IsBlocking() const override { return Object().IsActiveInHierarchy() || !CanOpen(); }
   bool HasBlurredBackground() const override { return false; }
@@ -69,6 +74,7 @@ class SpaceBridgeDialog : public BaseDialog {
 
   // ---- From a crystal to its result ----
   void ChestConfirmed(const veskel::Box<config::BaseReward>& chest);
+  void OpenStored(std::string_view chestId);
   void StartSequence();
   void SequenceFinished();
   void ShowRewardDialog();
@@ -107,6 +113,7 @@ class SpaceBridgeDialog : public BaseDialog {
   };
   std::optional<Duplicates> duplicates_;  // none until the server has told
   bool isClaimingDuplicate_ = false;
+  std::string next_;  // the id of a crystal, or empty
 };
 
 }  // namespace vorn

@@ -16,8 +16,8 @@
 #include "engine/widgets/touch/touch_listener.h"
 #include "foundation/text/lang.h"
 #include "screens/home/edit/editor_dependent.h"
+#include "screens/home/edit/place_in_view.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
-#include "screens/shop/place_in_view.h"
 #include "sim/home/edit_mode.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/world/space/placement.h"
@@ -76,7 +76,9 @@ class EditModeInventoryItem : public EditorDependent, public TouchListener {
       const TileSize size = GetSize(*building_);
       ground = place->ToVector3() + TilePosition{size.width, size.height}.ToVector3() * 0.5f;
     }
-    TakeOut(ground, /*forDrag=*/false);
+    if (const TileEntity* placed = TakeOut(ground, /*forDrag=*/false)) {
+      BringIntoView(*View(), *placed);
+    }
   }
 
   bool KeepsDrag(Vector2 movement) const override { return movement.y > std::abs(movement.x); }
@@ -91,11 +93,14 @@ class EditModeInventoryItem : public EditorDependent, public TouchListener {
     TakeOut(View()->GetGroundPointFromScreen(pointer), /*forDrag=*/true);
   }
 
-  void TakeOut(Vector3 ground, bool forDrag) const {
-    if (!building_) return;
+  // Null if there is no room for it.
+  const TileEntity* TakeOut(Vector3 ground, bool forDrag) const {
+    if (!building_) return nullptr;
     EditorInventory& inventory = FindEditor()->Inventory();
-    const bool placed = inventory.PlaceInventoryBuildingOnCanvas(*building_, ground, forDrag);
+    const TileEntity* placed =
+        inventory.PlaceInventoryBuildingOnCanvas(*building_, ground, forDrag);
     Service<Sound>().PostEvent(placed ? "button_click" : "button_refuse");
+    return placed;
   }
 
   Handle<SceneObject> populateNode_;

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "config/entities/troops.h"
 #include "config/environment/environment_values.h"
 #include "config/game_data.h"
 #include "config/operations/cms_converter.h"
@@ -25,6 +26,7 @@
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/tile_world.h"
 #include "sim/world/world_player_info.h"
+#include "ui/symbols/faction_specific_component.h"
 #include "view/world/world_view.h"
 #include "view/world/world_view_events.h"
 
@@ -52,7 +54,8 @@ void EmblemSymbol::SetPersonalAvatar(std::string_view avatarId, std::string_view
   if (!Resolve(Data().Features().avatarsEnabled, false)) return;
   const std::string id =
       HasAvatar(avatarId) ? std::string(avatarId) : RandomAvatarId(Data(), fallbackClide);
-  if (!id.empty()) Show(PortraitOfAvatar(id), kWhite);
+  const config::AvatarTemplate* avatar = Data().GetAvatarById(id);
+  if (!id.empty()) Show(PortraitOfAvatar(id), kWhite, avatar ? avatar->faction() : nullptr);
 }
 
 void EmblemSymbol::SetRandomFlag() {
@@ -60,7 +63,7 @@ void EmblemSymbol::SetRandomFlag() {
 }
 
 void EmblemSymbol::Setup(const config::TroopTemplate& troop) {
-  Show(PortraitOf(&troop), kWhite);
+  Show(PortraitOf(&troop), kWhite, GetTroopFaction(&troop));
 }
 
 // ---- Alliances ----
@@ -96,8 +99,9 @@ void EmblemSymbol::EnableFallback(bool enable) {
   SceneObjectUtils::SetActiveIfExists(noAvatarFallback_, enable);
 }
 
-void EmblemSymbol::Show(const Portrait& portrait, Color tint) {
+void EmblemSymbol::Show(const Portrait& portrait, Color tint, const config::FactionConfig* whose) {
   EnableFallback(false);
+  if (backdrop_) backdrop_->SetForFaction(ResolveFaction(whose));
   picture_->SetColor(tint);
   for (const auto& widget : tinted_) widget->SetColor(tint);
   LoadPortraitInto(picture_, portrait);
@@ -182,6 +186,7 @@ void EmblemSymbol::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("picture", picture_);
   settings.Add("tinted", tinted_);
+  settings.Add("backdrop", backdrop_);
   settings.Add("noAvatarFallback", noAvatarFallback_);
   settings.Add("autoMode", autoMode_);
 }

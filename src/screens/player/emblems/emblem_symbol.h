@@ -19,6 +19,7 @@ namespace vorn {
 
 class Alliance;
 class AllianceMember;
+class FactionSpecificComponent;
 class PlayerProfile;
 struct Portrait;
 class UIScalingSprite;
@@ -66,7 +67,7 @@ class EmblemSymbol : public Component {
   void OnFirstFrame() override;
   void OnFrame() override;
 
-  void Show(const Portrait& portrait, Color tint);
+  void Show(const Portrait& portrait, Color tint, const config::FactionConfig* whose = nullptr);
   void UpdateAutoMode();
   void FollowDefender();
   void FollowPlayer(const PlayerProfile& profile);
@@ -79,6 +80,7 @@ class EmblemSymbol : public Component {
   Handle<UIScalingSprite> picture_;
   std::vector<Handle<Widget>> tinted_;  // also take the colour of the emblem
   Handle<SceneObject> noAvatarFallback_;
+  Handle<FactionSpecificComponent> backdrop_;  // behind a face
   AutoMode autoMode_ = AutoMode::kDisable;
 
   std::vector<Subscription> onSource_;

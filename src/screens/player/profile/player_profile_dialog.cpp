@@ -107,7 +107,7 @@ void PlayerProfileDialog::Populate(const PlayerProfile& profile) {
   isOwn_ = profile.IsSessionUser();
   if (DialogSymbol* frame = Frame()) frame->SetTitle(ShownName(profile.Name()));
   avatar_->Setup(profile);
-  edit_->SetActive(isOwn_);
+  edit_->SetActive(isOwn_ && AvatarDialog::IsAvailable());
   ShowCollectionRank(isOwn_ ? User().Collections().Points() : profile.collectionPoints);
   facts_->Populate(ListProfileFacts(profile, Online().NowMs()), &PlayerProfileItem::Populate);
   if (const config::FactionConfig* faction = profile.Faction().Faction()) {
@@ -122,7 +122,7 @@ void PlayerProfileDialog::ShowCollectionRank(int64_t points) {
 }
 
 void PlayerProfileDialog::AvatarClicked() {
-  if (!isOwn_ || IsClosed() || !AvatarDialog::IsAvailable()) return;
+  if (!edit_->IsActive() || IsClosed()) return;
   Close();
   AvatarDialog::Show();
 }

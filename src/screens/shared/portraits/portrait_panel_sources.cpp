@@ -144,6 +144,7 @@ void PortraitPanelSymbol::SetTemplate(const config::CombinerLevelTemplate& level
                          .powerLevel = level.offensivePower,
                          .portrait = PortraitOf(level.combiner()),
                          .model = ModelOf(level.combiner()),
+                         .faction = level.combiner() ? level.combiner()->faction() : nullptr,
                          .stars = level.stars,
                          .greyedOut = greyedOut},
                         GetName(&level), GetDescription(&level)));

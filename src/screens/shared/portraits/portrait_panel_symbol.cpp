@@ -18,6 +18,7 @@
 #include "session/session.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/labels/populate_util.h"
+#include "ui/symbols/faction_specific_component.h"
 #include "ui/symbols/resource_amount_symbol.h"
 
 namespace vorn {
@@ -107,6 +108,7 @@ void PortraitPanelSymbol::SetGrayScale(bool grey) {
 void PortraitPanelSymbol::SetFaction(const config::FactionConfig* faction) {
   PopulateUtil::Activate(factionIcon_, faction ? faction->icon_id : "");
   PopulateUtil::Activate(factionLabel_, faction ? Lang::Tran(faction->name) : "");
+  if (backdrop_) backdrop_->SetForFaction(ResolveFaction(faction));
 }
 
 void PortraitPanelSymbol::Declare(Settings& settings) {
@@ -124,6 +126,7 @@ void PortraitPanelSymbol::Declare(Settings& settings) {
   settings.Add("costsButton", costsButton_);
   settings.Add("factionIcon", factionIcon_);
   settings.Add("factionLabel", factionLabel_);
+  settings.Add("backdrop", backdrop_);
   settings.Add("classIcon", classIcon_);
   settings.Add("stars", stars_);
   settings.Add("modelReplacesPicture", modelReplacesPicture_);

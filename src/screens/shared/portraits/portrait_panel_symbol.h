@@ -20,6 +20,7 @@ namespace vorn {
 
 struct BundleVariant;
 class Combiner;
+class FactionSpecificComponent;
 class Label;
 class MultiCostButton;
 class QVUICameraWidget;
@@ -131,6 +132,7 @@ class PortraitPanelSymbol : public Component {
   Handle<MultiCostButton> costsButton_;
   Handle<Sprite> factionIcon_, classIcon_;
   Handle<Label> factionLabel_;
+  Handle<FactionSpecificComponent> backdrop_;  // behind a face
   Handle<TroopStarComponent> stars_;
   bool modelReplacesPicture_ = true;
   bool addQuantityToTitle_ = false;

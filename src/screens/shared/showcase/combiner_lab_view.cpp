@@ -23,7 +23,7 @@ CombinerLabView* CombinerLabView::InstanceAsCombinerView() {
 void CombinerLabView::Declare(Settings& settings) {
   TroopLeftAndCentralBackgroundView::Declare(settings);
   settings.Require("celebration", celebration_);
-  settings.Add("columns", columns_);
+  settings.Add("posts", posts_);
 }
 
 // ---- Who stands there ----
@@ -56,13 +56,13 @@ void CombinerLabView::ShowCombiner() {
   SetNearClipPlane(combined_);
 }
 
-void CombinerLabView::SetColumnsVisible(bool visible) {
-  SceneObjectUtils::SetAllActive(visible, columns_);
+void CombinerLabView::SetCelebrating(bool celebrating) {
+  celebration_->SetActive(false);  // it begins anew
+  celebration_->SetActive(celebrating);
 }
 
-void CombinerLabView::Celebrate() {
-  celebration_->SetActive(false);
-  celebration_->SetActive(true);
+void CombinerLabView::SetPostsShown(bool shown) {
+  SceneObjectUtils::SetAllActive(shown, posts_);
 }
 
 // ---- Whole and apart ----

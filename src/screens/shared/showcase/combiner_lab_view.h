@@ -19,12 +19,13 @@ class CombinerLabView : public TroopLeftAndCentralBackgroundView {
   void SetCombiner(Combiner& combiner);
   bool IsLoading() const { return isLoading_; }
 
-  void Celebrate();  // for a moment the stage is full of light
+  void SetCelebrating(bool celebrating);  // meanwhile the stage is full of light
+
+  void SetPostsShown(bool shown);  // on both sides of the giant; seen from behind, before him
 
   // ---- For the player to look at. What the combiner does comes before that ----
   void TryToggleCombineDecombine();  // not while it moves
   void PoseAsItIs();
-  void SetColumnsVisible(bool visible);  // they come between him and a camera that turns round him
 
  private:
   void Declare(Settings& settings) override;
@@ -36,7 +37,7 @@ class CombinerLabView : public TroopLeftAndCentralBackgroundView {
   void SetNearClipPlane(bool combined);
 
   Handle<SceneObject> celebration_;
-  std::vector<Handle<SceneObject>> columns_;
+  std::vector<Handle<SceneObject>> posts_;
 
   const Combiner* combiner_ = nullptr;
   Subscription onCombine_, onDecombine_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
@@ -53,43 +54,61 @@ void AlertToast::RemoveFromRootUI() {
   last->Object().Destroy();
 }
 
-// It stands at the screen's bottom. Where that would cover a button or a list, it stands above
-// them, and there beside a panel that is as high. A dialog covers all of these.
+// It stands at the screen's bottom, or below the purses: where it covers no button and no list. A
+// dialog covers all of these.
 void AlertToast::KeepOffHud() {
-  if (RootUI::Instance().GetCurrentDialog()) return Place(/*isAbove=*/false, 0);
+  if (RootUI::Instance().GetCurrentDialog()) return Place(/*isAtTop=*/false, 0);
+  for (const bool isAtTop : {false, true}) {
+    if (const auto aside = FindRoom(isAtTop)) return Place(isAtTop, *aside);
+  }
+  Place(/*isAtTop=*/true, 0);
+}
+
+// The nearest to the middle.
+std::optional<float> AlertToast::FindRoom(bool isAtTop) const {
   constexpr float kGap = 16;
   const UiRoot& root = *UiRoot::Of(Object());
   const auto& own = *Object().Get<Widget>();
   const auto width = static_cast<float>(own.Width());
-  const auto step = static_cast<float>(heightOfHud_->Height());
+  const auto step = static_cast<float>(heightOfPurses_->Height());
   const float height =
-      static_cast<float>(own.Height()) - (heightOfHud_->Object().IsActive() ? step : 0);
-  const float bottom = root.LocalRect().y + own.Wishes().margin.bottom + height / 2;
-
-  float left = -width / 2;
-  const bool isAbove = FindTouchable(root, left, left + width, bottom);
-  const float last = root.LocalRect().Max().x - kGap - width;
-  while (isAbove && left <= last) {
-    const SceneObject* hit = FindTouchable(root, left, left + width, bottom + step);
-    if (!hit) break;
-    left = std::max(left, WidgetBounds(*hit, root.Object()).Max().x) + kGap;
+      static_cast<float>(own.Height()) - (heightOfPurses_->Object().IsActive() ? step : 0);
+  const Insets& margin = own.Wishes().margin;
+  const Rect screen = root.LocalRect();
+  const float y = isAtTop ? screen.Max().y - margin.top - step - height / 2
+                          : screen.y + margin.bottom + height / 2;
+  const float half = width / 2 + kGap;
+  std::optional<float> nearest;
+  for (const bool isRight : {true, false}) {
+    for (float middle = 0; std::abs(middle) + half <= screen.Max().x;) {
+      const SceneObject* hit = FindTouchable(root, middle - half, middle + half, y);
+      if (!hit) {
+        if (!nearest || std::abs(middle) < std::abs(*nearest)) nearest = middle;
+        break;
+      }
+      const Rect taken = WidgetBounds(*hit, root.Object());
+      middle = isRight ? std::max(middle, taken.Max().x + half) + 1
+                       : std::min(middle, taken.x - half) - 1;
+    }
   }
-  Place(isAbove, left <= last ? 2 * left + width : 0);
+  return nearest;
 }
 
-void AlertToast::Place(bool isAbove, float aside) {
-  if (isAbove != heightOfHud_->Object().IsActive()) heightOfHud_->Object().SetActive(isAbove);
+void AlertToast::Place(bool isAtTop, float aside) {
+  if (isAtTop != heightOfPurses_->Object().IsActive()) heightOfPurses_->Object().SetActive(isAtTop);
   auto& own = *Object().Get<Widget>();
   LayoutWishes wishes = own.Wishes();
-  if (aside == wishes.margin.left) return;
-  wishes.margin.left = aside;
+  const auto place = isAtTop ? vorn::Place::kTop : vorn::Place::kBottom;
+  if (place == wishes.place && 2 * aside == wishes.margin.left) return;
+  wishes.place = place;
+  wishes.margin.left = 2 * aside;
   own.SetWishes(wishes);
 }
 
 void AlertToast::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("message", message_);
-  settings.Require("heightOfHud", heightOfHud_);
+  settings.Require("heightOfPurses", heightOfPurses_);
 }
 
 void AlertToast::OnFrame() {

@@ -1,6 +1,7 @@
 // A short confirmation or hint over whatever is on the screen. A new one replaces the last.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/scene/scene_object.h"
@@ -22,10 +23,12 @@ class AlertToast : public Component {
  private:
   void OnFrame() override;
   void KeepOffHud();
-  void Place(bool isAbove, float aside);  // [units] to the right of the middle, twice
+  // Both in units to the right of the middle.
+  std::optional<float> FindRoom(bool isAtTop) const;
+  void Place(bool isAtTop, float aside);
 
   Handle<Label> message_;
-  Handle<Widget> heightOfHud_;          // below the message, where that would cover buttons
+  Handle<Widget> heightOfPurses_;       // above the message, where that stands below them
   DateTime expireTime_ = kMaxDateTime;  // by the device's clock
 };
 

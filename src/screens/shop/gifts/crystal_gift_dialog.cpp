@@ -94,7 +94,7 @@ void CrystalGiftDialog::GoToSpaceBridge() {
   if (IsClosed()) return;
   Accept();
   RootUI::Instance().CloseAllDialogs();
-  ShowSpaceBridge();
+  OpenOnSpaceBridge(As<config::ChestReward>(gift_->Counts().front().Template()));
 }
 
 void CrystalGiftDialog::Close() {

@@ -4,6 +4,8 @@
 
 #include "config/game_data.h"
 #include "engine/templates/component_class.h"
+#include "engine/templates/settings.h"
+#include "model/alliance/alliance.h"
 #include "model/alliance/alliance_member.h"
 #include "records/config/ui.h"
 #include "screens/together/rankings/member_leaderboard_loader.h"
@@ -46,6 +48,19 @@ AllianceChooseGiftRecipientDialog* AllianceChooseGiftRecipientDialog::Show(
   };
   dialog->ShowMembersOf(alliance);
   return dialog;
+}
+
+void AllianceChooseGiftRecipientDialog::Declare(Settings& settings) {
+  MemberListDialog::Declare(settings);
+  settings.Require("nobody", nobody_);
+}
+
+void AllianceChooseGiftRecipientDialog::OnCreated() {
+  MemberListDialog::OnCreated();
+  Listen(Members().loaded, [this] {
+    const Alliance* alliance = User().GetAlliance();
+    nobody_->SetActive(!alliance || alliance->Members().All().size() < 2);
+  });
 }
 
 REGISTER_COMPONENT(AllianceChooseGiftRecipientDialog);

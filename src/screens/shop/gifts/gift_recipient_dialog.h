@@ -15,6 +15,13 @@ class AllianceChooseGiftRecipientDialog : public MemberListDialog {
   static AllianceChooseGiftRecipientDialog* Show(
       Alliance& alliance, std::function<bool(const AllianceMember&)> canAcceptGift,
       std::function<void(AllianceMember&)> onChosen);
+
+  void Declare(Settings& settings) override;
+
+ private:
+  void OnCreated() override;
+
+  Handle<SceneObject> nobody_;  // told only once the list has come
 };
 
 }  // namespace vorn

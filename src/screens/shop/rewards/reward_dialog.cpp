@@ -184,7 +184,7 @@ void RewardDialog::ShowRewards() {
 
 void RewardDialog::ShowButtons() {
   if (const auto* chest = As<config::ChestReward>(First().Template())) {
-    OfferSpaceBridge(chest->chestId() && chest->chestId()->chip);
+    OfferSpaceBridge(*chest);
   } else if (const config::QuestTemplate* quest = FindRevealedQuest(First().Template())) {
     OfferQuest(*quest);
   } else if (First().claimMode == RewardClaimMode::ClaimOrStash) {
@@ -195,14 +195,15 @@ void RewardDialog::ShowButtons() {
 }
 
 // Whichever he taps, they are stored.
-void RewardDialog::OfferSpaceBridge(bool isChip) {
+void RewardDialog::OfferSpaceBridge(const config::ChestReward& chest) {
+  const bool isChip = chest.chestId() && chest.chestId()->chip;
   ctaButton_->SetText(Lang::Tran(isChip ? "button-chip-spacebridge" : "button-reward-spacebridge",
                                  "Go To Spacebridge"));
   ctaButton_->ResetOnClick(*this, [this] {
     if (IsClosed()) return;
     Accept();
     RootUI::Instance().CloseAllDialogs();
-    ShowSpaceBridge();
+    OpenOnSpaceBridge(As<config::ChestReward>(First().Template()));
   });
   leftButton_->Object().SetActive(true);
   leftButton_->SetText(Lang::Tran("button-reward-continue", "Continue"));

@@ -40,7 +40,7 @@ class RewardDialog : public BaseDialog {
   const RewardDialogCollection::RewardCount& First() const { return collection_->Counts().front(); }
   void ShowRewards();
   void ShowButtons();
-  void OfferSpaceBridge(bool isChip);
+  void OfferSpaceBridge(const config::ChestReward& chest);
   void OfferQuest(const config::QuestTemplate& quest);
   // A click takes the first group in that way and closes the dialog before `then` runs.
   void SetUpChoice(ButtonSymbol& button, std::string text, RewardClaimMode mode,

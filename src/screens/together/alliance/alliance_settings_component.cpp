@@ -17,7 +17,7 @@
 #include "model/profile/user_profile.h"
 #include "records/config/meta.h"
 #include "screens/player/emblems/emblem_symbol.h"
-#include "screens/player/emblems/flag_creator_dialog.h"
+#include "screens/together/alliance/flag_creator_dialog.h"
 #include "session/session.h"
 #include "system/text/char_utils.h"
 #include "ui/dialogs/message_entry_dialog.h"

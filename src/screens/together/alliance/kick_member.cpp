@@ -42,6 +42,7 @@ void KickWithConfirmation(AllianceMember& member) {
        .desc = Lang::Tran("alliance-kick-confirm", {{"playerName", ShownName(member.name)}},
                           "Kick [playerName]"),
        .callToAction = Lang::Tran("alliance-kick-cta", "Kick"),
+       .standsOut = false,
        .finished = [&member](MessageEntryDialog& entry) {
          if (!entry.Submitted() || member.WasRemoved()) return;
          if (!CanKick(member)) return ExplainRefusal(member);

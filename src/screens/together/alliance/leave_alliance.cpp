@@ -71,8 +71,7 @@ void AskToLeaveAlliance() {
           : Lang::Tran("leavealliance-confirm-last", name);  // it ends with him
   BasicDialog::Show({.body = std::move(question),
                      .title = Lang::Tran("leavealliance-confirm-title", "Leave Alliance"),
-                     .headline = Lang::Tran("leavealliance-confirm-headline", "Are you sure?"),
-                     .type = BasicDialog::DialogType::TwoButtons,
+                     .type = BasicDialog::DialogType::Even,
                      .buttons = {{Lang::Tran("leavealliance-confirm-yes", "Yes"), leave},
                                  {Lang::Tran("leavealliance-confirm-no", "No")}}});
 }

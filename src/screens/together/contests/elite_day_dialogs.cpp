@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <string>
 
+#include "config/game_data.h"
 #include "engine/scene/scene_object.h"
 #include "engine/templates/settings.h"
 #include "engine/tweens/tween.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/contests/elite_mode_stages.h"
 #include "model/contests/user_contests.h"
 #include "model/profile/user_profile.h"
@@ -47,6 +49,7 @@ class EliteDayDialog : public ContestStageDialog {
     settings.Add("timeLeft", timeLeft_);
     settings.Add("honorNeededLabel", honorNeededLabel_);
     settings.Add("honorNowLabel", honorNowLabel_);
+    settings.Add("honorMissingLabel", honorMissingLabel_);
     settings.Add("honorDiffLabel", honorDiffLabel_);
     settings.Add("resourceWin", resourceWin_);
     settings.Add("shortDaysLabel", shortDaysLabel_);
@@ -64,7 +67,8 @@ class EliteDayDialog : public ContestStageDialog {
   }
 
   Handle<Label> dayLabel_, dateLabel_, shortDaysLabel_;
-  Handle<Label> honorNeededLabel_, honorNowLabel_, honorDiffLabel_, resourceWin_;
+  Handle<Label> honorNeededLabel_, honorNowLabel_, honorMissingLabel_, honorDiffLabel_;
+  Handle<Label> resourceWin_;
   Handle<Countdown> timeLeft_;
 };
 
@@ -103,10 +107,20 @@ class EliteModeWonStageDialog : public EliteDayDialog {
 };
 
 class EliteModeLostStageDialog : public EliteDayDialog {
+  // What the day costs has been taken off by now. Later battles may have brought what he lacked.
+  void ShowMissing() {
+    const auto threshold = static_cast<int32_t>(Data().Globals().eliteModeHonourThreshold);
+    const int32_t missing = threshold - User().resources.Get(config::ResourceType::Honour);
+    const std::string amount = AddCommasToNumber(missing);
+    PopulateUtil::Activate(honorMissingLabel_,
+                           missing > 0 ? Lang::Tran("elite-day-short", {{"amount", amount}}) : "");
+  }
+
   void Show(const EliteModeStage& stage) override {
     const int32_t day = stage.CurrentRound();
     ShowDay("elite-day-failed", day, "Day [day] Failed");
     ShowPay(stage.GetContestStageFromRound(day));
+    ShowMissing();
     PopulateUtil::Populate(dateLabel_, LongDateText(stage.StartTime()));
     PopulateUtil::Populate(
         shortDaysLabel_,

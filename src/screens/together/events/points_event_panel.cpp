@@ -1,10 +1,11 @@
 #include "screens/together/events/points_event_panel.h"
 
-#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/events/points_event_config.h"
+#include "model/events/user_event_points.h"
 #include "model/profile/player_faction.h"
 #include "records/config/meta.h"
 #include "screens/shared/portraits/load_portrait.h"
@@ -12,6 +13,18 @@
 #include "ui/labels/populate_util.h"
 
 namespace vorn {
+
+std::string DescribeResult(const liveconfig::PointsEvent& event, int32_t rank) {
+  const int32_t points = Online().Context().PointsEvents().GetEventPointsDisplay(
+      User().EventPoints().PointsIn(event.id), event);
+  if (points <= 0 || !event.pointsVisual) return {};
+  const bool isShared = event.eventType == liveconfig::PointsEventType::Alliance;
+  const char* text = isShared ? "event-result-alliance" : "event-result";
+  return Lang::Tran(rank > 0 ? "event-result-rank" : text,
+                    {{"rank", AddOrdinalLoc(rank)},
+                     {"amount", AddCommasToNumber(points)},
+                     {"points", Lang::Tran(event.pointsVisual->name)}});
+}
 
 void PointsEventPanel::Declare(Settings& settings) {
   Component::Declare(settings);
@@ -50,28 +63,4 @@ void PointsEventPanel::SetUpImages() {
 
 REGISTER_COMPONENT(PointsEventPanel);
 
-// ---- What there is to say when it is over ----
-
-namespace {
-
-class PointsEventFinishedPanel : public PointsEventPanel {
- public:
-  void SetEvent(const liveconfig::PointsEvent& event) override {
-    PointsEventPanel::SetEvent(event);
-    SceneObjectUtils::SetActiveIfExists(processingIndicator_,
-                                        Online().Context().PointsEvents().HasLeaderboard(&event));
-  }
-
-  void Declare(Settings& settings) override {
-    PointsEventPanel::Declare(settings);
-    settings.Add("processingIndicator", processingIndicator_);
-  }
-
- private:
-  Handle<SceneObject> processingIndicator_;  // the prizes by rank are yet to come
-};
-
-REGISTER_COMPONENT(PointsEventFinishedPanel);
-
-}  // namespace
 }  // namespace vorn

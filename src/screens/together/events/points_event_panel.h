@@ -1,6 +1,9 @@
 // What a tab of the event's dialog shows. The dialog hands each of them the event.
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "engine/scene/component.h"
 #include "records/config/live.h"
 
@@ -8,6 +11,10 @@ namespace vorn {
 
 class Label;
 class UIScalingSprite;
+
+// What the player has brought, or his alliance together, with its rank if that is known; empty for
+// nothing.
+std::string DescribeResult(const liveconfig::PointsEvent& event, int32_t rank = 0);
 
 class PointsEventPanel : public Component {
  public:

@@ -8,7 +8,6 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
-#include "foundation/text/number_text.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
 #include "records/config/ui.h"
@@ -27,17 +26,6 @@ namespace {
 struct ShownEvents {
   std::set<std::string> ids;  // each after its player's, since the program began
 };
-
-// What the player has brought, or his alliance together; empty if that is nothing.
-std::string DescribeResult(const liveconfig::PointsEvent& event) {
-  const int32_t points = Online().Context().PointsEvents().GetEventPointsDisplay(
-      User().EventPoints().PointsIn(event.id), event);
-  if (points <= 0 || !event.pointsVisual) return {};
-  const bool isShared = event.eventType == liveconfig::PointsEventType::Alliance;
-  return Lang::Tran(
-      isShared ? "event-result-alliance" : "event-result",
-      {{"amount", AddCommasToNumber(points)}, {"points", Lang::Tran(event.pointsVisual->name)}});
-}
 
 }  // namespace
 

@@ -11,13 +11,10 @@
 #include "model/contests/leagues.h"
 #include "model/contests/user_contests.h"
 #include "model/profile/user_profile.h"
-#include "model/rewards/reward_dialog_collection.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
-#include "screens/shop/rewards/reward_info.h"
 #include "screens/together/leagues/alliance_league_stars.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
-#include "ui/tables/qv_pooled_ui_table.h"
 
 namespace vorn {
 namespace {
@@ -55,36 +52,30 @@ void AllianceLeagueResultDialog::Declare(Settings& settings) {
   settings.Require("leagueNext", leagueNext_);
   settings.Require("leagueProgress", leagueProgress_);
   settings.Require("newLeagueProgress", newLeagueProgress_);
-  settings.Require("rewardsGrid", rewardsGrid_);
-  settings.Require("tableNote", tableNote_);
+  settings.Require("tableNotes", tableNotes_);
 }
 
 void AllianceLeagueResultDialog::Setup(ContestStageBase& stage) {
   const auto& league = dynamic_cast<const KingdomLeagueStage&>(stage);
   const Alliance* alliance = User().GetAlliance();
-  ShowPlace(league, alliance ? league.GetPositionIndex(alliance->Id()) : -1);
+  ShowPlace(alliance ? league.GetPositionIndex(alliance->Id()) : -1);
   contestId_ = league.Id();
   // Who comes home later finds the next league there, or none.
   const KingdomLeagueStage& current = User().Contests().KingdomLeague();
-  tableNote_->SetActive(current.IsWaitingActiveOrPost() && current.Id() == contestId_);
+  SceneObjectUtils::SetAllActive(current.IsWaitingActiveOrPost() && current.Id() == contestId_,
+                                 tableNotes_);
   ShowLeagueChange();
   Listen(User().Contests().newLeagueChangeNotification, [this](const std::string& contestId) {
     if (contestId == contestId_) ShowLeagueChange();
   });
 }
 
-void AllianceLeagueResultDialog::ShowPlace(const ContestStageBase& stage, int32_t positionIndex) {
+void AllianceLeagueResultDialog::ShowPlace(int32_t positionIndex) {
   const std::string place = positionIndex < 0 ? "" : AddOrdinalLoc(positionIndex + 1);
   for (Label* label : placeLabels_) {
     PopulateUtil::Activate(label,
                            place.empty() ? "" : Lang::Tran("league-place", {{"position", place}}));
   }
-  auto rewards = stage.GetRewardsForPosition(positionIndex);
-  std::erase_if(rewards, IsAllianceReward);
-  rewardsGrid_->Object().SetActive(!rewards.empty());
-  rewardsGrid_->Populate(
-      std::move(rewards),
-      [](RewardInfo& cell, const config::BaseReward* reward) { cell.Setup(reward, 1); });
 }
 
 void AllianceLeagueResultDialog::ShowLeagueChange() {

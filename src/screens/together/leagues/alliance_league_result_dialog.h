@@ -1,6 +1,6 @@
-// How a league has ended for the user's alliance, ui/together/leagues/result: its place and what
-// that earns, and its way up or down between the leagues. The news of that way may come while it is
-// open.
+// How a league has ended for the user's alliance, ui/together/leagues/result: its place, and its
+// way up or down between the leagues. The news of that way may come while it is open. Whoever gets
+// a prize reads it in a window of its own.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,6 @@ namespace vorn {
 class AllianceLeagueStars;
 class Label;
 class PortraitPanelSymbol;
-class QVPooledUITable;
 
 class AllianceLeagueResultDialog : public ContestStageDialog {
  public:
@@ -26,7 +25,7 @@ class AllianceLeagueResultDialog : public ContestStageDialog {
   using Portraits = std::vector<Handle<PortraitPanelSymbol>>;
   using Stars = std::vector<Handle<AllianceLeagueStars>>;
 
-  void ShowPlace(const ContestStageBase& stage, int32_t positionIndex);
+  void ShowPlace(int32_t positionIndex);
   void ShowLeagueChange();
 
   Handle<SceneObject> leaguePromotion_, leagueDemotion_, leagueSameLevel_;  // one is shown
@@ -34,8 +33,7 @@ class AllianceLeagueResultDialog : public ContestStageDialog {
   Handle<Label> stayedVerdict_;
   Portraits leaguePrevious_, leagueNext_;
   Stars leagueProgress_, newLeagueProgress_;  // of those leagues
-  Handle<QVPooledUITable> rewardsGrid_;
-  Handle<SceneObject> tableNote_;  // where all places can be seen
+  std::vector<Handle<SceneObject>> tableNotes_;  // where all places can be seen
 
   std::string contestId_;
 };

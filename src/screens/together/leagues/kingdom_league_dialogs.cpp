@@ -15,7 +15,7 @@
 #include "model/profile/user_profile.h"
 #include "net/commands/alliance/membership_commands.h"
 #include "screens/together/contests/contest_dialogs.h"
-#include "screens/together/contests/league_promotion_confirmation.h"
+#include "screens/together/leagues/league_promotion_confirmation.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/counters/countdown.h"

@@ -9,8 +9,8 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/ui_scaling_sprite.h"
 #include "foundation/collections/lists.h"
-#include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
+#include "model/requirements/requirements.h"
 #include "records/config/news.h"
 #include "records/config/ui.h"
 #include "screens/together/news/news_feed.h"
@@ -29,6 +29,7 @@ class NewsFeedButtonContainer : public Component {
     settings.Require("thumbnail", thumbnail_);
     settings.Add("soloStoryId", soloStoryId_);
     settings.Add("automaticallyShowPopupsOnLoad", automaticallyShowPopupsOnLoad_);
+    settings.Add("popupRequirementId", popupRequirementId_);
     settings.Add("loadDelay", loadDelay_);
     settings.Add("secondsUntilNextSwitch", secondsUntilNextSwitch_);
     settings.Action("OnNewsFeedClicked", this, &NewsFeedButtonContainer::OnNewsFeedClicked);
@@ -38,8 +39,9 @@ class NewsFeedButtonContainer : public Component {
   void OnCreated() override {
     const float configured = Data().UIConfig().newsfeedHUDSwitchTimeInSeconds;
     if (configured > 0) secondsUntilNextSwitch_ = configured;
-    // The end of the tutorial shows him his quests. What is new can wait until he next comes home.
-    if (Session::HasProfile() && !User().Info().HasSwitch("tutorialfinished")) {
+    // Whoever comes to meet it meanwhile is busy: the news can wait until he next comes home.
+    const config::RequirementTemplate* needed = Data().GetRequirementById(popupRequirementId_);
+    if (Session::HasProfile() && !Requirements::Eval(needed, {User()})) {
       automaticallyShowPopupsOnLoad_ = false;
     }
   }
@@ -79,9 +81,13 @@ class NewsFeedButtonContainer : public Component {
     return soloStoryId_.empty() ? nullptr : FindStory(Config::NewsConfig(), soloStoryId_);
   }
 
-  // A story without an end puts off all others: then the list holds until the HUD is next shown.
+  // 0 if none of them ends: then the list holds until the HUD is next shown.
   static int64_t GetFirstEnd(const NewsStories& stories) {
-    return (*std::ranges::min_element(stories, {}, &NewsFeedStory::endTime))->endTime;
+    int64_t first = 0;
+    for (const NewsFeedStory* story : stories) {
+      if (story->endTime != 0 && (first == 0 || story->endTime < first)) first = story->endTime;
+    }
+    return first;
   }
 
   FrameRoutine TurnThrough(NewsStories stories) {
@@ -132,6 +138,7 @@ class NewsFeedButtonContainer : public Component {
   Handle<UIScalingSprite> thumbnail_;
   std::string soloStoryId_;  // goes first, and a tap opens only this one
   bool automaticallyShowPopupsOnLoad_ = true;
+  std::string popupRequirementId_;  // a new player has enough to look at
   float loadDelay_ = 0, secondsUntilNextSwitch_ = 10;
   const NewsFeedStory* currentStory_ = nullptr;  // the one that it shows
 };

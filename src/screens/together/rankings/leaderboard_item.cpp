@@ -14,6 +14,7 @@
 #include "model/contests/leagues.h"
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/user_contests.h"
+#include "model/profile/player_info.h"
 #include "model/profile/player_name.h"
 #include "records/net/contest.h"
 #include "screens/home/visit_question.h"

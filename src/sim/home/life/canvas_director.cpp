@@ -86,7 +86,9 @@ void CanvasDirector::OnDemotedFromPrimaryWorld() {
 void CanvasDirector::UpdateClientContext() {
   needsToUpdateContext_ = false;
   if (!context_) context_.emplace();
-  const TileEntity* selected = editor_.Selection().Only();
+  // What he buys stays his business while a tap beside it has cleared the selection.
+  const TileEntity* placing = editor_.PlacingEntity();
+  const TileEntity* selected = placing ? placing : editor_.Selection().Only();
   context_->editMode = editor_.Mode().Active();
   context_->selected = ToAnswer(selected != nullptr);
   context_->buildingSelectedTest = {};

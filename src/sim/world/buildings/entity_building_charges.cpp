@@ -43,11 +43,6 @@ const config::BuildingCharge* EntityBuildingCharges::GetNextChargable() const {
   return top && GetChargeTimeRemaining() < Duration(*top) ? top : nullptr;
 }
 
-const config::Resource* EntityBuildingCharges::GetNextCost() const {
-  const config::BuildingCharge* next = GetNextChargable();
-  return next && !next->costs.empty() ? &next->costs.front() : nullptr;
-}
-
 // ---- Charging and running out ----
 
 void EntityBuildingCharges::SetCharges(int32_t charges, DateTime startTime, bool playSounds,

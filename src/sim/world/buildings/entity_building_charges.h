@@ -31,7 +31,6 @@ class EntityBuildingCharges : public EntityComponent {
   const config::BuildingCharge* GetAnyExistingCharges() const { return Level(1); }
   // The next level or, once some of its time has gone, the top one again.
   const config::BuildingCharge* GetNextChargable() const;
-  const config::Resource* GetNextCost() const;  // the first of its costs, which is the one to show
 
   // A charge whose time is over already leaves the building without any. `inBattle`: over when the
   // layout was taken, rather than now.

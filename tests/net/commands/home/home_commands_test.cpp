@@ -25,6 +25,12 @@ using ReqRepType::FinishBuilding;
 using ReqRepType::UpgradeBuilding;
 
 constexpr char kShrine[] = R"(
+  requirements {
+    id: "has-shrine" [com.tavrin.vorn.config.buildingRequirement] {
+      selector { upgradePath_id: "shrine" } quantityRequired { min: 2 max: 9 }
+    }
+  }
+  quests { id: "shrine" [com.tavrin.vorn.config.requirementQuest] { requirement_id: "has-shrine" } }
   entityCommonTemplates { id: "shrine" }
   buildingUpgradePaths { id: "shrine" entityCommon_id: "shrine" }
   buildings {
@@ -149,6 +155,7 @@ TEST_F(HomeCommands, AFinishRewardsOnceAndChangesTheBuildingWhenItsModelIsThere)
   ASSERT_TRUE(RunUntil([&] { return shown == &shrine; }));
   EXPECT_FALSE(shrine.WorkInProgress());
   EXPECT_EQ(curtainLocks, 0);
+  EXPECT_TRUE(RunUntil([&] { return !Tracked("ig.quest.complete").empty(); }));
 }
 
 TEST_F(HomeCommands, ASkipCostsWhatIsLeftOfTheTime) {

@@ -34,7 +34,7 @@ TEST(PlayerCard, KeepsToOneselfWhatOthersNeedNotKnow) {
 
   User().registrationTime = kNow - 49 * kHour;
   EXPECT_EQ(NamesOf(User()),
-            "Player level|Player for|Experience|Win streak|Troops|Attacks won|Attacks repelled|"
+            "Player level|Player for|XP|Win streak|Troops|Attacks won|Attacks repelled|"
             "Longest streak|Most elite days|Gold taken|");
 }
 

@@ -13,7 +13,7 @@ TEST(AlertToast, ItCoversNothingThatCanBeTouched) {
   UiScene scene;
   SceneObject& hud = scene.Show(R"(
       <widget place="fill"><Panel/>
-        <widget name="button" place="bottom" height="80" width="80" active="false"><TouchArea/></widget>
+        <widget name="buttons" place="bottomEdge" height="80" active="false"><TouchArea/></widget>
         <widget name="panel" place="leftEdge" width="480" active="false"><TouchArea/></widget>
       </widget>)");
   const SceneObject& message = AlertToast::AddToRootUI("Beacon is on guard now.", 60)->Object();
@@ -24,21 +24,21 @@ TEST(AlertToast, ItCoversNothingThatCanBeTouched) {
   const Rect alone = place();
   EXPECT_NEAR(alone.Center().x, 0, 1);
 
-  SceneObject& button = scene.Object("button");
-  button.SetActive(true);
-  EXPECT_GT(place().height, alone.height + 80);  // it stands on what is as high as the HUD
-  EXPECT_NEAR(place().Center().x, 0, 1);
-
-  SceneObject& panel = scene.Object("panel");
-  panel.SetActive(true);
-  EXPECT_GT(place().x, WidgetBounds(panel, hud).Max().x);
-
-  panel.SetActive(false);
-  button.SetActive(false);
+  SceneObject &buttons = scene.Object("buttons"), &panel = scene.Object("panel");
+  for (const bool isLowerEdgeTaken : {false, true}) {
+    buttons.SetActive(isLowerEdgeTaken);
+    EXPECT_EQ(place().y > 0, isLowerEdgeTaken);
+    EXPECT_NEAR(place().Center().x, 0, 1);
+    panel.SetActive(true);
+    EXPECT_GT(place().x, WidgetBounds(panel, hud).Max().x);
+    EXPECT_EQ(place().y > 0, isLowerEdgeTaken);
+    panel.SetActive(false);
+  }
+  buttons.SetActive(false);
   EXPECT_EQ(place(), alone);
 
-  // A dialog covers the button, and would be covered itself.
-  button.SetActive(true);
+  // A dialog covers the buttons, and would be covered itself.
+  buttons.SetActive(true);
   BasicDialog::Show("Upgraded!");
   EXPECT_EQ(place(), alone);
 }

@@ -54,7 +54,7 @@ TEST(EntityBuildingCharges, LevelsAreOfferedInTurnAndRunOutByTheClock) {
   const auto offer = [&] { return charges.GetTitleText() + "/" + charges.GetChargeButtonText(); };
 
   EXPECT_EQ(offer(), "NOT CHARGED/Charge");
-  EXPECT_EQ(charges.GetNextCost()->amount, 5);
+  EXPECT_EQ(charges.GetNextChargable()->costs.front().amount, 5);
   charges.SetCharges(1, home.now, true, false);
   EXPECT_EQ(offer(), "CHARGED/Over Charge");
   charges.SetCharges(2, home.now, true, false);

@@ -7,7 +7,7 @@
 #include <memory>
 #include <string>
 
-#include "screens/army/power_cores/scenes/power_core_steps.h"
+#include "screens/army/power_cores/power_core_steps.h"
 
 namespace vorn {
 

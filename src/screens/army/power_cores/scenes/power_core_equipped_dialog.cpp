@@ -63,15 +63,19 @@ void PowerCoreEquippedDialog::ShowOnBuilding(const std::shared_ptr<PowerCore>& c
 // ---- On the base, where it is ----
 
 void PowerCoreEquippedDialog::ShowOnBase(const std::shared_ptr<PowerCore>& core, Vector3 place) {
-  if (IsoCamera* camera = IsoCamera::Current()) {
-    const GameFeatures& tunables = Tunables();
-    camera->HardPanToPosition({place.x, place.z + tunables.PowerCores_EquippedCameraOffset},
-                              tunables.PowerCores_SecondsToPan,
-                              tunables.PowerCores_EquippedCameraHeight);
-  }
   RootUI::Instance().CloseAllDialogs();
   PowerCoreEquippedDialog* dialog = Open(core);
   if (!dialog) return;
+  if (IsoCamera* camera = IsoCamera::Current()) {
+    const GameFeatures& tunables = Tunables();
+    const float seconds = tunables.PowerCores_SecondsToPan;
+    const auto comeBack = [=, before = camera->GetCurrentPan(), height = camera->HeightAhead()] {
+      camera->SoftPanToPosition(before, seconds, height);
+    };
+    dialog->closed.Add(*camera, comeBack);
+    camera->HardPanToPosition({place.x, place.z + tunables.PowerCores_EquippedCameraOffset},
+                              seconds, tunables.PowerCores_EquippedCameraHeight);
+  }
   dialog->isOverBase_ = true;
   RootUI::Instance().SetBackgroundLock(true, true);
   dialog->ShowUi();

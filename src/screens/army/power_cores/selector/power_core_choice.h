@@ -8,7 +8,7 @@
 
 #include "model/army/power_cores/player_power_cores.h"
 #include "screens/army/power_cores/power_core_grid_item.h"
-#include "screens/army/power_cores/scenes/power_core_steps.h"
+#include "screens/army/power_cores/power_core_steps.h"
 
 namespace vorn {
 

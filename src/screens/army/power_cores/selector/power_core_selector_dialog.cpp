@@ -50,6 +50,7 @@ PowerCoreSelectorDialog* PowerCoreSelectorDialog::Show(PowerCoreChoice choice) {
 void PowerCoreSelectorDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("grid", grid_);
+  settings.Add("tray", tray_);
   settings.Require("corePanel", corePanel_);
   settings.Require("fusionBanner", fusionBanner_);
   settings.Require("collectionHolder", collectionHolder_);
@@ -133,6 +134,7 @@ void PowerCoreSelectorDialog::ShowCores() {
   std::ranges::transform(cores, std::back_inserter(ids),
                          [](const auto& core) { return core->Id(); });
   if (std::exchange(shownIds_, ids) == ids && !ids.empty()) return grid_->Refresh();
+  if (tray_) tray_->SetActive(!ids.empty() && ids.size() <= tray_->Children().size());
   grid_->Populate(
       std::move(cores),
       [this](PowerCoreGridItem& cell, const std::shared_ptr<PowerCore>& core) {

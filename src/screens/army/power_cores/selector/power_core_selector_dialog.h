@@ -50,6 +50,7 @@ class PowerCoreSelectorDialog : public BaseDialog {
   void InfoClicked();
 
   Handle<GenericSelectorGrid> grid_;
+  Handle<SceneObject> tray_;  // has a place for each core while all of them fit on the screen
   Handle<PowerCorePanel> corePanel_;
   Handle<FadingNote> fusionBanner_;
   Handle<SceneObject> collectionHolder_;  // for a category of which there is one of each kind

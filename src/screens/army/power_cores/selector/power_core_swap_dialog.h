@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "screens/army/power_cores/scenes/power_core_steps.h"
+#include "screens/army/power_cores/power_core_steps.h"
 #include "ui/dialogs/base_dialog.h"
 
 namespace vorn {

@@ -178,6 +178,7 @@ void TroopSelectorDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("regularGrid", regularGrid_);
   settings.Require("factionSelect", factionSelect_);
+  settings.Add("hint", hint_);
   settings.Add("filterButton", filterButton_);
   settings.Add("details", details_);
   settings.Add("combinedPower", combinedPower_);
@@ -203,7 +204,7 @@ void TroopSelectorDialog::OnCreated() {
 void TroopSelectorDialog::Setup(TroopGridParams params, OnTroopSelected onTroopSelected) {
   params_ = std::move(params);
   onTroopSelected_ = std::move(onTroopSelected);
-  if (Frame()) Frame()->SetDesc(Lang::Tran(params_.dialogDescriptionId));
+  PopulateUtil::Tran(hint_, params_.dialogDescriptionId);
   if (!params_.emptyNoteId.empty()) PopulateUtil::Tran(emptyNote_, params_.emptyNoteId);
   SetActiveIfExists(details_, params_.showHeaders);
   User().PowerCores().RefreshPowerCoresTimeLimited();

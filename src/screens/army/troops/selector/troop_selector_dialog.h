@@ -102,7 +102,7 @@ class TroopSelectorDialog : public BaseDialog {
   Handle<QVTabbedUI> factionSelect_;
   Handle<ButtonSymbol> filterButton_;
   Handle<SceneObject> details_;
-  Handle<Label> combinedPower_, emptyNote_;
+  Handle<Label> hint_, combinedPower_, emptyNote_;
 
   TroopGridParams params_;
   OnTroopSelected onTroopSelected_;                 // empty for the team, of which nobody is chosen

@@ -90,8 +90,6 @@ void CanvasContextMenu::OnFrame() {
   constexpr int32_t kFramesWithoutSlowLoads = 2;
   if (std::exchange(selectionInvalidated_, false)) FollowSelection();
   if (signs_ && View()) signs_->MakeRoomFor(*entity_);
-  const IsoCamera* camera = opened_ ? WorldCamera() : nullptr;
-  draggedByPlayer_ |= camera && camera->IsDragging();
   const Widget* body = container_->Get<Widget>();
   if (opened_ && body && body->Alpha() < 1) {
     Service<ResourceLoader>().BlockSlowLoads(kFramesWithoutSlowLoads);
@@ -172,8 +170,8 @@ void CanvasContextMenu::PanTo(const TileEntity& entity) {
     camera->KillTweenAnimations();
   } else if (!std::exchange(goesBack_, false) || !camera->IsPanning()) {
     preCameraPosition_ = camera->GetCameraCenterInGround();
-    preCameraHeight_ = camera->CameraHeight();
-    draggedByPlayer_ = false;
+    movedByPlayer_ = false;
+    onMovedByPlayer_ = camera->movedByPlayer.Subscribe([this] { movedByPlayer_ = true; });
   }
   const Vector3 place = entity.ViewPosition();
   camera->SoftPanToPositionWithScreenOffset({place.x, place.z}, kOffsetFromMiddle, kPanSeconds);
@@ -183,8 +181,7 @@ void CanvasContextMenu::PanTo(const TileEntity& entity) {
 // it.
 void CanvasContextMenu::PanBack() {
   IsoCamera* camera = WorldCamera();
-  const bool zoomed = camera && camera->CameraHeight() != preCameraHeight_;
-  if (!camera || draggedByPlayer_ || zoomed) return;
+  if (!camera || movedByPlayer_) return;
   camera->SoftPanToPosition({preCameraPosition_.x, preCameraPosition_.z}, kPanSeconds);
   goesBack_ = true;
 }

@@ -74,10 +74,10 @@ class CanvasContextMenu : public WorldDependent {
   Handle<const ObjectTemplate> panelTemplate_;
   Handle<CanvasContextBase> overlay_;
 
-  Vector3 preCameraPosition_;  // before the menu opened
-  float preCameraHeight_ = 0;
-  bool draggedByPlayer_ = false;  // since then
-  bool goesBack_ = false;         // the last pan was on its way there
+  Vector3 preCameraPosition_;   // before the menu opened
+  bool movedByPlayer_ = false;  // since then
+  Subscription onMovedByPlayer_;
+  bool goesBack_ = false;  // the last pan was on its way there
 };
 
 }  // namespace vorn

@@ -1,4 +1,4 @@
-#include "screens/player/emblems/flag_creator_dialog.h"
+#include "screens/together/alliance/flag_creator_dialog.h"
 
 #include <algorithm>
 #include <string>

@@ -1,13 +1,17 @@
-#include "screens/shop/place_in_view.h"
+#include "screens/home/edit/place_in_view.h"
 
 #include <limits>
 
+#include "engine/drawing/cameras/camera.h"
 #include "records/config/entity.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/space/placement.h"
 #include "sim/world/space/tile_map.h"
 #include "sim/world/tile_world.h"
+#include "view/cameras/iso_camera.h"
+#include "view/world/tile_view_utils.h"
+#include "view/world/world_view.h"
 
 namespace vorn {
 namespace {
@@ -57,6 +61,16 @@ std::optional<TilePosition> FindPlaceInView(const TileWorld& world, Vector3 midd
     }
   }
   return best;
+}
+
+void BringIntoView(const WorldView& view, const TileEntity& building) {
+  constexpr float kEdge = 0.2f;  // of the screen
+  constexpr float kUsualPanSeconds = -1;
+  const Vector3 centre = building.CenterPosition();
+  const Vector3 seen = view.EngineCamera()->WorldToViewport(TileViewUtils::ModelToView(centre));
+  const auto isInside = [](float share) { return share > kEdge && share < 1 - kEdge; };
+  if (isInside(seen.x) && isInside(seen.y)) return;
+  view.camera->SoftPanToPosition(ToVector2(centre), kUsualPanSeconds);
 }
 
 }  // namespace vorn

@@ -1,4 +1,4 @@
-#include "screens/together/contests/league_promotion_confirmation.h"
+#include "screens/together/leagues/league_promotion_confirmation.h"
 
 #include "config/game_data.h"
 #include "engine/templates/settings.h"

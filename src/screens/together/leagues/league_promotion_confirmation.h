@@ -1,4 +1,4 @@
-// Tells which league the user's alliance has just risen to, ui/together/contests/league_promotion:
+// Tells which league the user's alliance has just risen to, ui/together/leagues/league_promotion:
 // a panel of the league's screen.
 #pragma once
 

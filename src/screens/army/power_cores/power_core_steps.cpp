@@ -1,4 +1,4 @@
-#include "screens/army/power_cores/scenes/power_core_steps.h"
+#include "screens/army/power_cores/power_core_steps.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 // In a war it shows the league of the user's alliance, if that brings effects to the battle; a tap
-// tells which: ui/together/contests/league_info.
+// tells which: ui/together/leagues/league_info.
 #include "config/game_data.h"
 #include "engine/scene/scene_object.h"
 #include "engine/templates/settings.h"

@@ -1,4 +1,4 @@
-#include "screens/shop/place_in_view.h"
+#include "screens/home/edit/place_in_view.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,48 @@
+#include "driver/changed_config.h"
+
+#include <fmt/format.h>
+
+#include <filesystem>
+
+#include "records/config/game.h"
+#include "records/record.h"
+#include "records/support/thinned_database.h"
+#include "system/files/packaged_resources.h"
+
+namespace vorn {
+namespace {
+
+constexpr char kGameConfig[] = "gameconfig";
+
+void WriteConfig(const Folder& resources, config::GameConfig game, const std::string& version) {
+  for (const auto& entry : std::filesystem::directory_iterator(PackagedResourcesPath())) {
+    if (entry.path().filename() == kGameConfig) continue;
+    std::filesystem::create_symlink(entry.path(),
+                                    resources.PathOf(entry.path().filename().string()));
+  }
+  game.version = version;  // another one than the client has with it
+  Folder(resources).Write(kGameConfig, veskel::ToBytes(game));
+}
+
+}  // namespace
+
+void WriteHoledConfig(const Folder& resources, uint32_t seed) {
+  const std::string whole = PackagedResources().ReadRequired(kGameConfig);
+  WriteConfig(
+      resources,
+      veskel::FromBytes<config::GameConfig>(WithHoles(config::GameConfig::kType, whole, seed)),
+      fmt::format("holes-{}", seed));
+}
+
+void WriteConfigWithCastle(const Folder& resources, int32_t level) {
+  auto game = veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired(kGameConfig));
+  for (config::CampaignLevel& village : game.campaignLevels) {
+    if (!village.id.starts_with("start-") || !village.layout) continue;
+    for (config::LayoutEntity& entity : village.layout->entities) {
+      if (entity.entityId == "castle-1") entity.entityId = fmt::format("castle-{}", level);
+    }
+  }
+  WriteConfig(resources, std::move(game), fmt::format("castle-{}", level));
+}
+
+}  // namespace vorn
