@@ -106,6 +106,7 @@ void Driver::TellGateway(Step& step) {
         ChooseByWord<LineFault>(step, {{"stall", Stall}, {"cut", Cut}, {"lose-reply", LoseReply}});
     gateway->faults.Add(part, fault, RoundToInt(step.Number()));
   } else if (step.Take("player")) {
+    ExpectPlayer();
     const std::string clide = step.Word();
     gateway->LetAct(clide, ReadRequest(step));
   }

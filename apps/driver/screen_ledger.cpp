@@ -219,7 +219,7 @@ std::string ScreenLedger::FindUnreadPrices() const {
 }
 
 bool ScreenLedger::HasNewSession() const {
-  return Session::HasProfile() && session_ != Session::Find();
+  return Session::HasProfile() && (session_ != Session::Find() || !filledSince_);
 }
 
 bool ScreenLedger::IsPurchaseHeldBack() {

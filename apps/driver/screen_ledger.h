@@ -28,7 +28,7 @@ class ScreenLedger {
   static bool IsPurchaseOnItsWay();
 
   void Read();                 // what is on the screen now
-  bool HasNewSession() const;  // which it follows from the next reading on
+  bool HasNewSession() const;  // whose player it doesn't know yet
   // The program is about to be killed: only what the gateway has heard of will last.
   void ExpectKill();
 

@@ -141,12 +141,13 @@ bool Monkey::GoHome() {
 }
 
 bool Monkey::Do(const std::string& line, std::string_view remark) {
-  if (driver_.HasQuit() && !line.starts_with("restart")) return true;  // what else he had in mind
-  if (line == "gateway start") stepsWithoutGateway_ = 0;
-  if (line == "gateway stop") stepsWithoutGateway_ = 1;
-  wasBroken_ |= line == "gateway stop" || line.starts_with("gateway call") ||
-                line.starts_with("gateway download") || line == "account refuse";
-  mayHaveAskedToQuit_ |= line == "key Escape";
+  const std::string_view deed = std::string_view(line).substr(line.starts_with("maybe ") ? 6 : 0);
+  if (driver_.HasQuit() && !deed.starts_with("restart")) return true;  // what else he had in mind
+  if (deed == "gateway start") stepsWithoutGateway_ = 0;
+  if (deed == "gateway stop") stepsWithoutGateway_ = 1;
+  wasBroken_ |= deed == "gateway stop" || deed.starts_with("gateway call") ||
+                deed.starts_with("gateway download") || deed == "account refuse";
+  mayHaveAskedToQuit_ |= deed == "key Escape";
   ::alarm(kMostSecondsForStep);
   script_ << line << (remark.empty() ? "" : "  # ") << remark << std::endl;
   return driver_.PlayLine(line, fmt::format("line {}", ++line_));
