@@ -209,6 +209,8 @@ void Window::Take(const SDL_Event& event) {
       writes_ = !GivesOrder(event.key.keysym.mod);
       return input.PressKey(NameOf(event.key.keysym));
     case SDL_KEYUP:
+      // An input method that Control has called takes the next keys for itself.
+      writes_ = !GivesOrder(event.key.keysym.mod);
       return input.ReleaseKey(NameOf(event.key.keysym));
     case SDL_TEXTEDITING:
       return input.Compose(event.edit.text);

@@ -44,7 +44,7 @@ class Window {
   SDL_Window* window_ = nullptr;
   Vector2 points_;  // its size
   Input::Clipboard ownClipboard_;
-  bool writes_ = true;  // the key that was pressed last
+  bool writes_ = true;  // no key is held with which the others give orders
   bool closed_ = false;
 };
 

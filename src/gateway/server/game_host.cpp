@@ -85,7 +85,7 @@ GameHost::~GameHost() = default;
 
 void GameHost::UseGameConfig(const config::GameConfig& game) {
   constexpr size_t kKept = 20;
-  gameConfigs_.Write(game.version, veskel::ToBytes(game));
+  gameConfigs_.WriteDurably(game.version, veskel::ToBytes(game));
   newest_ = FindEdition(game.version);
   gateway::Society society = LoadSociety();
   auto& uses = society.gameConfigs;

@@ -9,6 +9,7 @@
 #include "engine/widgets/controls/text_input.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/markup.h"
 #include "model/alliance/alliance_info.h"
 #include "model/profile/perks_collection.h"
 #include "model/profile/player_faction.h"
@@ -46,7 +47,7 @@ std::string AllianceTypeName(AllianceType type) {
 std::string TellWhereItIs(const model::AllianceTO& alliance, const config::FactionConfig& own) {
   const config::FactionConfig* theirs = Data().GetFactionConfigById(alliance.faction);
   return Lang::Tran("search-alliance-other-side",
-                    {{"alliance", alliance.name},
+                    {{"alliance", AsQuoted(alliance.name)},
                      {"otherFaction", theirs ? Lang::Tran(theirs->name) : ""},
                      {"myFaction", Lang::Tran(own.name)}},
                     "[alliance] belongs to the [otherFaction], and you to the [myFaction]");
