@@ -15,6 +15,7 @@ class GameConfigHandle : public ConfigHandle<GameData> {
 
   // "The player is in an alliance", which events of alliances need. A game config without it is
   // left as it is: the handle keeps one of its own, which only GetRequirementById finds.
+  // Nobody needs either yet: who counts events asks the player himself.
   const config::ProfileRequirement& GetOrCreateInAllianceRequirement();
 
   const config::RequirementTemplate* GetRequirementById(std::string_view id);

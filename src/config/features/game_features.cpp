@@ -20,12 +20,6 @@ namespace {
 using config::BooleanOrDontCare;
 using Json = nlohmann::json;
 
-constexpr Tunable kTunables[] = {
-#define TUNABLE(type, name, ...) {#name, &GameFeatures::name},
-#include "config/features/tunables.inc"
-#undef TUNABLE
-};
-
 std::string KeyOf(std::string_view preset) {
   return "FeatureFlags_" + std::string(preset);
 }
@@ -64,7 +58,7 @@ void FromJson(const Json& json, Vector3& value) {
 
 Json ToJson(const GameFeatures& features) {
   Json json = Json::object();
-  for (const Tunable& tunable : kTunables) {
+  for (const Tunable& tunable : AllTunables()) {
     std::visit([&](auto member) { json[std::string(tunable.name)] = ToJson(features.*member); },
                tunable.member);
   }
@@ -94,6 +88,13 @@ void Parse(std::string_view, Vector3&) {}  // has no text form
 }  // namespace
 
 std::span<const Tunable> AllTunables() {
+  static constexpr Tunable kTunables[] = {
+#define TUNABLE(type, name, ...) {#name, &GameFeatures::name, true},
+#define UNUSED_TUNABLE(type, name, ...) {#name, &GameFeatures::name, false},
+#include "config/features/tunables.inc"
+#undef UNUSED_TUNABLE
+#undef TUNABLE
+  };
   return kTunables;
 }
 
@@ -113,7 +114,7 @@ bool GameFeatures::Load(const Preferences& preferences, std::string_view preset)
   try {
     const auto json = Json::parse(text).get<Json::object_t>();
     GameFeatures loaded = *this;
-    for (const Tunable& tunable : kTunables) {
+    for (const Tunable& tunable : AllTunables()) {
       const auto value = json.find(tunable.name);
       if (value == json.end()) continue;
       std::visit([&](auto member) { FromJson(value->second, loaded.*member); }, tunable.member);
@@ -131,8 +132,8 @@ void ApplyPackagedTunables(GameFeatures& features, const Folder& packagedResourc
   const Json json = Json::parse(packagedResources.Read("tunables").value_or("{}"), /*cb=*/nullptr,
                                 /*allow_exceptions=*/true, /*ignore_comments=*/true);
   for (const auto& entry : json.items()) {
-    const auto tunable = std::ranges::find(kTunables, entry.key(), &Tunable::name);
-    if (tunable == std::end(kTunables)) throw std::invalid_argument("no tunable " + entry.key());
+    const auto tunable = std::ranges::find(AllTunables(), entry.key(), &Tunable::name);
+    if (tunable == AllTunables().end()) throw std::invalid_argument("no tunable " + entry.key());
     std::visit([&](auto member) { FromJson(entry.value(), features.*member); }, tunable->member);
   }
 }
@@ -149,7 +150,7 @@ void GameFeatures::Delete(Preferences& preferences, std::string_view preset) {
 
 void GameFeatures::ProcessProtoConfig(const config::PrototypeConfig& prototypeConfig) {
   for (const auto& extension : prototypeConfig.extensions) {
-    for (const Tunable& tunable : kTunables) {
+    for (const Tunable& tunable : AllTunables()) {
       if (tunable.name != extension.key) continue;
       std::visit([&](auto member) { Parse(extension.value, this->*member); }, tunable.member);
     }
@@ -159,7 +160,7 @@ void GameFeatures::ProcessProtoConfig(const config::PrototypeConfig& prototypeCo
 std::string GameFeatures::DescribeChanges() const {
   const GameFeatures defaults;
   CharArray lines;
-  for (const Tunable& tunable : kTunables) {
+  for (const Tunable& tunable : AllTunables()) {
     std::visit(
         [&](auto member) {
           if constexpr (!std::is_same_v<decltype(member), Vector3 GameFeatures::*>) {

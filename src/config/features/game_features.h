@@ -18,12 +18,21 @@ namespace config {
 struct PrototypeConfig;
 }
 class Preferences;
+struct Tunable;
+
+std::span<const Tunable> AllTunables();
 
 struct GameFeatures {
   using BooleanOrDontCare = config::BooleanOrDontCare;
 
 #define TUNABLE(type, name, ...) type name = __VA_ARGS__;
+#define UNUSED_TUNABLE(type, name, ...) \
+ private:                               \
+  type name = __VA_ARGS__;              \
+                                        \
+ public:
 #include "config/features/tunables.inc"
+#undef UNUSED_TUNABLE
 #undef TUNABLE
 
   // The one set of the running client, which loads the stored ones at its start. Whoever needs
@@ -48,6 +57,9 @@ struct GameFeatures {
   std::string DescribeChanges() const;
 
   bool operator==(const GameFeatures&) const = default;
+
+ private:
+  friend std::span<const Tunable> AllTunables();
 };
 
 // For whoever treats the tunables alike, such as an editor.
@@ -56,7 +68,7 @@ struct Tunable {
   std::variant<int32_t GameFeatures::*, float GameFeatures::*, bool GameFeatures::*,
                config::BooleanOrDontCare GameFeatures::*, Vector3 GameFeatures::*>
       member;
+  bool isUsed;  // or to change it does nothing
 };
-std::span<const Tunable> AllTunables();
 
 }  // namespace vorn

@@ -44,6 +44,7 @@ class Translator : public ITranslator {
   std::optional<std::string> Find(std::string_view id) const;
 
   // Gives an unknown key a text, for as long as this language config is in use. Returns the key.
+  // Nobody needs it yet.
   std::string MakeTemporaryTran(std::string id, std::string text);
 
  private:

@@ -20,7 +20,7 @@ const config::AllianceProjectTemplate* GetPreviousLevel(
 // How much a member gives at once. 0 for a project that takes no donations.
 int32_t DonationChunkAmount(const config::AllianceProjectTemplate* project);
 
-// Nothing for a role without a colour of its own.
+// Nothing for a role without a colour of its own. No screen shows it yet.
 std::optional<Color> GetRoleColor(const config::AllianceRole& role);
 
 }  // namespace vorn

@@ -17,6 +17,7 @@ std::string_view GetId(const config::EntityTemplate* entity);
 
 // The id of a level is that of its line, a minus sign and the level: "mortar-2".
 std::string_view GetIdPrefix(std::string_view id);  // the id itself if it ends in no level
+// Nobody needs these two yet: levels are found by their records.
 std::string GetIdLevel(std::string_view idPrefix, int32_t level);
 bool SameUpgradePath(std::string_view id1, std::string_view id2);
 
@@ -34,6 +35,7 @@ const config::BuildingTemplate* GetNextLevel(const GameData& data,
                                              const config::BuildingTemplate& building);
 
 // The technique level of a troop that the player owns, nothing for one that the player doesn't.
+// Nobody asks for it yet.
 std::optional<int32_t> GetUsersCurrentTechniqueLevel(const model::TroopLevelTO* troop);
 
 }  // namespace vorn

@@ -16,12 +16,13 @@ const config::PVPBattleConfig* FindPvpBattleConfig(const GameData& data, int32_t
                                                    int32_t battleStage);
 
 // Those of the next stage or, when they have no chest, of the first stage after it that has one;
-// null when there is none.
+// null when there is none. No screen tells it yet.
 const config::PVPBattleConfig* FindNextPvpBattleConfigWithChest(const GameData& data,
                                                                 int32_t castleLevel,
                                                                 int32_t currentStage);
 
 // The first streak at which a lost attack is still rewarded with honour, or which has no settings.
+// No screen tells it yet.
 int32_t GetStreakWhereHonourAwarded(const GameData& data, int32_t castleLevel);
 
 }  // namespace vorn

@@ -35,6 +35,8 @@ class DeviceSettings {
   // ---- The player's choices ----
   StoredSetting<bool> musicEnabled{plain_, "Music", true};
   StoredSetting<bool> sfxEnabled{plain_, "Sfx", true};
+  StoredSetting<float> musicVolume{plain_, "MusicVolume", 1};  // from 0 to 1
+  StoredSetting<float> sfxVolume{plain_, "SfxVolume", 1};
   StoredSetting<bool> screenRecordingEnabled{plain_, "ScreenRecording", true};
   StoredSetting<bool> chatNotificationBubble{environmentPrefs, "ChatNotifyBubble", true};
   // True while the cores' badges are shown on the base, in spite of its name.

@@ -113,8 +113,9 @@ class BundleLoader {
   ResourceLink* LoadImmediate(std::string_view assetId);
 
   // ---- Unloading, except where a status says dontUnload ----
-  void UnloadAllBundles();        // also those whose states were dropped
-  void UnloadImmediateBundles();  // those from which single assets were loaded
+  void UnloadAllBundles();  // also those whose states were dropped
+  // Those from which single assets were loaded. Nobody needs it yet.
+  void UnloadImmediateBundles();
 
   // ---- Errors ----
   static void LogBundleError(const std::string& message);

@@ -35,7 +35,7 @@ class CMSDownloader {
 
   // Only the newest is applied; those who asked for the earlier ones hear its outcome.
   void ApplyPendingUpdates(ConfigHandleBase& handle);
-  void ApplyAllPendingUpdates();
+  void ApplyAllPendingUpdates();  // nobody needs it yet
 
   // The one that it will have when all that was asked for has come.
   std::string GetCurrentVersion(ConfigHandleBase& handle) const;

@@ -10,6 +10,7 @@ namespace vorn {
 enum class ELODLevel : uint8_t { Low, High };
 std::string_view Name(ELODLevel level);
 
+// The demo's variants are whole bundles, so nobody asks for these yet.
 namespace LODUtils {
 
 // "models/tank.dat" at Low is "models/tank_low.dat".

@@ -1,5 +1,6 @@
 // Puts the FontReplacementSet in force that a record of the config names. If its bundle isn't
-// loaded yet, that happens behind the loading curtain.
+// loaded yet, that happens behind the loading curtain. No record of the
+// demo names one: the login loads those of the player's language.
 #pragma once
 
 #include <functional>

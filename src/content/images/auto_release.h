@@ -28,7 +28,7 @@ class BaseAutoRelease : public Component {
   Retained held_;
 };
 
-// For a Renderer: the main texture of its own material.
+// For a Renderer: the main texture of its own material. Nobody hands it one yet.
 class AutoReleaseTexture : public BaseAutoRelease {
   void SetOnContainer(Texture& texture) override;
   bool ShouldDestroy() const override;

@@ -36,7 +36,7 @@ class CachedURLImageLoader {
   // A new one, decoded at once. Null if the picture isn't there or (logged) can't be read.
   std::unique_ptr<Texture> GetTexture(const std::string& url) const;
 
-  void DeleteAllCachedImages();
+  void DeleteAllCachedImages();  // nobody needs it yet
 
   // The last 128 of its letters, digits, underscores, dots and hyphens; similar ones share a file.
   static std::string GetFileName(std::string_view url);

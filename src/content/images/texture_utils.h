@@ -18,7 +18,7 @@ class ResourceLink;
 namespace TextureUtils {
 
 // At once. Null without colour data; one blank pixel if it doesn't decode. Unless a name is given,
-// it is named after the link's file.
+// it is named after the link's file. Nobody needs it yet: workers decode.
 std::unique_ptr<Texture> CreateTexture2D(const ResourceLink& link, std::string name = {});
 
 // The colours of one at `scale` times its size, as transparent as the other is dark.

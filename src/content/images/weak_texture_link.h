@@ -2,6 +2,8 @@
 // their object is there:
 //
 //   <sprite><WeakTextureUISpriteLink texture="portrait-warden" alpha="portrait-mask"/></sprite>
+//
+// The demo's templates have none: their code loads what a record names.
 #pragma once
 
 #include <memory>

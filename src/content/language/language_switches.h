@@ -1,5 +1,5 @@
 // Show an object only in some languages, such as a picture with writing in it. They decide once,
-// when they are created.
+// when they are created. No template of the demo has one.
 #pragma once
 
 #include <string>

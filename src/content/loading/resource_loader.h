@@ -78,7 +78,8 @@ class ResourceLoader {
                           OnError onError = {});
   FrameRoutine LoadAsyncTask(std::string assetId, OnLoaded onLoaded, OnProgress onProgress = {},
                              OnError onError = {});
-  // Behind the quick-load curtain. Where no config names an asset, null arrives at once.
+  // Behind the quick-load curtain. Where no config names an asset, null arrives at once. No
+  // screen needs it yet.
   RoutineHandle LoadAsyncWithTransition(const AssetResolver& resolve, OnLoaded onLoaded,
                                         OnProgress onProgress = {}, OnError onError = {});
   // Hands it to the sound system under that id.

@@ -15,6 +15,7 @@ namespace {
 
 constexpr std::string_view kMusicSwitch = "Music";
 constexpr std::string_view kVoiceSwitch = "VOSwitch";
+constexpr std::string_view kMusicGroup = "Music", kSfxGroup = "Sfx";
 constexpr int32_t kInitError = 22;
 constexpr int32_t kRegistrationError = 86;
 
@@ -45,6 +46,8 @@ void Sound::RestoreDeviceSettings(DeviceSettings& settings) {
   settings_ = &settings;
   musicEnabled_ = settings.musicEnabled.Get();
   sfxEnabled_ = settings.sfxEnabled.Get();
+  SetGroupVolume(kMusicGroup, settings.musicVolume.Get());
+  SetGroupVolume(kSfxGroup, settings.sfxVolume.Get());
 }
 
 bool Sound::EnsureInitialized() {
@@ -154,6 +157,16 @@ void Sound::SetMusicEnabled(bool enabled) {
 void Sound::SetSfxEnabled(bool enabled) {
   if (settings_) settings_->sfxEnabled.Set(enabled), settings_->Save();
   if (std::exchange(sfxEnabled_, enabled) != enabled) sfxSettingChanged.Raise(enabled);
+}
+
+void Sound::SetMusicVolume(float volume) {
+  if (settings_) settings_->musicVolume.Set(volume);
+  SetGroupVolume(kMusicGroup, volume);
+}
+
+void Sound::SetSfxVolume(float volume) {
+  if (settings_) settings_->sfxVolume.Set(volume);
+  SetGroupVolume(kSfxGroup, volume);
 }
 
 // ---- What is loaded ----

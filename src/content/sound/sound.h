@@ -64,6 +64,9 @@ class Sound {
   bool SfxEnabled() const { return sfxEnabled_; }
   void SetMusicEnabled(bool enabled);
   void SetSfxEnabled(bool enabled);
+  // From 0 to 1; of what is on. They are heard at once, and stored with the next save.
+  void SetMusicVolume(float volume);
+  void SetSfxVolume(float volume);
   Event<bool> sfxSettingChanged;
 
   // ---- The mix; volumes go from 0 to 1 ----

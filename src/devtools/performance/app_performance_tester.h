@@ -1,6 +1,6 @@
 // The base of scripted performance tests on a device. A test plays its scenario in
 // StartTestSequence and times its steps; the base shows a status bar, and at the end logs a report
-// and offers it as a mail.
+// and offers it as a mail. The game has no such test yet.
 //
 //   QVAppPerformanceTester::RunTest<BattleTest>();
 #pragma once

@@ -1,5 +1,5 @@
 // Runs the recorders of a scripted performance run, and sends what they have found to a log
-// collector: one JSON document for each bucket.
+// collector: one JSON document for each bucket. The game has no such run yet.
 //
 //   Runner& runner = RunnerComponent::Create({{"build", "17"}});
 //   runner.AddUsualRecorders();

@@ -51,6 +51,7 @@ void FeatureCell::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("group", group_);
   settings.Require("name", name_);
+  settings.Require("whenUnused", whenUnused_);
 }
 
 void FeatureCell::ShowName(FeatureFlagsUI& screen, const Tunable& tunable,
@@ -61,6 +62,7 @@ void FeatureCell::ShowName(FeatureFlagsUI& screen, const Tunable& tunable,
   const size_t split = tunable.name.find('_') + 1;  // 0 without one
   group_->SetText(std::string(tunable.name.substr(0, split)));
   name_->SetText(std::string(tunable.name.substr(split)) + std::string(ending));
+  whenUnused_->SetActive(!tunable.isUsed);
   Object().Get<Widget>()->SetHeight(std::max(Live().UI_FeaturesUISize, kLeastHeight));
 }
 

@@ -44,6 +44,7 @@ class FeatureCell : public Component {
 
  private:
   Handle<Label> group_, name_;
+  Handle<SceneObject> whenUnused_;
 };
 
 // Steps down, the value, steps up; or the field in which it is typed.

@@ -1,4 +1,5 @@
 // An object that drifts when it is pushed. It doesn't fall, turn or bump into anything.
+// No model of the demo has one.
 #pragma once
 
 #include "engine/scene/component.h"

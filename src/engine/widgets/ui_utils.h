@@ -16,7 +16,7 @@ namespace UIUtils {
 // An instance at the parent's origin and on its layer, which is how its camera comes to see it.
 SceneObject& AddChild(SceneObject& parent, const ObjectTemplate& child);
 
-// From now on the object's widget, if it has one, is as wide as its parent.
+// From now on the object's widget, if it has one, is as wide as its parent. Nobody needs it yet.
 void StretchWidgetWidth(SceneObject& object);
 
 // Moves it so that its widgets keep `padding` from the screen's edges; of what is too large, the
@@ -25,7 +25,7 @@ Vector2 ClampWithinScreen(SceneObject& target, float padding, Inactive inactive 
 
 void UpdateAllAnchors(const SceneObject& subtree);  // also those that don't follow each frame
 
-// Of the screen's width to its height.
+// Of the screen's width to its height. Nobody needs them yet: templates adapt by themselves.
 bool IsRatioLowerThanOneFive();
 bool IsRatioHigherThanTwo();
 

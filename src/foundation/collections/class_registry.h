@@ -1,5 +1,5 @@
 // Makes objects of the class that is registered for a key, and tells the key of an object: for
-// messages whose kind is a number or a name.
+// messages whose kind is a number or a name. Nobody needs it yet: records know their kinds.
 #pragma once
 
 #include <concepts>

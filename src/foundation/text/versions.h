@@ -11,6 +11,7 @@ namespace vorn {
 std::vector<int32_t> ParseVersion(std::string_view version);
 
 // Above 0 when the second is newer, below when it is older. "1.2.0" is newer than "1.2".
+// Nobody needs it yet.
 int64_t CompareVersions(std::string_view first, std::string_view second);
 
 }  // namespace vorn

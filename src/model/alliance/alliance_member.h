@@ -45,7 +45,7 @@ class AllianceMember {
   // ---- Rights: one list of roles says whom a member may kick, and move from or to a role ----
   bool CanKickOrChangeRole(const AllianceMember& target) const;
   bool CanKickOrChangeRole(const config::AllianceRole* role) const;
-  // The roles that this member may give to the target.
+  // The roles that this member may give to the target. No screen lists them yet.
   std::vector<const config::AllianceRole*> GetChangableRolesToMember(
       const AllianceMember& target) const;
 

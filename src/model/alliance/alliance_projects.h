@@ -1,5 +1,6 @@
 // The shared upgrades of an alliance. Each project is a level on an upgrade path; members donate to
 // it, and once it is complete all of them have its perks.
+// No screen shows them yet, or lets a member give.
 #pragma once
 
 #include <deque>

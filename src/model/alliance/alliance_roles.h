@@ -26,8 +26,7 @@ std::vector<const config::AllianceRole*> GetChangableRolesBy(const config::Allia
 // 1 for a promotion, -1 for a demotion, else 0. No screen asks for it yet.
 int32_t GetRoleLevelDifference(const config::AllianceRole* from, const config::AllianceRole* to);
 
-// A role that nobody of the alliance may hold is hidden. Without an alliance none is. No screen
-// asks for it yet: the demo's roles are always open.
+// A role that nobody of the alliance may hold is hidden. Without an alliance none is.
 bool ShouldShowRole(const GameData& data, const config::AllianceRole* role,
                     const Alliance* alliance);
 

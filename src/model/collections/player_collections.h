@@ -32,7 +32,7 @@ class PlayerCollections : public PlayerComponent {
   // ---- Ranks; null in a game without any ----
   const config::CollectionRank* GetCurrentRank() const { return GetRank(Points()); }
   const config::CollectionRank* GetRank(int64_t points) const;
-  const config::CollectionRank* GetRankFromLevel(int32_t level) const;
+  const config::CollectionRank* GetRankFromLevel(int32_t level) const;  // nobody asks for it yet
   // That with the next higher level that there is; at the top the rank itself.
   const config::CollectionRank& GetNextRank(const config::CollectionRank& rank) const;
 

@@ -63,8 +63,9 @@ class UserProfile : public PlayerProfile {
   // The battle in which he is, kept with him: otherwise the server does that.
   veskel::Box<commands::PlayerToAttackTO> offlineAttack;
 
-  static bool IsNewInstall(const ModelContext& context);  // the device keeps neither
-  static void Delete(ModelContext& context);              // both
+  // The device keeps neither. Nobody asks for it yet.
+  static bool IsNewInstall(const ModelContext& context);
+  static void Delete(ModelContext& context);  // both
 
   // ---- What the player may do and has answered ----
   bool CanChangeAllianceFlag() const;
@@ -74,11 +75,11 @@ class UserProfile : public PlayerProfile {
   void ClearRateGame();
   bool HasAlreadyRatedGame() const;
 
+  // No screen asks for these three yet: the stand-in for reminders needs no permission.
   void ConfirmPushNotification();
   void DismissPushNotification();
+  bool LastTimeWeAskedUserConfirmedPushRegistration() const;  // whether the last answer was a yes
   void ClearPushNotification();
-  // Whether the last answer was a yes.
-  bool LastTimeWeAskedUserConfirmedPushRegistration() const;
 
   // The switches go to the server once, at the end of the frame.
   void SendSwitches();

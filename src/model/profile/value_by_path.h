@@ -1,6 +1,8 @@
 // A number of the player or of the game config, named by a path of the schema's field names:
 //
 //   "CONFIG.globals.maxPlayerName"   "CONFIG.troops.lum-vanguard-1.level" "PROFILE.profile.nameId"
+//
+// Nobody needs it yet.
 #pragma once
 
 #include <string_view>

@@ -67,7 +67,7 @@ class UserQuests : public PlayerComponent {
   std::vector<const config::QuestTemplate*> FindAllVisibleQuests() const;
   bool IsQuestVisible(const config::QuestTemplate& quest) const;
   // Not the claimed ones: all that can be claimed, then the furthest of each upgrade path or, for
-  // quests without one, of each tag.
+  // quests without one, of each tag. No screen lists them so yet.
   std::vector<const config::QuestTemplate*> FindAllVisibleQuestsPerUpgradePath() const;
 
   // What the user should do next: the claimable quests, then a few of each tag.

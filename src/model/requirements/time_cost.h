@@ -15,7 +15,7 @@ namespace TimeCost {
 // For building work, upgrades and the like.
 int32_t GetCostForTime(const GameData& data, TimeSpan time);
 config::Resource GetSkipPrice(const GameData& data, TimeSpan time);  // the same as a price
-// That price times the multiplier, rounded up.
+// That price times the multiplier, rounded up. Nobody needs it yet.
 int32_t GetAdjustedCostForTime(const GameData& data, TimeSpan time, float multiplier);
 // For a troop's rest after a battle.
 int32_t GetCostForReturnTime(const GameData& data, TimeSpan time);

@@ -1,4 +1,5 @@
-// What the player is told when a reward arrives.
+// What the player is told when a reward arrives without a picture. The demo's dialogs show it with
+// one, so no screen asks for this yet.
 #pragma once
 
 #include <string>

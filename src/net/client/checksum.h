@@ -1,4 +1,5 @@
-// A checksum of a moment, which only somebody who has the client's salt can make or check.
+// A checksum of a moment, which only somebody who has the client's salt can make or check. No
+// request carries one yet.
 #pragma once
 
 #include <cstdint>

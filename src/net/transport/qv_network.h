@@ -31,7 +31,7 @@ class QVNetwork : public INetwork {
   bool FlushCallsBlocking(TimeSpan given) override;
   ConnectionInfo Info() const override;
 
-  // It is not sent any more, and its listener hears nothing.
+  // It is not sent any more, and its listener hears nothing. Nobody needs it yet.
   void CancelCall(std::string_view tokenId);
   size_t NumberOfRequestsInQueue() const { return outbound_.size() + (inFlight_ ? 1 : 0); }
 

@@ -73,12 +73,12 @@ void ShopCategoryDialog::Setup(BaseDialog& topDialog, const config::ShopCategory
 
 void ShopCategoryDialog::SetUpFrame() {
   const bool hasFrontPage = topDialog_ != this;
-  backButton_->SetActive(hasFrontPage);
   // Scripts point at the way out of the category.
   HighlightsManager::SetHighlightKeyForObject(hasFrontPage ? *backButton_ : *closeButton_, "close");
 
   const std::string& name = category_->name.empty() ? category_->id : category_->name;
   if (DialogSymbol* frame = Frame()) {
+    frame->SetBackButtonVisible(hasFrontPage);
     frame->SetTitle(Lang::Tran(Lang::HasTran(category_->longName) ? category_->longName : name));
   }
 }

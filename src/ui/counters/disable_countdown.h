@@ -1,4 +1,4 @@
-// Hides its object a while after each time that it is shown.
+// Hides its object a while after each time that it is shown. No template of the demo has one.
 #pragma once
 
 #include "engine/scene/component.h"

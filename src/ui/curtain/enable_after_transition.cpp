@@ -1,4 +1,5 @@
 // Keeps objects hidden until the curtain goes: <EnableAfterTransition objects="confetti"/>
+// No template of the demo has one.
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "ui/curtain/transition.h"

@@ -50,8 +50,9 @@ class Transition : public Component {
   };
 
   static Lock Show(TransitionType type) { return TryShow(type).Retain(); }
-  static Transition& TryShow(TransitionType type);   // the one that is there, unless it is leaving
-  static void DelayTransition(TransitionType type);  // after a second, until ReleaseAllLocks
+  static Transition& TryShow(TransitionType type);  // the one that is there, unless it is leaving
+  // After a second, until ReleaseAllLocks. Nobody needs it yet.
+  static void DelayTransition(TransitionType type);
   Lock Retain();
 
   // ---- The present curtain ----
@@ -70,7 +71,7 @@ class Transition : public Component {
   static void WhenReleased(std::function<void()> action);
   // Neither runs what waits for the release.
   static void ReleaseAllLocks();
-  static void ReleaseInstantly();
+  static void ReleaseInstantly();  // without the fade; nobody needs it yet
 
   void Declare(Settings& settings) override;
 

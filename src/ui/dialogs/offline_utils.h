@@ -8,7 +8,7 @@ class BasicDialog;
 // Each gives null if there is no template for the dialog.
 namespace OfflineUtils {
 BasicDialog* ShowOfflineDialog();
-BasicDialog* ShowDonationOfflineFail();
+BasicDialog* ShowDonationOfflineFail();  // for an alliance's projects, which have no screen yet
 }  // namespace OfflineUtils
 
 }  // namespace vorn

@@ -1,4 +1,5 @@
 // Moves its object so that the middle of its active children comes to lie at its parent's origin.
+// No template of the demo has one.
 #pragma once
 
 #include "engine/scene/scene_object.h"

@@ -1,5 +1,6 @@
 // Spaces objects evenly between the outermost two, in the order that they have. It is for those
-// that stand by their positions; widgets in a row take justify="spread".
+// that stand by their positions; widgets in a row take justify="spread". No template of the demo
+// has one.
 #pragma once
 
 #include <vector>

@@ -7,7 +7,7 @@ namespace vorn {
 
 void RushClips(const SceneObject& object);
 
-// Lets a touch anywhere on the screen do it.
+// Lets a touch anywhere on the screen do it. No template of the demo has one.
 class SkipAnimationOnTouch : public Component {
  private:
   void OnFrame() override;

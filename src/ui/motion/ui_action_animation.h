@@ -1,5 +1,6 @@
 // Closes its object with a clip, which leaves the object there, or with a tweener, after which the
-// object is destroyed. With neither it is destroyed at once.
+// object is destroyed. With neither it is destroyed at once. No template of the demo
+// has one.
 #pragma once
 
 #include <string>

@@ -1,5 +1,6 @@
 // The presentations that several screens share. The session keeps it, and each is made anew when a
 // profile is filled: ask at each use, and whoever still holds an old one keeps it alive.
+// There is none yet: the demo's screens share nothing but the model.
 #pragma once
 
 #include <functional>

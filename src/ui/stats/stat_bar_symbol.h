@@ -10,7 +10,7 @@ class BarSymbol;
 
 class StatBarSymbol : public StatRow {
  public:
-  void AnimateToNextStat();
+  void AnimateToNextStat();  // lets the bar grow to the next level's; no screen does it yet
 
   void Declare(Settings& settings) override;
 

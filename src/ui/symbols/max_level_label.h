@@ -16,8 +16,8 @@ class MaxLevelLabel : public Component {
  public:
   void SetLevel(int32_t level);
   void SetMax(int32_t max);
-  void SetShouldShowMax(bool shouldShow);
-  void Clear();  // the texts
+  void SetShouldShowMax(bool shouldShow);  // no screen turns it off yet
+  void Clear();                            // the texts
 
   void Declare(Settings& settings) override;
 

@@ -1,4 +1,5 @@
 // Switches other objects on and off when it is enabled or disabled itself.
+// No template of the demo has one.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// Hides a detail while its own object is scaled too small for it.
+// Hides a detail while its own object is scaled too small for it. No template of the demo has one.
 #pragma once
 
 #include "engine/scene/scene_object.h"

@@ -1,4 +1,5 @@
 // The plainest view: its model trails after the entity, and a building's is as wide as it is.
+// No model of the demo has one.
 #pragma once
 
 #include "view/entities/view_component.h"

@@ -1,5 +1,6 @@
 // The engine has one set of lightmaps, ambient light and sky. A scene that is shown over another
-// brings its own in a canister on its root, and the set before it comes back when it goes.
+// brings its own in a canister on its root, and the set before it comes back when it goes. No scene
+// of the demo has one.
 #pragma once
 
 #include <cstdint>

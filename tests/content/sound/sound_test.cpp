@@ -96,6 +96,34 @@ TEST_F(Sounding, MusicThatWasStoppedDuringItsGapStaysSilent) {
   EXPECT_TRUE(MusicPlays());
 }
 
+struct HeardVolume : SoundDevice {
+  void Start(int, SoundSamples, bool, Loudness loudness) override { left = loudness.left; }
+  void SetLoudness(int, Loudness loudness) override { left = loudness.left; }
+  void Stop(int) override {}
+  void SetPaused(bool) override {}
+
+  float left = 0;
+};
+
+TEST_F(Sounding, TheMusicsVolumeIsHeardAtOnceAndAtTheNextStart) {
+  auto device = std::make_unique<HeardVolume>();
+  const HeardVolume& heard = *device;
+  Service<Audio>().SetDevice(std::move(device));
+  sound.SwitchMusic(Music::Canvas);
+  ASSERT_TRUE(Soon([&] { return MusicPlays(); }));
+  RunFrames(60);
+  const float full = heard.left;
+  ASSERT_GT(full, 0);
+
+  sound.SetMusicVolume(0.25f);
+  RunFrames(30);
+  EXPECT_NEAR(heard.left, full / 4, 0.001f);
+  Service<Audio>().SetGroupVolume("Music", 1);
+  sound.RestoreDeviceSettings(client.settings);
+  RunFrames(30);
+  EXPECT_NEAR(heard.left, full / 4, 0.001f);
+}
+
 TEST_F(Sounding, ScreensWithTheSamePieceOfMusicDontBeginItAnew) {
   sound.SwitchMusic(Music::Canvas);
   ASSERT_TRUE(Soon([&] { return MusicPlays(); }));

@@ -42,7 +42,7 @@ TEST(TunableEditing, StepsAndTypedNumbersStayWithinWhatTheTunableCanBe) {
   for (const char* bad : {"inf", "nan", "1e39"}) EXPECT_FALSE(fraction.Parse(features, bad)) << bad;
   const TunableNumber largest(Named("UI_BattleZoneScrollHideThreshold"));
   EXPECT_FALSE(largest.Step(features, largest.Steps(features).back()));
-  EXPECT_TRUE(std::isfinite(features.UI_BattleZoneScrollHideThreshold));
+  EXPECT_EQ(largest.Text(features), largest.Text(GameFeatures::Defaults()));
 }
 
 class FeatureFlags : public testing::Test, public UiScene {

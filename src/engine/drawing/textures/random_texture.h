@@ -1,4 +1,4 @@
-// Coloured noise, different each time.
+// Coloured noise, different each time. Nobody needs it yet.
 #pragma once
 
 #include "engine/drawing/textures/image.h"

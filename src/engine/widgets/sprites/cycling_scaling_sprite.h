@@ -1,4 +1,5 @@
 // Fades the scaling sprite on its object through a list of pictures, round and round.
+// No screen has one yet: the workshop's cards turn together with their texts.
 #pragma once
 
 #include <functional>

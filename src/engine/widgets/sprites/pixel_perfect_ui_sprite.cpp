@@ -1,4 +1,5 @@
 // Gives the sprite or the picture on its object its native size, on the first frame.
+// No template of the demo has one.
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/picture.h"
 #include "engine/widgets/sprites/sprite.h"

@@ -73,7 +73,7 @@ class PlayerTroops : public PlayerComponent {
   bool HasTroopsOfFaction(std::string_view factionId) const;
 
   // The badge of the team: the unlocked troops of all factions that the user hasn't looked at yet
-  // or that are ready for the workshop.
+  // or that are ready for the workshop. The hub has no entry for it yet.
   int32_t GetTeamRoosterCount() const;
 
   // ---- Battles (_duties) ----
@@ -172,6 +172,7 @@ class PlayerTroops : public PlayerComponent {
   void SetDebugTroops(bool debugTroops) { roster_.SetDebugTroops(debugTroops); }
   bool DebugTroops() const { return roster_.DebugTroops(); }
   // For developers, free and without events. A negative number leaves that level as it is.
+  // Only tests do it yet.
   void SetOwnedTroopLevel(std::string_view upgradePathId, int32_t level, int32_t techniqueLevel);
 
  private:

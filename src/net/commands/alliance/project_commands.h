@@ -1,4 +1,5 @@
 // The projects of an alliance: how they stand, giving to one, and paying to give again at once.
+// There is no screen for them yet.
 #pragma once
 
 #include <cstdint>

@@ -17,7 +17,7 @@ RoutineHandle PreloadSpaceBridge();  // the curtain shows how far it is
 // The tab with the crystals of that faction. Without one, or if there is no such tab, the player
 // chooses whose he wants.
 void GoToCrystalShop(const config::FactionConfig* faction = nullptr);
-// For a crystal that no tab of its own may sell.
+// For a crystal that no tab of its own may sell. The demo has none.
 void GoToCrystalShop(std::string_view chestId);
 
 }  // namespace vorn

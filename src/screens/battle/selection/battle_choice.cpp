@@ -14,6 +14,7 @@
 #include "model/requirements/requirements.h"
 #include "records/config/combat.h"
 #include "records/config/live.h"
+#include "sim/battle/setups/setup_queries.h"
 
 namespace vorn {
 namespace {
@@ -35,8 +36,8 @@ bool IsSquadChosenLast(const UserProfile& user) {
 
 const config::FactionConfig* GetSquadFaction(const UserProfile& user) {
   const TroopShuttle* squad = user.Squads().GetActiveShuttle();
-  const config::FactionConfig* faction = squad ? squad->FactionConfig() : nullptr;
-  return faction ? faction : user.Faction().Faction();
+  return squad ? GetFactionFromShuttle(user.Context(), *squad, /*returnProfileFactionIfNull=*/true)
+               : user.Faction().Faction();
 }
 
 std::vector<const config::BattleZoneTemplate*> GetBattleZones(UserProfile& user) {

@@ -2,6 +2,7 @@
 
 #include "content/sound/sound.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/controls/slider.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
@@ -42,6 +43,8 @@ void SettingsDialog::Declare(Settings& settings) {
   settings.Require("languageTab", languageTab_);
   settings.Require("musicToggle", musicToggle_);
   settings.Require("sfxToggle", sfxToggle_);
+  settings.Require("musicSlider", musicSlider_);
+  settings.Require("sfxSlider", sfxSlider_);
   settings.Require("playerName", playerName_);
   settings.Require("changeNameLeft", changeNameLeft_);
   settings.Require("changeNameButton", changeNameButton_);
@@ -52,8 +55,26 @@ void SettingsDialog::Declare(Settings& settings) {
 
 void SettingsDialog::OnFirstFrame() {
   BaseDialog::OnFirstFrame();
-  musicToggle_->SetActiveTab(Service<Sound>().MusicEnabled() ? kSwitchOn : kSwitchOff);
-  sfxToggle_->SetActiveTab(Service<Sound>().SfxEnabled() ? kSwitchOn : kSwitchOff);
+  Sound& sound = Service<Sound>();
+  musicToggle_->SetActiveTab(sound.MusicEnabled() ? kSwitchOn : kSwitchOff);
+  sfxToggle_->SetActiveTab(sound.SfxEnabled() ? kSwitchOn : kSwitchOff);
+
+  const DeviceSettings& settings = Client::Instance().settings;
+  musicSlider_->SetValue(settings.musicVolume.Get());
+  sfxSlider_->SetValue(settings.sfxVolume.Get());
+  Listen(musicSlider_->changed, [&sound](float volume) { sound.SetMusicVolume(volume); });
+  Listen(sfxSlider_->changed, [&sound](float volume) { sound.SetSfxVolume(volume); });
+  ShowSliders();
+}
+
+void SettingsDialog::ShowSliders() {
+  musicSlider_->Object().SetActive(Service<Sound>().MusicEnabled());
+  sfxSlider_->Object().SetActive(Service<Sound>().SfxEnabled());
+}
+
+void SettingsDialog::Close() {
+  Client::Instance().settings.Save();
+  BaseDialog::Close();
 }
 
 void SettingsDialog::OnLateFrame() {
@@ -67,10 +88,12 @@ void SettingsDialog::OnLateFrame() {
 
 void SettingsDialog::HandleMusicToggleChange(int32_t side) {
   Service<Sound>().SetMusicEnabled(side == kSwitchOn);
+  ShowSliders();
 }
 
 void SettingsDialog::HandleSfxToggleChange(int32_t side) {
   Service<Sound>().SetSfxEnabled(side == kSwitchOn);
+  ShowSliders();
 }
 
 void SettingsDialog::ChangeNameClicked() {

@@ -16,7 +16,7 @@ class PowerCore3DObject : public Component {
   static PowerCore3DObject* Load(const config::PowerCoreTemplate& core, SceneObject& parent);
 
   void Setup(const config::PowerCoreTemplate& core);
-  void GreyScale(bool on);
+  void GreyScale(bool on);   // nobody needs it yet: widgets grey the whole picture
   void Locked(bool locked);  // without its shell
 
   // From 0, a white-hot stone, to 1.

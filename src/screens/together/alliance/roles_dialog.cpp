@@ -66,7 +66,8 @@ void RolesDialog::OnCreated() {
   if (!alliance) return;
   std::vector<const config::AllianceRole*> roles;
   for (const config::AllianceRole& role : Data().allianceRoleConfigs) {
-    if (!role.roleIsDisabled && !SameRecord(&role, GetDefaultRole(Data()))) roles.push_back(&role);
+    const bool isChosen = !role.roleIsDisabled && !SameRecord(&role, GetDefaultRole(Data()));
+    if (isChosen && ShouldShowRole(Data(), &role, alliance)) roles.push_back(&role);
   }
   std::ranges::stable_sort(roles, {}, &config::AllianceRole::maxLimit);
   grid_->Populate(std::move(roles),

@@ -1,5 +1,6 @@
 #include "screens/together/events/points_event_tier_header.h"
 
+#include "config/operations/live_records.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -12,13 +13,14 @@ namespace {
 // Without ranks it is for all others.
 std::string TitleOf(const liveconfig::PointsEventLeaderboardTier& tier) {
   if (!tier.ranks) return Lang::Tran("points-event-leaderboard-no-tier", "No Rank");
-  const std::string first = AddCommasToNumber(tier.ranks->min);
   if (tier.ranks->min == tier.ranks->max) {
-    return Lang::Tran("leaderboard-rank-title", {{"num", first}}, "Rank [num]");
+    return Lang::Tran("leaderboard-rank-title", {{"num", GetTranslation(*tier.ranks)}},
+                      "Rank [num]");
   }
-  return Lang::Tran("leaderboard-ranks-title",
-                    {{"min", first}, {"max", AddCommasToNumber(tier.ranks->max)}},
-                    "Ranks [min] - [max]");
+  return Lang::Tran(
+      "leaderboard-ranks-title",
+      {{"min", AddCommasToNumber(tier.ranks->min)}, {"max", AddCommasToNumber(tier.ranks->max)}},
+      "Ranks [min] - [max]");
 }
 
 }  // namespace

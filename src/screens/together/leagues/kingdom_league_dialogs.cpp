@@ -24,6 +24,10 @@
 namespace vorn {
 namespace {
 
+KingdomLeagueStage& CurrentLeague() {
+  return User().Contests().KingdomLeague();
+}
+
 bool IsWaiting(const KingdomLeagueStage& league) {
   return league.StageTemplate().type == config::ContestStageType::ContestStageWaiting;
 }
@@ -34,26 +38,10 @@ bool HasBonuses(const config::LeagueLevelConfig* league) {
 
 }  // namespace
 
-// ---- KingdomLeagueBaseDialog ----
-
-void KingdomLeagueBaseDialog::Declare(Settings& settings) {
-  OwnAllianceDialog::Declare(settings);
-  settings.Require("leaguesDialog", leaguesDialog_);
-  settings.Action("ShowAllLeagues", this, &KingdomLeagueBaseDialog::ShowAllLeagues);
-}
-
-KingdomLeagueStage& KingdomLeagueBaseDialog::League() {
-  return User().Contests().KingdomLeague();
-}
-
-void KingdomLeagueBaseDialog::ShowAllLeagues() {
-  RootUI::AddDialogPrefab<BaseDialog>(leaguesDialog_);
-}
-
 // ---- KingdomLeagueInactiveDialog ----
 
 void KingdomLeagueInactiveDialog::Declare(Settings& settings) {
-  KingdomLeagueBaseDialog::Declare(settings);
+  OwnAllianceDialog::Declare(settings);
   settings.Require("ways", ways_);
   settings.Require("promotionAvailable", promotionAvailable_);
   settings.Require("noPromotion", noPromotion_);
@@ -69,15 +57,15 @@ void KingdomLeagueInactiveDialog::Declare(Settings& settings) {
 }
 
 void KingdomLeagueInactiveDialog::OnCreated() {
-  KingdomLeagueBaseDialog::OnCreated();
+  OwnAllianceDialog::OnCreated();
   UpdateInterface();
 }
 
 // An officer may have become the leader by now, and the alliance risen.
 void KingdomLeagueInactiveDialog::OnFrame() {
-  KingdomLeagueBaseDialog::OnFrame();
+  OwnAllianceDialog::OnFrame();
   if (IsClosed()) return;
-  KingdomLeagueStage& league = League();
+  KingdomLeagueStage& league = CurrentLeague();
   if (!league.IsWaitingActiveOrPost()) return UpdateInterface();
   // Unless the news of it has already opened the next dialog.
   if (IsWaiting(league) && !std::exchange(league.userHaveSeen, true)) ShowMainDialog(league);
@@ -99,7 +87,7 @@ void KingdomLeagueInactiveDialog::UpdateInterface() {
                  "[count]/[total] MEMBERS AVAILABLE"));
 
   const bool isRising = leagueLeft_ == info.leagueLevel;
-  const KingdomLeagueStage::EnrollCheck check = League().CheckCanEnroll();
+  const KingdomLeagueStage::EnrollCheck check = CurrentLeague().CheckCanEnroll();
   for (ButtonSymbol* button : leadersButtons_) {
     button->SetClickable(check.canEnroll && !isRising);
   }
@@ -125,7 +113,7 @@ void KingdomLeagueInactiveDialog::ShowBonuses(const AllianceInfo& info) {
 }
 
 void KingdomLeagueInactiveDialog::StartClicked() {
-  EnterContest(League());
+  EnterContest(CurrentLeague());
 }
 
 void KingdomLeagueInactiveDialog::PromoteClicked() {
@@ -143,25 +131,25 @@ REGISTER_COMPONENT(KingdomLeagueInactiveDialog);
 // ---- KingdomLeagueWaitingDialog ----
 
 void KingdomLeagueWaitingDialog::Declare(Settings& settings) {
-  KingdomLeagueBaseDialog::Declare(settings);
+  OwnAllianceDialog::Declare(settings);
   settings.Require("countdown", countdown_);
 }
 
 void KingdomLeagueWaitingDialog::OnCreated() {
-  KingdomLeagueBaseDialog::OnCreated();
-  countdown_->SetTargetTime(League().ExpireTime());
+  OwnAllianceDialog::OnCreated();
+  countdown_->SetTargetTime(CurrentLeague().ExpireTime());
 }
 
 void KingdomLeagueWaitingDialog::OnFrame() {
-  KingdomLeagueBaseDialog::OnFrame();
+  OwnAllianceDialog::OnFrame();
   if (IsClosed()) return;
-  countdown_->Object().SetActive(!League().IsExpired());  // until the next news of it
-  if (!IsWaiting(League())) Close();
+  countdown_->Object().SetActive(!CurrentLeague().IsExpired());  // until the next news of it
+  if (!IsWaiting(CurrentLeague())) Close();
 }
 
 void KingdomLeagueWaitingDialog::Close() {
-  KingdomLeagueBaseDialog::Close();
-  if (Session::HasProfile() && IsWaiting(League())) League().userHaveSeen = true;
+  OwnAllianceDialog::Close();
+  if (Session::HasProfile() && IsWaiting(CurrentLeague())) CurrentLeague().userHaveSeen = true;
 }
 
 REGISTER_COMPONENT(KingdomLeagueWaitingDialog);

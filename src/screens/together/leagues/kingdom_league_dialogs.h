@@ -13,26 +13,11 @@ namespace vorn {
 struct AllianceInfo;
 class ButtonSymbol;
 class Countdown;
-class KingdomLeagueStage;
 class Label;
 class LeaguePromotionConfirmation;
-class ObjectTemplate;
-
-class KingdomLeagueBaseDialog : public OwnAllianceDialog {
- public:
-  void Declare(Settings& settings) override;
-
- protected:
-  static KingdomLeagueStage& League();
-
- private:
-  void ShowAllLeagues();
-
-  Handle<const ObjectTemplate> leaguesDialog_;
-};
 
 // ui/together/leagues/inactive. Here an alliance also takes the step up that it has earned.
-class KingdomLeagueInactiveDialog : public KingdomLeagueBaseDialog {
+class KingdomLeagueInactiveDialog : public OwnAllianceDialog {
  public:
   void Declare(Settings& settings) override;
 
@@ -58,7 +43,7 @@ class KingdomLeagueInactiveDialog : public KingdomLeagueBaseDialog {
 };
 
 // ui/together/leagues/waiting.
-class KingdomLeagueWaitingDialog : public KingdomLeagueBaseDialog {
+class KingdomLeagueWaitingDialog : public OwnAllianceDialog {
  public:
   void Close() override;
 

@@ -1,5 +1,6 @@
 // Lets the troops out of a shuttle that has landed in a battle, one after the other, and sends it
-// away once every slot has been emptied. The entity must have its ShuttleNavigation already.
+// away once every slot has been emptied. The entity must have its ShuttleNavigation already. Nobody
+// queues troops yet: those of a battle come without it.
 #pragma once
 
 #include <cstdint>

@@ -62,7 +62,7 @@ class EntityBuilding : public EntityComponent, public EntityInteractable {
   Event<const config::BuildingTemplate*> workStarted;
   Event<const config::BuildingTemplate*> workFinished;
 
-  // ---- For developers: at once, where there is such a level ----
+  // ---- For tests: at once, where there is such a level ----
   void DebugUpgrade();
   void DebugSetLevel(int32_t level);
 

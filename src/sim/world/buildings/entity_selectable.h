@@ -31,7 +31,7 @@ class EntitySelectable : public EntityComponent {
   void StartMoving();
   void UpdateMoving(Vector3 deltaGroundPosition);  // since the start of the drag
   void FinishMoving();                             // where it is, be that valid or not
-  void CancelMoving();
+  void CancelMoving();  // back to its start; nobody needs it yet, for the editor can undo a move
 
   // On the map and on no other building.
   bool IsValidAt(Vector3 center) const;

@@ -42,7 +42,9 @@ class EntityOwner : public EntityComponent {
   // The last targetable building of its type, whoever owns it; null for none.
   TileEntity* Castle() const { return KeyBuilding(config::BuildingType::Castle); }
   TileEntity* Workshop() const { return KeyBuilding(config::BuildingType::TroopUpgrade); }
-  TileEntity* AlliancePortal() const { return KeyBuilding(config::BuildingType::AlliancePortal); }
+  TileEntity* AlliancePortal() const {  // nobody asks for it yet
+    return KeyBuilding(config::BuildingType::AlliancePortal);
+  }
   TileEntity* CombinerLab() const { return KeyBuilding(config::BuildingType::CombinerLab); }
   int32_t CastleLevel() const;  // 1 without a castle
   TileEntity* FindBuildingType(config::BuildingType type) const;

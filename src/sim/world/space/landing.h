@@ -17,6 +17,7 @@ struct LandingSpot {
 // The nearest tile of a zone that has no shuttle on it or next to it.
 LandingSpot CalculateLandingPositionForShuttle(float x, float y, const TileWorld& world);
 
+// Nobody asks for it yet: in a battle none lands.
 bool ShuttleExistsForTroop(const config::TroopTemplate& troop, const TileWorld& world);
 // Where the troop's shuttle has landed, or would.
 Vector3 GetShuttleSpawnPointForTroop(const config::TroopTemplate& troop, const TileWorld& world,

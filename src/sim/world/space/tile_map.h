@@ -116,7 +116,8 @@ class TileMap : public TileWorldComponent {
   int32_t entitySearchesThisTick_ = 0;
 };
 
-// visit(TilePosition) for both ends and the tiles between them, each beside the one before.
+// visit(TilePosition) for both ends and the tiles between them, each beside the one before. Nobody
+// needs it yet.
 template <class Visit>
 void VisitAllOnLine(TilePosition from, TilePosition to, Visit visit) {
   const int64_t across = std::abs(int64_t{to.x} - from.x);

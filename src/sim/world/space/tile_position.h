@@ -28,7 +28,7 @@ struct TilePosition {
 // Each coordinate to a whole number; the nearest is the even one on a tie.
 Vector3 Floor(Vector3 point);
 Vector3 RoundToTile(Vector3 point);
-Vector3 RoundFromTopLeft(Vector3 point);  // down, unless it is all but at the next
+Vector3 RoundFromTopLeft(Vector3 point);  // down, unless all but at the next; nobody needs it yet
 
 void WriteText(CharArray& out, TilePosition tile);  // "[3, 4]"
 

@@ -29,7 +29,7 @@ void MultiplyExperience(model::BattleResultTO& result, float multiplier);
 // By the power core that the troop carries in the squad; 1 without such an effect.
 float CalculatePowerCoreXpBoostMultiplier(const WorldSetup& setup,
                                           const config::TroopTemplate& troop);
-bool BattleGaveXP(TileWorld& world);
+bool BattleGaveXP(TileWorld& world);  // nobody asks for it yet: screens list who got some
 
 // The user's cores on the troops that were deployed.
 void AddPowerCoresToBattleResult(model::BattleResultTO& result, const WorldSetup& setup);
