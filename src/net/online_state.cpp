@@ -20,6 +20,7 @@
 #include "net/commands/battle/offline_attack.h"
 #include "net/commands/home/resource_commands.h"
 #include "net/commands/raids/raid_token_commands.h"
+#include "net/commands/rewards/mocked_rewards.h"
 #include "sim/home/home_base.h"
 #include "system/machine.h"
 
@@ -162,6 +163,7 @@ void OnlineState::StartPlayingMocked(const config::PrototypeConfig* prototype) {
   Settings().mockedComms.Set(true);
   isPrototype_ = prototype != nullptr;
   CreateProfile().Load(/*canCreateNew=*/true, prototype);
+  subscriptions_.push_back(GrantWhatIsLeftOut(*user_));
 }
 
 // ---- Running ----

@@ -59,12 +59,15 @@ std::string DescribeBuilders(int32_t count) {
   }
 }
 
-// Pays and then has the work done at once.
-void SkipWork(const RequirementContext& context, const HomeBuilding& building,
-              const std::string& transactionId, BasePredicate::Done done) {
-  const config::Resource price{config::ResourceType::Premium, building.skipWorkCost};
+// Pays and then has the work done at once. Its price has fallen while he made up his mind.
+void SkipWork(const RequirementContext& context, int32_t id, const std::string& transactionId,
+              BasePredicate::Done done) {
+  config::Resource price{config::ResourceType::Premium, 0};
+  for (const HomeBuilding& building : context.profile.World()->Buildings()) {
+    if (building.id == id) price.amount = building.skipWorkCost;
+  }
   Requirements::Act(price, context,
-                    [&profile = context.profile, id = building.id, transactionId,
+                    [&profile = context.profile, id, transactionId,
                      done = std::move(done)](RequirementActionResult result) {
                       UserProfile* user = profile.User();
                       if (result.success && user) {
@@ -104,9 +107,9 @@ void FreeBuilderPredicate::Act(const RequirementContext& context, Done done) con
     dialog.callToAction =
         building->skipWorkCost > 0 ? Lang::Tran("button-skip", "Skip") : Lang::Tran("overlay-free");
     dialog.resourceCost = {config::ResourceType::Premium, building->skipWorkCost};
-    answer = [context, building = *building, transactionId, done](bool pressed) {
+    answer = [context, id = building->id, transactionId, done](bool pressed) {
       if (!pressed) return Report(done, {.cancelled = true});
-      SkipWork(context, building, transactionId, done);
+      SkipWork(context, id, transactionId, done);
     };
   } else {
     dialog.desc = DescribeBuilders(world->NumBuilders());

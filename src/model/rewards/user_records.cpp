@@ -129,11 +129,10 @@ RewardResults UserRecords::Apply(const config::BaseReward& reward, Surplus surpl
 
 RewardResults UserRecords::ApplyCurrencyReward(const config::Resource& resource, Surplus surplus) {
   RewardResults results{.applied = true};
-  if (resource.type == ResourceType::AllianceRaidToken) {
-    ApplyRaidTokens(resource.amount);
-    return results;
-  }
-  const int32_t rest = std::max(resource.amount - Profile().resources.Add(resource), 0);
+  const int32_t stored = resource.type == ResourceType::AllianceRaidToken
+                             ? AddRaidTokens(resource.amount)
+                             : Profile().resources.Add(resource);
+  const int32_t rest = std::max(resource.amount - stored, 0);
   if (surplus == Surplus::StaysOut) results.surplus = rest;
   if (rest == 0 || surplus == Surplus::StaysOut) return results;
   config::CurrencyReward kept;
@@ -143,14 +142,13 @@ RewardResults UserRecords::ApplyCurrencyReward(const config::Resource& resource,
   return results;
 }
 
-// They are worth something only during a raid event, and each event begins without any.
-void UserRecords::ApplyRaidTokens(int32_t amount) {
+// They are worth something only during a raid event, and each event begins without any. Gives how
+// many were stored.
+int32_t UserRecords::AddRaidTokens(int32_t amount) {
   const int32_t cap = Context().PointsEvents().GetAllianceRaidTokenCap();
-  if (cap > 0) {
-    Profile().resources.Add(ResourceType::AllianceRaidToken, amount, cap);
-  } else {
-    Profile().resources.Set(ResourceType::AllianceRaidToken, 0);
-  }
+  if (cap > 0) return Profile().resources.Add(ResourceType::AllianceRaidToken, amount, cap);
+  Profile().resources.Set(ResourceType::AllianceRaidToken, 0);
+  return 0;
 }
 
 RewardResults UserRecords::ApplyBuildingReward(const config::BuildingReward& reward) {

@@ -77,7 +77,7 @@ class UserRecords : public PlayerComponent {
  private:
   RewardResults Apply(const config::BaseReward& reward, Surplus surplus);
   RewardResults ApplyCurrencyReward(const config::Resource& resource, Surplus surplus);
-  void ApplyRaidTokens(int32_t amount);
+  int32_t AddRaidTokens(int32_t amount);
   RewardResults ApplyBuildingReward(const config::BuildingReward& reward);
 
   int64_t lastDefenceCheckTime_ = 0;  // [Unix ms]

@@ -144,7 +144,8 @@ void VisitHud::BattleNow() {
   if (IsAtNextWarNode(world)) {
     attack_ = AttackNextWarNode();
   } else if (const liveconfig::AllianceRaidBase* base = FindRaidBase(world)) {
-    attack_ = StartRaid(dynamic_cast<const VisitRaidWorldSetup&>(world->Setup()).eventId, *base);
+    const std::string& eventId = dynamic_cast<const VisitRaidWorldSetup&>(world->Setup()).eventId;
+    attack_ = StartRaid(eventId, *base, this);
   }
 }
 

@@ -94,6 +94,19 @@ TEST_F(BuildingRequirements, OfferToFinishTheNextWorkForAFreeBuilder) {
   EXPECT_EQ(act(), "success");
   EXPECT_EQ(skipped, std::vector<int32_t>{2});
 
+  struct Ponders : RecordingUi {
+    explicit Ponders(HomeBuilding& building) : next(building) {}
+    void ShowRequirement(const RequirementDialogData& dialog,
+                         std::function<void(bool)> answer) override {
+      next.skipWorkCost = 0;
+      RecordingUi::ShowRequirement(dialog, std::move(answer));
+    }
+    HomeBuilding& next;
+  };
+  player.user.resources.Set(ResourceType::Premium, 0);
+  player.context.ports.ui = std::make_unique<Ponders>(player.World().buildings.at(1));
+  EXPECT_EQ(act(), "success") << "it is due by now";
+
   player.World().builders = 3;
   EXPECT_TRUE(Requirements::Eval(&requirement, {player.user}));
   requirement.numberOfBuilders = 0xFFFFFFFF;

@@ -68,6 +68,17 @@ TEST_F(UserRecordsTest, LetsRaidTokensLastAsLongAsTheirEvent) {
   SetLive(context, "");
   ApplyCurrency(ResourceType::AllianceRaidToken, 3);
   EXPECT_EQ(Stock(ResourceType::AllianceRaidToken), 0);
+
+  const auto tokensKept = [&] {
+    int32_t sum = 0;
+    for (const auto& item : user.Inventory().Items()) {
+      sum += veskel::As<config::CurrencyReward>(item.reward.get())->resource->amount * item.count;
+    }
+    return sum;
+  };
+  EXPECT_EQ(tokensKept(), 2 + 3) << "for another one";
+  user.Inventory().Consume(user.Inventory().Items().front().reward);
+  EXPECT_EQ(tokensKept(), 2 + 3) << "he can't use them now";
 }
 
 TEST_F(UserRecordsTest, SaysWhetherARewardWasApplied) {

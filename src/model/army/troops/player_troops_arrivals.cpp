@@ -73,7 +73,7 @@ bool PlayerTroops::ApplyUnlockTroop(const OwnedTroop& troop, const config::Troop
   if (User() && !unlocked->upgradeRewards.empty()) {
     UserRecords& records = User()->Records();
     records.rewardQueue.EnqueueNoClaim(records.ApplyRewards(
-        unlocked->upgradeRewards, {config::RewardSourceType::SrcTroopUpgrade, unlocked->id}));
+        unlocked->upgradeRewards, {config::RewardSourceType::SrcTroopUnlock, unlocked->id}));
   }
   justUnlockedTroop_ = line.id;  // whatever the rewards have unlocked
   return true;

@@ -4,6 +4,7 @@
 
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
+#include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/context/player_actions.h"
@@ -119,9 +120,15 @@ void RefreshSquadSlotUnlocksCommand::Enqueue(OnlineState& online) {
     PlayerActions().RefreshSquadSlotUnlocks(online.User(),
                                             resp.refreshSquadSlotUnlocks->unlockedSquadSlots);
   };
+  const auto mockedReply = [&online] {
+    VornServiceResp resp;
+    auto& slots = resp.refreshSquadSlotUnlocks.Ensure();
+    slots.unlockedSquadSlots = online.User().Squads().GetEarnedSquadCount();
+    return resp;
+  };
   online.Enqueue(ReqRepType::RefreshSquadSlotUnlocks,
                  [](VornServiceReq& req) { req.refreshSquadSlotUnlocks.Ensure(); },
-                 {.onResponse = onResponse});
+                 {.onResponse = onResponse, .mockedReply = mockedReply});
 }
 
 }  // namespace vorn

@@ -50,9 +50,7 @@ void GrantMockedRewards(OnlineState& online, const config::CampaignNode& node) {
       others.push_back(reward);
     }
   }
-  UserRecords& records = online.User().Records();
-  records.ApplyRewards(others);
-  records.rewardQueue.EnqueueNoClaim(others);
+  online.User().Records().Grant(others, {config::RewardSourceType::CampaignReward, node.id});
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "model/offers/user_scheduled_items.h"
 #include "model/rewards/reward_claims.h"
 #include "model/shop/chest_purchase.h"
+#include "net/commands/rewards/mocked_rewards.h"
 #include "net/online_state.h"
 #include "records/record.h"
 
@@ -19,18 +20,13 @@ bool HasTypedCost(const ChestPurchase& purchase, std::string_view command) {
   return false;
 }
 
-// What every chest holds in mocked play.
 void GiveMockedChestReward(OnlineState& online) {
-  config::CurrencyReward premium;
-  premium.resource.Ensure().type = config::ResourceType::Premium;
-  premium.resource->amount = 100;
-
   static int64_t chestsOpened = 0;  // a reward whose id is known would be dropped
   commands::NotificationTO notification;
   notification.id = "offline-" + std::to_string(++chestsOpened);
   notification.type = commands::NotificationType::Reward;
   notification.reward.Ensure().id = notification.id;
-  notification.reward->rewardTemplate = premium;
+  notification.reward->rewardTemplate = MakeMockedChestContents();
   veskel::Link(notification, online.Data().Root());
   online.Context().Notifications().Add(std::move(notification), NotificationPeriod::Live);
 }
@@ -102,7 +98,9 @@ VornServiceResult ConsumeChestCommand::CreateAndExecute(
     }
   };
   return online.Execute(ReqRepType::ConsumeInventoryChest, build,
-                        {.onResponse = onResponse, .curtain = withTransition});
+                        {.onResponse = onResponse,
+                         .onMocked = [&online] { GiveMockedChestReward(online); },
+                         .curtain = withTransition});
 }
 
 }  // namespace vorn

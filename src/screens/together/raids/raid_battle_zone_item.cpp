@@ -79,7 +79,7 @@ void RaidBattleZoneItem::Populate(const std::string& eventId,
 }
 
 void RaidBattleZoneItem::BattleClicked() {
-  if (!way_.IsRunning()) way_ = StartRaid(eventId_, base_);
+  if (!way_.IsRunning()) way_ = StartRaid(eventId_, base_, this);
 }
 
 void RaidBattleZoneItem::ScoutClicked() {

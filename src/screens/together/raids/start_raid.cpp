@@ -64,7 +64,7 @@ FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
   }
 }
 
-FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {
+FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base, Handle<Component> asker) {
   const std::optional<VornServiceResult> locked =
       AllianceRaidBaseLockCommand::Enqueue(Online(), eventId, base.id);
   if (!locked) co_return;
@@ -76,13 +76,17 @@ FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base) {
     co_return;
   }
   const commands::RespLockRaidBase lock = *reply->lockRaidBase;
+  const DateTime lockExpiry = UnixMsToDateTime(lock.lockExpirationTimeMs);
+  if (!asker) {  // he may be in another battle by now
+    if (lock.lockAttemptStatus == LockAttemptStatus::OK) GiveBack(eventId, base.id, lockExpiry);
+    co_return;
+  }
   if (lock.lockAttemptStatus != LockAttemptStatus::OK) {
     ShowRaidRefused(lock.lockAttemptStatus);
     User().EventPoints().RefreshRaidBaseStats();
     co_return;
   }
 
-  const DateTime lockExpiry = UnixMsToDateTime(lock.lockExpirationTimeMs);
   const DateTime timeToLeave = GetTimeToLeave(lockExpiry);
   constexpr std::chrono::seconds kLeastForSquad(30);
   if (timeToLeave - Online().Context().Now() < kLeastForSquad) {  // no lock outlasts the event
@@ -116,8 +120,10 @@ bool CanRaidNow(const liveconfig::AllianceRaidBase& base) {
          User().resources.CanAfford(*base.cost);
 }
 
-RoutineHandle StartRaid(std::string eventId, const liveconfig::AllianceRaidBase& base) {
-  return Online().routines.Start(Raid(std::move(eventId), base));
+RoutineHandle StartRaid(std::string eventId, const liveconfig::AllianceRaidBase& base,
+                        Handle<Component> asker) {
+  if (Online().raids.isLocking) return {};  // the last answer has yet to come
+  return Online().routines.Start(Raid(std::move(eventId), base, asker));
 }
 
 RoutineHandle ScoutRaidBase(std::string eventId, std::string baseId) {

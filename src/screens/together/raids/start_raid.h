@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "engine/scene/component.h"
 #include "records/config/live.h"
 #include "system/routines/frame_routine.h"
 
@@ -14,8 +15,10 @@ namespace vorn {
 bool CanRaidNow(const liveconfig::AllianceRaidBase& base);
 
 // Locks the base for the user, has him choose his squad, and takes him there. The base is given
-// back if he thinks better of it. He is told when it isn't his turn.
-RoutineHandle StartRaid(std::string eventId, const liveconfig::AllianceRaidBase& base);
+// back if he thinks better of it, also by leaving `asker`, where he has asked, before the answer
+// comes. He is told when it isn't his turn.
+RoutineHandle StartRaid(std::string eventId, const liveconfig::AllianceRaidBase& base,
+                        Handle<Component> asker);
 
 // To look only.
 RoutineHandle ScoutRaidBase(std::string eventId, std::string baseId);
