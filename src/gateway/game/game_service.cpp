@@ -64,10 +64,7 @@ BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> request
   BatchResp reply;
   for (; !requests.empty(); requests = requests.subspan(1)) {
     const VornServiceReq& request = requests.front();
-    // What goes by the time would else be over for everybody when one device's clock is far ahead.
-    constexpr int64_t kUsualDifference = 60'000;
-    player.nowMs =
-        IsPartOfLogin(request) ? nowMs : std::min(request.timestamp, nowMs + kUsualDifference);
+    player.nowMs = IsPartOfLogin(request) ? nowMs : request.timestamp;
     try {
       CatchUp(player);
       reply.responses.push_back(Operations::All().Apply(player, request));
@@ -171,10 +168,10 @@ BatchResp GameService::Apply(gateway::Account& account, gateway::Society& societ
   changed.player.Ensure().profile.Ensure();
   veskel::Link(changed, data_.Root());
   veskel::Link(around, data_.Root());
-  LimitRequests(data_, batch);
+  const int64_t nowMs = DateTimeToUnixMs(ports_.now());
+  LimitRequests(data_, nowMs, batch);
   veskel::Link(batch, data_.Root());
 
-  const int64_t nowMs = DateTimeToUnixMs(ports_.now());
   ServedPlayer player(*this, changed, around);
   player.language = batch.language;
   TranslateAllianceWords(player);

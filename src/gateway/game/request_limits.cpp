@@ -1,13 +1,15 @@
 #include "gateway/game/request_limits.h"
 
+#include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "config/game_data.h"
 #include "foundation/text/utf8.h"
 #include "records/config/action.h"
 #include "records/net/envelope.h"
-#include "records/record_texts.h"
+#include "records/record_values.h"
 
 namespace vorn {
 namespace {
@@ -62,6 +64,17 @@ void LimitOutposts(commands::VornServiceReq& request) {
   if (troops.size() > kMaxTroops) troops.resize(kMaxTroops);
 }
 
+// What a client tells of has happened: a mine that was emptied tomorrow would stand still for a
+// day. Only what lies deeper may be ahead, as the end of a battle's power core is, and a renewed
+// charge, which begins when the running one ends.
+void LimitTimes(commands::VornServiceReq& request, int64_t latest) {
+  constexpr int kDepth = 3;  // that of the troops whom a battle's result sends to rest
+  auto charge = std::move(request.chargeBuilding);
+  veskel::VisitInt64s(request, kDepth,
+                      [=](const veskel::Field&, int64_t& time) { time = std::min(time, latest); });
+  request.chargeBuilding = std::move(charge);
+}
+
 // A receipt, or a battle's log, which ends with the check of the battle.
 bool IsForServerOnly(const veskel::Field& field) {
   return field.Is(veskel::Field::Secret) || field.name == "debugInfo";
@@ -69,10 +82,12 @@ bool IsForServerOnly(const veskel::Field& field) {
 
 }  // namespace
 
-void LimitRequests(const GameData& data, commands::BatchReq& batch) {
+void LimitRequests(const GameData& data, int64_t nowMs, commands::BatchReq& batch) {
+  constexpr int64_t kUsualDifference = 60'000;  // of a client's clock
   for (commands::VornServiceReq& request : batch.requests) {
     LimitWords(data.Globals(), request);
     LimitOutposts(request);
+    LimitTimes(request, nowMs + kUsualDifference);
   }
   veskel::VisitTexts(batch, [](const veskel::Field& field, std::string& text) {
     if (!IsForServerOnly(field)) Cut(text, kMaxText);

@@ -3,12 +3,14 @@
 // would restart the game, also of an honest player whose config is of last week.
 #pragma once
 
+#include <cstdint>
+
 #include "records/forward.h"
 
 namespace vorn {
 
 class GameData;
 
-void LimitRequests(const GameData& data, commands::BatchReq& batch);
+void LimitRequests(const GameData& data, int64_t nowMs, commands::BatchReq& batch);
 
 }  // namespace vorn

@@ -4,6 +4,7 @@
 
 #include "model/chat/chats_manager.h"
 #include "model/context/model_context.h"
+#include "model/profile/player_name.h"
 #include "model/profile/user_profile.h"
 
 namespace vorn {
@@ -24,8 +25,9 @@ std::shared_ptr<ChatNotification> ChatNotification::CreateLocal(ModelContext& co
 
 std::string ChatNotification::GetBasicText() const {
   const model::ChatTO& line = Payload();
-  if (line.scope == ChatScope::Whisper || line.senderName.empty()) return line.message;
-  return line.senderName + ": " + line.message;
+  const bool isGame = line.senderName.empty() && line.senderClide.empty();
+  if (line.scope == ChatScope::Whisper || isGame) return line.message;
+  return ShownName(line.senderName) + ": " + line.message;
 }
 
 bool ChatNotification::CanUseBbCode() const {

@@ -110,7 +110,7 @@ class ProjectDonationNotification : public NotificationOf<&NotificationTO::proje
     const Alliance* alliance = GetUserAlliance(Context());
     const AllianceMember* member = alliance ? alliance->Members().Find(Payload().clide) : nullptr;
     const std::string& name = member ? member->name : Payload().playerName;
-    return name.empty() ? Lang::Tran("someone", "Someone") : name;
+    return name.empty() ? Lang::Tran("someone", "Someone") : ShownName(name);
   }
 
   std::string Tran(std::string_view id, std::string_view fallback) const {

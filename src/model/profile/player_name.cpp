@@ -9,6 +9,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/random/qv_random.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/markup.h"
 #include "foundation/text/split.h"
 #include "foundation/text/utf8.h"
 #include "model/context/model_context.h"
@@ -37,7 +38,8 @@ std::string_view CropName(const config::Globals& globals, std::string_view name)
 }
 
 std::string ShownName(const std::string& name) {
-  return name.empty() ? Lang::Tran("hud-unnamed") : name;
+  const std::string quoted = AsQuoted(name);
+  return quoted.empty() ? Lang::Tran("hud-unnamed") : quoted;
 }
 
 std::string MakeName(QVRandom& random) {

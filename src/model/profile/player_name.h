@@ -18,7 +18,8 @@ std::string_view CropName(const config::Globals& globals, std::string_view name)
 // it too long.
 bool IsNameValid(const config::Globals& globals, std::string_view name);
 
-// As others read it: whoever hasn't chosen one yet has that of all newcomers.
+// As others read it, also in the game's own texts: without tags, and whoever hasn't chosen one yet
+// has that of all newcomers.
 std::string ShownName(const std::string& name);
 
 // One by chance, such as "IronFang07". Empty when the language has no parts for names.

@@ -19,6 +19,7 @@
 #include "model/offers/bundle_view_data.h"
 #include "model/offers/time_limited_bundles.h"
 #include "model/profile/player_env.h"
+#include "model/profile/player_name.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "model/shop/shop_badges.h"
@@ -231,7 +232,8 @@ void ReminderPlanner::Add(const NotificationTemplate* wording, DateTime time,
                           std::vector<Replacement> marks) {
   if (!wording) return;
   const std::string alliance = user_.InAlliance() ? StripMarkup(user_.GetAlliance()->Name()) : "";
-  marks.insert(marks.end(), {{"player", user_.Name()}, {"playername", user_.Name()}});
+  const std::string name = ShownName(user_.Name());
+  marks.insert(marks.end(), {{"player", name}, {"playername", name}});
   if (user_.InAlliance()) marks.push_back({"alliance", alliance});
   const auto tran = [&](const std::string& key) {
     return key.empty() ? key : Lang::Tran(key, marks);

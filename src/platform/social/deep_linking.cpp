@@ -1,17 +1,59 @@
 #include "platform/social/deep_linking.h"
 
+#include <fmt/ranges.h>
+
+#include <sstream>
+#include <vector>
+
+#include "config/settings/device_settings.h"
+#include "foundation/collections/lists.h"
 #include "platform/social/social_sdk.h"
+#include "session/client.h"
 #include "session/session.h"
 
 namespace vorn {
+namespace {
 
-void DeepLinking::Check(const OnRefused& onRefused) {
+// A link holds no line breaks.
+StoredSetting<std::string> KeptCodes() {
+  return {Client::Instance().settings.environmentPrefs, "UnansweredPromoCodes"};
+}
+
+std::vector<std::string> ListKeptCodes() {
+  std::vector<std::string> codes;
+  std::istringstream kept(KeptCodes().Get());
+  for (std::string code; std::getline(kept, code);) codes.push_back(code);
+  return codes;
+}
+
+void KeepCodes(const std::vector<std::string>& codes) {
+  KeptCodes().Set(fmt::format("{}", fmt::join(codes, "\n")));
+  Client::Instance().settings.Save();
+}
+
+}  // namespace
+
+void DeepLinking::TakeLinks(const std::function<void(const std::string& code)>& onKept) {
   SocialSdk* sdk = SocialSdk::FindReady();
   if (!sdk) return;
-  for (const auto& [code, reply] : unanswered_) Redeem(code, onRefused);
-  const auto onLink = [this, onRefused](const std::string& url) { TakeLink(url, onRefused); };
+  const auto onLink = [onKept](const std::string& url) {
+    const std::optional<Parameters> parameters = ParseQueryString(url);
+    if (!parameters || !parameters->contains("promoCode")) return;
+    const std::string& code = parameters->at("promoCode");
+    std::vector<std::string> codes = ListKeptCodes();
+    if (!Contains(codes, code)) {
+      codes.push_back(code);
+      KeepCodes(codes);
+    }
+    if (onKept) onKept(code);
+  };
   sdk->GetAppLink(onLink);
   sdk->FetchDeferredAppLink(onLink);
+}
+
+void DeepLinking::Check(const OnRefused& onRefused) {
+  for (const std::string& code : ListKeptCodes()) Redeem(code, onRefused);
+  TakeLinks([=, this](const std::string& code) { Redeem(code, onRefused); });
 }
 
 std::optional<DeepLinking::Parameters> DeepLinking::ParseQueryString(std::string_view url) {
@@ -30,20 +72,15 @@ std::optional<DeepLinking::Parameters> DeepLinking::ParseQueryString(std::string
   return parameters;
 }
 
-void DeepLinking::TakeLink(const std::string& url, const OnRefused& onRefused) {
-  const std::optional<Parameters> parameters = ParseQueryString(url);
-  if (parameters && parameters->contains("promoCode")) {
-    Redeem(parameters->at("promoCode"), onRefused);
-  }
-}
-
 void DeepLinking::Redeem(const std::string& code, const OnRefused& onRefused) {
-  Subscription& reply = unanswered_[code];
   if (!Session::HasProfile()) return;
-  reply = PromoCodes::Redeem(Online(), code, [=, this](RedeemPromoCodeResult result) {
+  replies_[code] = PromoCodes::Redeem(Online(), code, [=, this](RedeemPromoCodeResult result) {
     using Result = RedeemPromoCodeResult;
+    std::vector<std::string> codes = ListKeptCodes();
+    std::erase(codes, code);
+    KeepCodes(codes);
     if (result != Result::Ok && result != Result::CodeAlreadyRedeemed) onRefused(result);
-    unanswered_.erase(code);
+    replies_.erase(code);
   });
 }
 

@@ -1,5 +1,5 @@
 // The scene's service that redeems the promo code of a link into the game, such as
-// ostvale://open?promoCode=OSTVALE. The server decides.
+// ostvale://open?promoCode=OSTVALE. The server decides, and until it has the device keeps the code.
 #pragma once
 
 #include <functional>
@@ -16,8 +16,10 @@ namespace vorn {
 class DeepLinking {
  public:
   // Asks the social network, if it is ready, for the link of this launch and for that of the
-  // installation. `onRefused` is called for each code that the server doesn't take, unless the
-  // player has had it before. One to which the server had no answer yet is sent once more.
+  // installation, which it tells only once. `onKept` is called for each code in them.
+  void TakeLinks(const std::function<void(const std::string& code)>& onKept = {});
+  // Does so, and sends all codes to which the server had no answer yet. `onRefused` is called for
+  // each that it doesn't take, unless the player has had it before.
   using OnRefused = std::function<void(RedeemPromoCodeResult)>;
   void Check(const OnRefused& onRefused);
 
@@ -26,10 +28,9 @@ class DeepLinking {
   static std::optional<Parameters> ParseQueryString(std::string_view url);
 
  private:
-  void TakeLink(const std::string& url, const OnRefused& onRefused);
   void Redeem(const std::string& code, const OnRefused& onRefused);
 
-  std::map<std::string, Subscription> unanswered_;  // by the code
+  std::map<std::string, Subscription> replies_;  // by the code
 };
 
 }  // namespace vorn

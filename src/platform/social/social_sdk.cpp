@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "platform/social/deep_linking.h"
 #include "platform/social/stand_in_social_sdk.h"
 #include "session/client.h"
 
@@ -19,7 +20,11 @@ SocialSdk* SocialSdk::FindReady() {
 void SocialSdk::EnsureInit() {
   SocialSdk* sdk = Find();
   if (!sdk || !Client::Instance().settings.gdprDialogCompleted.Get()) return;
-  if (!std::exchange(sdk->initBegun_, true)) sdk->Init([sdk] { sdk->ActivateApp(); });
+  if (std::exchange(sdk->initBegun_, true)) return;
+  sdk->Init([sdk] {
+    sdk->ActivateApp();
+    Service<DeepLinking>().TakeLinks();
+  });
 }
 
 }  // namespace vorn

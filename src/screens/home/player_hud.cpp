@@ -13,6 +13,7 @@
 #include "engine/widgets/ui_utils.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/markup.h"
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance.h"
 #include "model/contests/contest_stage.h"
@@ -100,7 +101,7 @@ void PlayerHud::OnFrame() {
 // ---- Who he is and what he has ----
 
 void PlayerHud::ShowNames() {
-  villageName_->SetText(User().Name());
+  villageName_->SetText(AsQuoted(User().Name()));
   whenUnnamed_->SetActive(User().Name().empty());
   const Alliance* alliance = User().GetAlliance();
   PopulateUtil::Activate(allianceName_, alliance ? alliance->Name() : std::string());

@@ -14,6 +14,7 @@
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_member.h"
 #include "model/alliance/alliance_roles.h"
+#include "model/profile/player_name.h"
 #include "model/requirements/requirements.h"
 #include "screens/shared/portraits/qv_ui_camera_widget.h"
 #include "screens/shared/slides/tutorial_slide_panel.h"
@@ -37,7 +38,8 @@ constexpr Color kBehind{0.68f, 0.68f, 0.68f};  // a speaker who is silent
 std::string TranslateForPlayer(std::string_view key) {
   if (!Session::HasProfile()) return Lang::Tran(key);
   const UserProfile& user = User();
-  std::vector<Replacement> replacements = {{"playerName", user.Name()}};
+  const std::string name = ShownName(user.Name());
+  std::vector<Replacement> replacements = {{"playerName", name}};
   std::string role;
   if (const AllianceMember* member = user.AllianceMembership()) {
     role = GetLocalisedRoleSingular(Data(), member->Role(), user.IsFemale());

@@ -1,14 +1,35 @@
 #include "ui/buttons/button_symbol.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/bounds.h"
+#include "engine/widgets/controls/scroll_view.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/touch/touch_area.h"
+#include "ui/symbols/resource_amount_symbol.h"
 
 namespace vorn {
+namespace {
+
+// Whether a list has cut off a price on the button, and moves to show it.
+bool BringPriceIntoView(const SceneObject& button) {
+  constexpr float kRounding = 0.5f;
+  auto* list = button.GetInParents<ScrollView>();
+  if (!list) return false;
+  const auto isCut = [list](const ResourceAmountSymbol* price) {
+    const Rect whole = WidgetBounds(price->Object(), list->Object());
+    const Vector2 hidden = whole.Size() - Intersection(whole, list->ClipRect()).Size();
+    return hidden.x > kRounding || hidden.y > kRounding;
+  };
+  return std::ranges::any_of(button.GetAllInChildren<ResourceAmountSymbol>(), isCut) &&
+         list->Reveal(button);
+}
+
+}  // namespace
 
 void ButtonSymbol::Declare(Settings& settings) {
   Button::Declare(settings);
@@ -48,7 +69,7 @@ void ButtonSymbol::OnPress(bool down) {
 }
 
 void ButtonSymbol::OnClick() {
-  if (!IsClickable()) return;
+  if (!IsClickable() || BringPriceIntoView(Object())) return;
   onClick_.Raise();
   Button::OnClick();
 }

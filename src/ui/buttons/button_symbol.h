@@ -1,5 +1,6 @@
 // The button of every screen: ui/parts/button. A template wires it with onClick="BuyClicked", code
-// with ResetOnClick; `clicked` is for companions, such as its sound, and outlasts a reset.
+// with ResetOnClick; `clicked` is for companions, such as its sound, and outlasts a reset. A tap on
+// one whose price a list has cut off only brings that into view.
 #pragma once
 
 #include <array>

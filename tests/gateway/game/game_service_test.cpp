@@ -1,7 +1,9 @@
 #include "gateway/game/game_service.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "gateway/game/request_limits.h"
 #include "gateway/game/served_client.h"
 #include "model/context/player_actions.h"
 #include "model/rewards/user_records.h"
@@ -161,6 +163,25 @@ TEST(GameService, NoRequestIsOfAFarFuture) {
   client.service.Apply(client.account, client.society,
                        {.requests = {{.type = ReqRepType::GetChat, .timestamp = now * 2}}});
   EXPECT_LT(client.account.contestsToldTime, now + 120'000);
+}
+
+// A mine that was emptied tomorrow would stand still for a day, and so would all else that waits.
+TEST(GameService, WhatHasHappenedIsNotOfTomorrow) {
+  ServedClient client;
+  constexpr int64_t kNow = 1'000'000'000, kLatest = kNow + 60'000, kTomorrow = kNow + 86'400'000;
+  const auto batch = [](int64_t before, int64_t ahead) {
+    return FromText<commands::BatchReq>(fmt::format(
+        R"(requests {{ harvestResource {{ harvestTime: {0} }} }}
+           requests {{ harvestResource {{ harvestTime: 5000 }} }}
+           requests {{ claimReward {{ data {{ startTime: {0} }} harvestTime: {0} }} }}
+           requests {{ saveCampaignBattle {{ battleLog {{
+             troopLastUsedTimes {{ troopId: "lum-beacon-1" lastUsedTime: {0} }}
+             powerCores {{ levels {{ expirationTime: {1} }} }} }} }} }})",
+        before, ahead));
+  };
+  commands::BatchReq sent = batch(kTomorrow, kTomorrow);
+  LimitRequests(client.Data(), kNow, sent);
+  EXPECT_EQ(veskel::ToBytes(sent), veskel::ToBytes(batch(kLatest, kTomorrow)));
 }
 
 // ---- Among others ----

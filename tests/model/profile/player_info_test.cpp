@@ -119,6 +119,12 @@ TEST(PlayerName, HasALengthInCharacters) {
   EXPECT_EQ(CropName(globals, "Amber🤖"), "Amber");  // no half of a character
 }
 
+// The game's own texts have it in them, and a server may know others than this game's.
+TEST(PlayerName, BringsNoTagsIntoOtherTexts) {
+  EXPECT_EQ(ShownName("[url=a][ff0000]Ada[-]"), "Ada");
+  EXPECT_EQ(ShownName("[b]"), ShownName(""));
+}
+
 TEST(PlayerName, IsMadeUpOfTheLanguagesParts) {
   QVRandom random;
   EXPECT_EQ(MakeName(random), "");

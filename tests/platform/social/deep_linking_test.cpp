@@ -36,6 +36,11 @@ TEST(DeepLinking, SendsACodeAgainUntilTheServerHasAnswered) {
   Service<DeepLinking>().Check({});
   ASSERT_EQ(queue.Count(), 1u);
   EXPECT_EQ(queue.Commands().back()->Req().redeemPromoCode->code, "OSTVALE");
+
+  DeepLinking ofNextProgram;  // after a kill
+  ofNextProgram.Check({});
+  ASSERT_EQ(queue.Count(), 2u);
+  EXPECT_EQ(queue.Commands().back()->Req().redeemPromoCode->code, "OSTVALE");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/widgets/controls/scroll_view.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {
@@ -46,6 +47,32 @@ TEST_F(Buttons, LookingDisabledIsNotBeingDisabled) {
   button.Enable();
   EXPECT_FALSE(dimmed.IsActive());
   EXPECT_EQ(heard, "-+-click+");
+}
+
+// Or he pays what he hasn't read.
+TEST_F(Buttons, ATapOnAPriceThatAListCutsOffBringsItIntoView) {
+  Show(R"(<widget width="360" height="60"><scroll direction="horizontal">
+    <row place="leftEdge">
+      <use template="ui/parts/button" name="first" width="200" text="Continue"/>
+      <use template="ui/parts/button" name="free" width="200" text="Continue"/>
+      <use template="ui/parts/button" name="priced" width="200">
+        <use template="ui/parts/price" resource="alloy"/></use>
+    </row></scroll></widget>)");
+  Object("free").Get<ButtonSymbol>()->AddOnClick(button, [&] { heard += "free "; });
+  Object("priced").Get<ButtonSymbol>()->AddOnClick(button, [&] { heard += "paid "; });
+  auto& list = *Object("free").GetInParents<ScrollView>();
+  Tap("free");
+  EXPECT_EQ(heard, "free ");
+  EXPECT_EQ(list.Offset().x, 0);
+
+  list.SetOffset({-165, 0});
+  RunSeconds(1);
+  Tap("priced");
+  EXPECT_EQ(heard, "free ");
+  RunSeconds(2);
+  EXPECT_NEAR(list.Offset().x, -256, 1);
+  Tap("priced");
+  EXPECT_EQ(heard, "free paid ");
 }
 
 }  // namespace

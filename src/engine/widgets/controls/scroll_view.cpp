@@ -157,6 +157,18 @@ void ScrollView::CenterOn(const SceneObject& child) {
   SpringTo(OffsetCentering(child));
 }
 
+bool ScrollView::Reveal(const SceneObject& child) {
+  const Rect bounds = WidgetBounds(child, Object()), view = ClipRect();
+  const Vector2 edge{fade, fade};
+  const Vector2 least = view.Min() + edge - bounds.Min(), most = view.Max() - edge - bounds.Max();
+  const Vector2 way{std::max(std::min(0.0f, most.x), least.x),   // of a large one its left
+                    std::min(std::max(0.0f, least.y), most.y)};  // and its top
+  const Vector2 target = Within(Offset() + Allowed(way));
+  if (Distance(target, Offset()) <= kArrivalRange) return false;
+  SpringTo(target);
+  return true;
+}
+
 void ScrollView::OnAnimate() {
   const float seconds = TweenDeltaSeconds(true);
   if (seconds <= 0) return;

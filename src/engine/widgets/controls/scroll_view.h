@@ -54,6 +54,9 @@ class ScrollView : public Panel {
   bool IsSpringing() const { return spring_.has_value(); }
   void ReturnWithin(bool atOnce);
   void CenterOn(const SceneObject& child);
+  // No further than it takes to show the whole child, or as much of it as there is room for. False
+  // if it needn't move.
+  bool Reveal(const SceneObject& child);
   Event<SceneObject&> centered;  // when it sets out for the child that it has chosen itself
 
   // ---- Feeding it ----

@@ -20,9 +20,11 @@
 #include "screens/army/troops/xp_text.h"
 #include "screens/army/workshop/ability_upgrade_dialog.h"
 #include "screens/army/workshop/upgrade_preview.h"
+#include "screens/army/workshop/weapon_forging.h"
 #include "screens/army/workshop/weapon_upgrade_dialog.h"
 #include "screens/army/workshop/workshop_state.h"
 #include "session/session.h"
+#include "ui/buttons/button_symbol.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/requirements/requirement_symbol.h"
 #include "ui/symbols/faction_specific_component.h"
@@ -53,6 +55,8 @@ void ResearchLabSelectDialog::Declare(Settings& settings) {
   settings.Require("weapon", weapon_);
   settings.Require("abilityLock", abilityLock_);
   settings.Require("weaponLock", weaponLock_);
+  settings.Require("weaponButton", weaponButton_);
+  settings.Require("weaponTime", weaponTime_);
   settings.Require("experience", experience_);
   settings.Require("xpBar", xpBar_);
   settings.Require("xpLabel", xpLabel_);
@@ -121,7 +125,8 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
   const OwnedTroop owned = Owned();
   const config::TroopTemplate* troop = GetTemplate(Data(), owned.get());
   const config::TroopTemplate* next = GetNextLevel(Data(), troop);
-  const bool isBest = !FindNextStage(Data(), *troop);
+  const config::TroopTemplate* stage = FindNextStage(Data(), *troop);
+  const bool isBest = !stage;
   const bool hasWorkshop = !IsWorkshopUnderConstruction() && !IsWorkshopTooLowFor(*troop);
   const bool needsXp = !isBest && hasWorkshop && !next->troopStage && owned->xp < next->xpRequired;
   std::string reason;
@@ -144,6 +149,9 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
                         "You need to complete the current upgrade before upgrading your troop "
                         "further");
   }
+  const bool isAtOnce = stage && IsForgedAtOnce(*stage);
+  weaponButton_->SetKey(isAtOnce ? "button-upgrade-now" : "button-upgrade");
+  weaponTime_->SetActive(!isAtOnce);
   experience_->SetActive(needsXp);
   weaponLock_->SetMet(reason.empty());
   weaponLock_->SetLabelOverride(std::move(reason));
@@ -167,7 +175,14 @@ void ResearchLabSelectDialog::AbilityUpgradeClicked() {
 }
 
 void ResearchLabSelectDialog::WeaponUpgradeClicked() {
-  if (AllowPress()) WeaponUpgradeDialog::Show(*line_);
+  if (!AllowPress()) return;
+  const config::TroopTemplate* troop = GetTemplate(Data(), Owned().get());
+  const config::TroopTemplate* next = GetNextLevel(Data(), troop);
+  if (next && IsForgedAtOnce(*next)) {
+    ForgeNextWeapon(*troop, *this);
+  } else {
+    WeaponUpgradeDialog::Show(*line_);
+  }
 }
 
 void ResearchLabSelectDialog::AbilityUpgradeLockedClicked() {

@@ -7,6 +7,7 @@
 
 namespace vorn {
 
+class ButtonSymbol;
 class Label;
 class PowerCoreResearchLabPanel;
 class ProgressBar;
@@ -45,6 +46,8 @@ class ResearchLabSelectDialog : public BaseDialog {
   Handle<TroopDetailPanel> troop_;
   Handle<UpgradePreview> ability_, weapon_;
   Handle<RequirementSymbol> abilityLock_, weaponLock_;
+  Handle<ButtonSymbol> weaponButton_;
+  Handle<SceneObject> weaponTime_;  // unless it is forged at once
   Handle<SceneObject> experience_;  // while a weapon waits for more of it
   Handle<ProgressBar> xpBar_;
   Handle<Label> xpLabel_;

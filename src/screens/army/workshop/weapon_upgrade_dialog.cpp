@@ -7,12 +7,11 @@
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
-#include "model/requirements/requirements.h"
-#include "net/commands/army/troop_commands.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
 #include "screens/army/troops/page/troop_detail_panel.h"
 #include "screens/army/workshop/upgrade_preview.h"
+#include "screens/army/workshop/weapon_forging.h"
 #include "session/session.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/dialogs/dialog_symbol.h"
@@ -52,18 +51,8 @@ void WeaponUpgradeDialog::Declare(Settings& settings) {
   settings.Action("HandleStartUpgrade", this, &WeaponUpgradeDialog::HandleStartUpgrade);
 }
 
-// What the player lacks is offered first, and may take him elsewhere.
 void WeaponUpgradeDialog::HandleStartUpgrade() {
-  constexpr int32_t kSlot = 0;
-  if (IsClosed()) return;
-  const config::TroopTemplate& next = *GetNextLevel(Data(), current_);
-  Requirements::Eval(Requirements::GetTroopPredicate(next, User(), true, true), {User()})
-      .Act([dialog = Handle(this), current = current_](RequirementActionResult result) {
-        if (!result.success) return;
-        StartUpgradeTroopStageCommand::CreateAndEnqueue(Online(), *current, kSlot);
-        RootUI::Instance().CloseAllButBottomDialog();
-        if (dialog) dialog->Close();
-      });
+  if (!IsClosed()) ForgeNextWeapon(*current_, *this);
 }
 
 REGISTER_COMPONENT(WeaponUpgradeDialog);

@@ -1,4 +1,4 @@
-// Where the player has a troop's next weapon forged, ui/army/workshop/weapon.
+// Where the player has a weapon forged that takes its time, ui/army/workshop/weapon.
 #pragma once
 
 #include "ui/dialogs/base_dialog.h"

@@ -9,6 +9,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/markup.h"
 #include "model/alliance/alliance.h"
 #include "records/config/ui.h"
 #include "screens/battle/hud/battle_report.h"
@@ -162,7 +163,7 @@ void BattleHud::OnDestroyed() {
 void BattleHud::ShowOpponent() {
   const WorldPlayerInfo& defender = *World().Setup().Defender();
   const auto* raid = dynamic_cast<const RaidWorldSetup*>(&World().Setup());
-  const std::string name = raid ? raid->ZoneNameTranslation() : defender.name;
+  const std::string name = raid ? raid->ZoneNameTranslation() : AsQuoted(defender.name);
   PopulateUtil::Populate(villageName_,
                          name.empty() ? Lang::Tran("battle-unknown", "Unknown") : name);
   PopulateUtil::Activate(allianceName_,

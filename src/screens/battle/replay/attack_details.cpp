@@ -6,6 +6,7 @@
 #include "foundation/text/lang.h"
 #include "foundation/time/time_span_text.h"
 #include "model/alliance/alliance.h"
+#include "model/profile/player_name.h"
 #include "screens/player/emblems/emblem_symbol.h"
 #include "session/session.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
@@ -23,7 +24,7 @@ void AttackDetails::Declare(Settings& settings) {
 
 void AttackDetails::Populate(const ReplayWorldSetup& setup) {
   const WorldPlayerInfo& attacker = setup.players[WorldSetup::ATTACKER_IDX];
-  PopulateUtil::Populate(nameLabel_, attacker.name);
+  PopulateUtil::Populate(nameLabel_, ShownName(attacker.name));
   PopulateUtil::Activate(allianceLabel_,
                          attacker.alliance ? attacker.alliance->Name() : std::string());
 

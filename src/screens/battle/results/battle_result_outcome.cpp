@@ -59,10 +59,9 @@ ResultText GetTextOfOthers(const BattleDirector& director) {
       "[AttackerUserName] failed to defeat [ee4444][DefenderUserName][-]"};
 }
 
-// Without its tags: a player may have typed some.
 std::string NameOf(const WorldPlayerInfo& player) {
   if (player.name.empty() && player.clide.empty()) return Lang::Tran("battle-unknown", "Unknown");
-  return StripMarkup(ShownName(player.name));
+  return ShownName(player.name);
 }
 
 std::string GetTitleOfVictory(const BattleDirector& director) {

@@ -8,6 +8,7 @@
 #include "model/alliance/alliance.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
+#include "model/profile/player_name.h"
 #include "screens/battle/results/battle_result_info.h"
 #include "screens/player/emblems/emblem_symbol.h"
 #include "screens/together/wars/raid_strike_component.h"
@@ -75,7 +76,7 @@ void PostWarBattleScreen::Declare(Settings& settings) {
 void PostWarBattleScreen::SetUpFor(BattleDirector& director) {
   TellOutcome(director);
   const WorldPlayerInfo& defender = *director.World().Setup().Defender();
-  opponentName_->SetText(defender.name);
+  opponentName_->SetText(ShownName(defender.name));
   allianceName_->SetText(defender.alliance ? defender.alliance->Name() : "");
   emblem_->Object().SetActive(defender.alliance);
   if (defender.alliance) emblem_->Setup(*defender.alliance);

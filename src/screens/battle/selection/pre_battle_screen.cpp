@@ -201,7 +201,7 @@ void PreBattleScreen::ShowDefender(const WorldSetup& setup) {
     return;
   }
   const bool isCampaign = setup.GetBattleType() == config::BattleType::BTCampaign;
-  name_->SetText(defender.name);
+  name_->SetText(ShownName(defender.name));
   PopulateUtil::Activate(alliance_,
                          defender.alliance ? defender.alliance->Name() : GetCampaignTitle(setup));
   PopulateUtil::Activate(role_, isCampaign ? std::string() : DescribeRole(defender));

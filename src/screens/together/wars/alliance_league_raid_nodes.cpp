@@ -13,6 +13,7 @@
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance_roles.h"
 #include "model/contests/war_stages.h"
+#include "model/profile/player_name.h"
 #include "records/config/meta.h"
 #include "screens/shared/portraits/load_portrait.h"
 #include "screens/together/wars/raid_strike_component.h"
@@ -37,7 +38,7 @@ void WarMapNode::Declare(Settings& settings) {
 }
 
 void WarMapNode::ShowKeeper(const WarContestStage& war, const WarProgress::Node& node) {
-  playerName_->SetText(node.playerName);
+  playerName_->SetText(ShownName(node.playerName));
   const Portrait castle =
       PortraitOf(FindCastle(Data(), std::max(node.castleLevel, 1)),
                  GetFaction(war.Progress().GetProgressOfAlliance(node.participantId)));

@@ -1,0 +1,49 @@
+#include "screens/army/workshop/weapon_forging.h"
+
+#include <chrono>
+
+#include "config/entities/levels.h"
+#include "config/entities/troop_progress.h"
+#include "config/game_data.h"
+#include "model/army/troops/player_troops.h"
+#include "model/requirements/requirements.h"
+#include "model/requirements/time_cost.h"
+#include "net/commands/army/troop_commands.h"
+#include "records/config/entity.h"
+#include "screens/army/workshop/upgrade_troop_complete_dialog.h"
+#include "session/session.h"
+#include "ui/dialogs/base_dialog.h"
+
+namespace vorn {
+namespace {
+
+// Null unless what is left of it costs nothing.
+const config::TroopTemplate* SkipForFree(const config::TroopTemplate& inWorkshop) {
+  const OwnedTroop owned = User().Troops().GetTroopLevelByTroopId(inWorkshop.id);
+  const TimeSpan left = GetUpgradingFinishTime(Data(), owned.get()) - Online().Context().Now();
+  if (TimeCost::GetCostForTime(Data(), left) > 0) return nullptr;
+  return PayToSkipUpgradeTroopStageCommand::StartSequence(Online(), inWorkshop.id);
+}
+
+}  // namespace
+
+bool IsForgedAtOnce(const config::TroopTemplate& next) {
+  const std::chrono::seconds wait(next.troopStage ? next.troopStage->upgradeTimeSeconds : 0);
+  return next.troopStage && TimeCost::GetCostForTime(Data(), wait) == 0;
+}
+
+void ForgeNextWeapon(const config::TroopTemplate& current, BaseDialog& asker) {
+  const config::TroopTemplate& next = *GetNextLevel(Data(), &current);
+  Requirements::Eval(Requirements::GetTroopPredicate(next, User(), true, true), {User()})
+      .Act([dialog = Handle(&asker), &current](RequirementActionResult result) {
+        if (!result.success) return;
+        constexpr int32_t kSlot = 0;
+        StartUpgradeTroopStageCommand::CreateAndEnqueue(Online(), current, kSlot);
+        const config::TroopTemplate* reached = SkipForFree(current);
+        RootUI::Instance().CloseAllButBottomDialog();
+        if (dialog) dialog->Close();
+        if (reached) UpgradeTroopCompleteDialog::Show(*reached, /*weaponUpgrade=*/true);
+      });
+}
+
+}  // namespace vorn
