@@ -252,13 +252,12 @@ int64_t BundleLoader::FreeDiskBytes() const {
   return GetAvailableDiskSpaceBytes(process_->machine.persistentData.PathOf(""));
 }
 
-// What the manifest still names goes only if that makes enough room.
+// What the manifest still names stays. Once deleted it would need as much room again, and the next
+// start would find too little.
 void BundleLoader::CheckForDiskSpace(const Names& bundleNames) {
   if (HasRoomFor(bundleNames)) return;
   DeleteOutdatedFiles();
   if (HasRoomFor(bundleNames)) return;
-  const int64_t size = CalculateTotalSize(AddBundleDependencies(GetBundleStates(bundleNames)));
-  if (2 * size < FreeDiskBytes() + cache_->files.UsedBytes() && cache_->files.Clear()) return;
   process_->errors.Throw({.errorCode = kNotEnoughSpace,
                           .friendlyMessage = Lang::Tran("asset-bundle-not-enough-space",
                                                         "Not enough disk space to install."),

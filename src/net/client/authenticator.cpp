@@ -1,7 +1,5 @@
 #include "net/client/authenticator.h"
 
-#include <utility>
-
 #include "config/settings/device_settings.h"
 #include "foundation/logging/logger.h"
 #include "net/client/user_service.h"
@@ -26,7 +24,6 @@ void Authenticator::DoAuth(INetwork& network, std::function<void(AuthResponseSta
 
 bool Authenticator::Accept(const userservice::BaseResp* reply) {
   using userservice::ReqRepStatus;
-  const std::optional<AuthTicket> former = std::exchange(ticket_, std::nullopt);
   const ReqRepStatus status = reply ? reply->status : ReqRepStatus::UnknownReqRepStatus;
   if (status != ReqRepStatus::OK || !reply->respAllInOneLogin) {
     Logger::WarnCh(LogChannels::Comms, "Authentication failed", status);
@@ -37,9 +34,10 @@ bool Authenticator::Accept(const userservice::BaseResp* reply) {
     return false;
   }
   const userservice::RespAllInOneLogin& login = *reply->respAllInOneLogin;
-  ticket_ = {.hash = login.authenticationTicket, .clide = login.clide};
   // A session stays with its player: to the end its steps are his. The next one has the other.
-  if (former && former->clide != login.clide) ticket_ = former;
+  if (!ticket_ || ticket_->clide == login.clide) {
+    ticket_ = {.hash = login.authenticationTicket, .clide = login.clide};
+  }
   Logger::InfoCh(LogChannels::Comms, "Authenticated", status, login.clide, "conflicts",
                  login.conflicts.size());
   // Without a new token the old one goes on proving the account to be the player's.

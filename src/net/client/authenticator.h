@@ -27,7 +27,8 @@ class Authenticator {
   // The callback is dropped with the transport, and when that gives up.
   void DoAuth(INetwork& network, std::function<void(AuthResponseStatus)> callback);
 
-  // Of the last login into this session's account, if the last login was accepted.
+  // Of the last login into this session's account. One that fails leaves it: what is unsent still
+  // goes out by it.
   const std::optional<AuthTicket>& Ticket() const { return ticket_; }
   void DropTicket() { ticket_.reset(); }
 

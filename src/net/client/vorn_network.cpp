@@ -191,6 +191,12 @@ void VornNetwork::OnNetworkDisconnected() {
   WriteEngineLog(EngineLogType::Log, "OnNetworkDisconnected");
   status_ = VornNetworkStatus::Disconnected;
   queue_.HandleDisconnect();
+  // A redirect may have led to a host that is gone. The server itself knows where to go.
+  const appconfig::EnvironmentConfigProto& server = online_.Process().app.Selected();
+  NetworkConfiguration& line = online_.Process().NetworkConfig();
+  line.host = server.host;
+  line.port = server.port;
+  line.useSsl = server.useSSL;
   TrackEvent(online_.Context(), "comms.disconnect",
              {{"app_funnel_page", std::string(Name(online_.ports.reachability()))}});
   online_.Errors().ThrowNonCritical(

@@ -12,7 +12,9 @@ class PatientCurtain {
   PatientCurtain();
 
   void Show(TransitionType type);  // its patience begins anew each time
-  Transition::Lock Take();         // the service has answered; what is left of it
+  // False once it has let the player go on.
+  bool IsDown() const { return lock_.Curtain(); }
+  Transition::Lock Take();  // the service has answered; what is left of it
   void Release() { Transition::Lock released = Take(); }
 
  private:

@@ -12,8 +12,10 @@
 #include "records/record.h"
 #include "screens/shop/store/vorn_iap.h"
 #include "session/session.h"
+#include "sim/battle/setups/attacks/campaign_world_setup.h"
 #include "system/files/packaged_resources.h"
 #include "ui/dialogs/root_ui.h"
+#include "view/travel/scene_transitions.h"
 
 namespace vorn {
 namespace {
@@ -126,6 +128,20 @@ TEST_F(Purchases, OneThatNeedsApprovalArrivesAtTheNextStart) {
   EXPECT_EQ(CollectPouches(), 0u);
   KillAndStart();
   EXPECT_EQ(CollectPouches(), 1u);
+
+  // Or later, but never under a curtain in the middle of a battle.
+  Buy();
+  EXPECT_EQ(game.AwaitDialog(), "Somebody still has to approve this purchase.");
+  game.Tap("Close");
+  Scenes().GoToWorldSetup(std::make_unique<CampaignWorldSetup>(
+      Online().Host(), *Data().GetCampaignLevelById("lone-watch")));
+  ASSERT_TRUE(
+      game.RunUntil([] { return Scenes().AtBattle() && !Scenes().TravellingOrTransitioning(); }));
+  Service<VornIAP>().QueryInventory();
+  EXPECT_FALSE(game.RunUntil([] { return Transition::Transitioning(); }, /*maxSeconds=*/5));
+  Scenes().GoToHomeOrLastAttack();
+  ASSERT_TRUE(game.RunUntilHome());
+  EXPECT_EQ(CollectPouches(), 2u);
 }
 
 TEST_F(Purchases, WhatIsPublishedWhileHePlaysCanBeBoughtAfterTheNextLogin) {
@@ -163,6 +179,18 @@ TEST_F(Purchases, WhatTheServersConfigLacksComesLaterAndHeIsTold) {
   game.gateway->Publish(whole);
   KillAndStart();
   EXPECT_EQ(CollectPouches(), 1u);
+}
+
+TEST_F(Purchases, WhoeverGetsNoAnswerAndTriesAgainPaysOnce) {
+  game.gateway->faults.Add("gameservice", LineFault::Stall, 2);
+  Buy();
+  game.RunSeconds(31);
+  EXPECT_TRUE(game.AwaitDialog().ends_with("try again."));
+  game.PressKey("Escape");
+  Buy();
+  ASSERT_TRUE(game.RunUntil([this] { return sheets > 0; }));
+  EXPECT_EQ(CollectPouches(), 1u);
+  EXPECT_EQ(sheets, 1);
 }
 
 TEST_F(Purchases, WhatIsRefusedNeverReachesThePayment) {

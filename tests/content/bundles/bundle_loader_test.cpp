@@ -19,6 +19,7 @@
 #include "foundation/logging/captured_log.h"
 #include "gateway/support/test_gateway.h"
 #include "net/client_process.h"
+#include "system/device/device_info.h"
 #include "system/machine.h"
 
 namespace vorn {
@@ -249,6 +250,19 @@ TEST_F(BundleLoaderTest, WithoutRoomItIsAnIncident) {
   EXPECT_EQ(Restart().Incident(), 82);
   EXPECT_TRUE(launch->Status(kBase).IsCached());
   EXPECT_EQ(CachedFiles().size(), 1u);
+}
+
+// As when somebody else fills the disk while he plays.
+TEST_F(BundleLoaderTest, OneThatFindsNoRoomLeavesTheOthers) {
+  constexpr int64_t kLarge = 400 << 20;  // which the cache still holds
+  Restart().Load({kBase});
+  std::filesystem::resize_file(data.PathOf("bundles/" + CachedFiles().at(0)), kLarge);
+  manifest.bundles_Android[0].bundleSize = kLarge;
+  const int64_t room = GetAvailableDiskSpaceBytes(data.PathOf(""));
+  Publish("another", {}).bundleSize = (room + kLarge * 3 / 4) / 2;
+  Restart().Load({"another"});
+  EXPECT_EQ(launch->Incident(), 82);
+  EXPECT_TRUE(launch->Status(kBase).IsCached());
 }
 
 TEST_F(BundleLoaderTest, APreloadOnlyFillsTheCacheUnlessSomebodyWantsTheBundleMeanwhile) {

@@ -165,5 +165,18 @@ TEST_F(UnsentStepsTest, ALoginToAnotherAccountLeavesTheSessionToItsPlayer) {
   EXPECT_EQ(server.batches.at(2).lastNotificationsTime, 0);
 }
 
+TEST_F(UnsentStepsTest, OutlastALoginThatFailsInTheMiddleOfTheSession) {
+  TakeSteps(1);
+  server.editLogin = [](userservice::BaseResp& reply) {
+    reply.status = userservice::ReqRepStatus::ERROR;
+  };
+  client.Online().Network().Auth();
+  client.RunFrames(3);
+  client.process.errors.Pop();
+  server.editLogin = nullptr;
+  client.Restart();
+  EXPECT_EQ(LogIn(), (Steps{1, 0}));
+}
+
 }  // namespace
 }  // namespace vorn

@@ -285,7 +285,9 @@ TEST_F(VornNetworkTest, ALostConnectionEndsRemoteCallsAndKeepsAuditsForTheNextLo
   network.AddLogFields(fields);
   EXPECT_EQ(fields["networkQueueCommands"], "UpdateSwitches\nPoll\nUpdateSwitches\nPoll");
 
+  client.process.NetworkConfig().host = "where a redirect has led";
   client.GoOffline();
+  EXPECT_EQ(client.process.NetworkConfig().host, client.app.Selected().host);
   EXPECT_EQ(ended, "21");
   EXPECT_TRUE(call.Finished() && call.Offline());
   EXPECT_EQ(client.curtainLocks, 0);

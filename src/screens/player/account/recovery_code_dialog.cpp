@@ -31,9 +31,8 @@ void TakeRecoveredIdentity(const userservice::BaseResp* reply, FadingNote* error
   }
   Online().Settings().SetAuthLoginBy(userservice::LoginBy::UNKNOWN);
   AuthSettings& identity = Online().Process().authSettings;
-  identity.Clear();
-  identity.SetPelno(reply->respRecoverLogin->pelno);
-  identity.Save();
+  identity.SetUsername({});
+  identity.Update(reply->respRecoverLogin->pelno, /*clide=*/{});  // in one write: a code works once
   Service<Application>().restart();
 }
 

@@ -80,10 +80,12 @@ FrameRoutine AwaitSocialSdk() {
 
 // ---- In the game ----
 
-// Without a running session a login is yet to come.
+// Without a running session a login is yet to come. In a battle the answer of a slow service waits.
 void LogInAgain() {
-  const Session* session = Session::Find();
-  if (session && !session->IsStopped()) Service<Application>().restartWithTransition();
+  Session* session = Session::Find();
+  if (!session || session->IsStopped()) return;
+  if (!session->Online().ports.atBattle()) return Service<Application>().restartWithTransition();
+  session->Queues().QueueNonBattle([] { Service<Application>().restartWithTransition(); });
 }
 
 void AskAboutDevLogin(const std::function<void()>& onDone) {

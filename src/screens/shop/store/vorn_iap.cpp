@@ -112,7 +112,8 @@ bool VornIAP::MayPurchase() {
 FrameRoutine VornIAP::PayIfAccepted(VornServiceResult preCheck, std::string skuId) {
   using Status = commands::RespStartPurchase::StartPurchaseStatus;
   co_await Seconds(kPreCheckSeconds);
-  co_await preCheck.Wait();
+  // Whoever has been let go on may be in a battle by then, or buy it a second time.
+  while (!preCheck.Finished() && curtain_.IsDown()) co_await NextFrame();
   const VornServiceResp* reply = preCheck.Response();
   const bool refused =
       reply && reply->startPurchase && reply->startPurchase->status == Status::BundleNotAvailable;
@@ -170,13 +171,15 @@ void VornIAP::Connect(Session& session) {
 void VornIAP::Consume(const StoreOrder& order) {
   unanswered_[order.orderId] = order;
   Session* session = Session::Find();
-  // A profile isn't enough: the login begins with an empty one.
-  if (session && !session->IsStopped() && session->Online().OnlineAndReady()) {
+  // A profile isn't enough: the login begins with an empty one. And a battle would go on behind the
+  // curtain.
+  if (session && !session->IsStopped() && session->Online().OnlineAndReady() &&
+      !session->Online().ports.atBattle()) {
     Logger::InfoCh(kIap, "Consume NOW!", order.Describe());
     session->Start(SendReceipt(order));
     return;
   }
-  Logger::InfoCh(kIap, "Consume after the login", order.Describe());
+  Logger::InfoCh(kIap, "Consume at home", order.Describe());
   if (session) ConsumeAtHome(*session, order);
 }
 
