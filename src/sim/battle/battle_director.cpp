@@ -234,12 +234,13 @@ bool BattleDirector::MayFinish() const {
     return true;
   }
   const int32_t attackers = World().OffensiveOwner()->TroopCount();
-  if (attackers <= 0 && loseIfNoTroops && !IsCombinerToCome()) return true;
+  if (attackers <= 0 && loseIfNoTroops && !IsAnybodyToCome()) return true;
   return attackers == 0 && World().Setup().Defender() == World().Setup().UserPlayer();
 }
 
-bool BattleDirector::IsCombinerToCome() const {
+bool BattleDirector::IsAnybodyToCome() const {
   const WorldAttackerState* attacker = World().AttackerState();
+  if (attacker && attacker->AreTroopsComingBack()) return true;
   if (!attacker || !attacker->Combiner()) return false;
   return attacker->HasSpentCombiner() ? attacker->CombinerSpawning()
                                       : World().IsFeatureEnabled(ClientFeatureType::Combiners);

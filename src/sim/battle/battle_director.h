@@ -134,7 +134,8 @@ class BattleDirector : public TileWorldComponent {
   void RecordTimeInLog();
   bool MayFinish() const;
   bool IsCastleDown() const;
-  bool IsCombinerToCome() const;  // the attacker has paid for it
+  // The attacker's combiner, which he has paid for, or the troops that have made way for it.
+  bool IsAnybodyToCome() const;
 
   void DefensiveEntityAdded(const TileEntity& entity);
   void DefensiveEntityRemoved(const TileEntity& entity);

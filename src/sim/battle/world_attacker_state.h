@@ -74,6 +74,7 @@ class WorldAttackerState : public TileWorldComponent,
   bool CombinerSpawning() const { return combinerSpawning_; }  // they left, it isn't there yet
   TileEntity* ActiveCombinerTroop() const;                     // null unless it lives
   bool IsReturningToBattle(const config::TroopTemplate& troop) const;
+  bool AreTroopsComingBack() const { return !troopsRemoved_.empty() && !ActiveCombinerTroop(); }
   // The factor on the battle's clock, which may wait while the combiner forms.
   float GetBattleTimeModifier() const;
 

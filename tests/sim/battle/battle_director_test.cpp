@@ -5,6 +5,7 @@
 #include "model/context/live_fixture.h"
 #include "sim/battle/live_battle.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
+#include "sim/battle/setups/results/battle_result.h"
 #include "sim/world/entity/entity_owner.h"
 
 namespace vorn {
@@ -193,6 +194,8 @@ TEST(BattleDirector, WhatIsOrderedInTheTickOfARetreatIsTooLate) {
   battle.Tick(2);
   EXPECT_TRUE(battle.Finished());
   EXPECT_EQ(battle.Records("TROOP"), Lines{"TROOP lum-vanguard-1"});
+  const model::BattleResultTO result = MakeBattleResult(battle.World());
+  EXPECT_EQ(GetDeployedTroopIds(result), std::vector{battle.kVanguard}) << "the other rests, too";
 }
 
 TEST(BattleDirector, TellsOfARetreatOnceHoweverOftenItEnds) {

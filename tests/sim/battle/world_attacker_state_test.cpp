@@ -98,6 +98,8 @@ TEST(WorldAttackerState, TheTroopsLeaveForTheCombinerAndComeBackAsTheyWere) {
   ASSERT_TRUE(attacker.ActiveCombinerTroop());
   battle.Tick(20);
   attacker.ActiveCombinerTroop()->Status().SetHealth(0);
+  battle.Tick(5);
+  EXPECT_FALSE(battle.Director().FinishImminent()) << "the troops are coming back";
   battle.TicksUntil([&] { return !attacker.CombinerActive(); });
   EXPECT_FALSE(battle.Finished());
   EXPECT_EQ(side.TroopCount(), 2);

@@ -96,7 +96,10 @@ void PopulateOutcome(BattleResultTO& result, const BattleDirector& director) {
 }  // namespace
 
 void InputRecorder::InputsPreApply(InputList inputs) {
-  inputs_.insert(inputs_.end(), inputs.begin(), inputs.end());
+  for (const model::PlayerInputTO* input : inputs) {
+    inputs_.push_back(input);
+    if (input->type == model::PlayerInputTO::Type::Ended) return;
+  }
 }
 
 void InputRecorder::PopulateToTO(model::BattleReplayTO& replay) const {

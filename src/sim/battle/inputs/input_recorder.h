@@ -18,7 +18,8 @@ class BaseInputRecorder : public TileWorldComponent {
 class InputRecorder : public BaseInputRecorder {
  public:
   void InputsPreApply(InputList inputs) override;
-  InputList Inputs() const { return inputs_; }  // also those that were refused
+  // Also those that were refused, but none that follows the battle's end in its tick.
+  InputList Inputs() const { return inputs_; }
 
   void PopulateToTO(model::BattleReplayTO& replay) const;
   // The recording, who fought, what was taken and who won. The rest is the setup's to add.

@@ -246,6 +246,22 @@ TEST_F(BattleHudTest, ARestoredBattleHasControlsForTheCombinerThatIsOnItsWay) {
   EXPECT_FALSE(scene.Object("bar").IsActive());
 }
 
+TEST_F(BattleHudTest, ASecondTapBeforeTheCombinerIsThereCostsNoTroop) {
+  world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");
+  ShowHud();
+  const Vector3 shore{44, 4, 0};
+  scene.LookAt(ToVector2(shore), 50);
+  scene.RunSeconds(1);
+  scene.Tap("deployCombinerButton");
+  world.SetPaused(true);  // so that both come in one tick
+  TapAt(shore);
+  TapAt(shore);
+  world.SetPaused(false);
+  scene.RunSeconds(0.5f);
+  EXPECT_TRUE(attacker.CombinerActive());
+  EXPECT_EQ(Bar(), "S..");
+}
+
 TEST_F(BattleHudTest, TheChosenBoostMarksWhomItWouldReachFromTheMouse) {
   world.Setup().boostsAvailable = {{Data().GetBoostById("sunfall"), 1}};
   ShowHud();
@@ -293,8 +309,10 @@ TEST_F(BattleHudTest, ATechniqueIsOrderedOnceInATick) {
   TileEntity& troop = LandReady();
   const Vector3 castle = scene.FindEntity("castle")->CenterPosition();
   troop.Position().SetCenterPosition(castle + Vector3{5, -5, 0});
+  world.SetPaused(true);  // as by a script
   EXPECT_EQ(Technique().TryDeploy(ToVector2(castle)), TryDeployResult::Success);
   Technique().SetSelection(false);  // as any other choice does
+  scene.RunSeconds(0.5f);
   EXPECT_FALSE(Technique().CanSelectTechnique());
   EXPECT_NE(Technique().TryDeploy(ToVector2(castle)), TryDeployResult::Success);
 }
@@ -353,6 +371,7 @@ TEST_F(BattleHudTest, ATapOnTheMarkOverATargetIsForThat) {
   for (const float zoom : {0.0f, 1.0f}) {
     camera.JumpTo({castle.x, castle.y}, camera.HeightAtZoom(zoom));
     for (const float height : {2.5f, 4.0f}) {
+      world.SetTickNumber(world.TickNumber() + 1);  // one order a tick
       scene.RunFrames(2);
       scene.Tap(technique->Object().name);
       ASSERT_TRUE(technique->Selected());

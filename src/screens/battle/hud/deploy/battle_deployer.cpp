@@ -194,7 +194,10 @@ bool BattleDeployer::HoldsSpecial() const {
 }
 
 bool BattleDeployer::IsLeftToCombiner() const {
-  return World()->AttackerState()->CombinerActive();
+  const WorldAttackerState& attacker = *World()->AttackerState();
+  const DeployCombinerButton* button = combiner_->Button();
+  const bool isOrdered = button && button->HaveSpent() && attacker.CanSpendCombiner();
+  return isOrdered || attacker.CombinerActive();
 }
 
 void BattleDeployer::ShowReach() {
@@ -245,10 +248,9 @@ bool BattleDeployer::AsksAboutBuilding() const {
 }
 
 TryDeployResult BattleDeployer::DeploySelected() {
-  const bool couldChoose =
-      !IsLeftToCombiner() && std::ranges::any_of(deployTroopButtons_, [this](auto& each) {
-        return CanSelectButton(*each);
-      });
+  if (IsLeftToCombiner()) return TryDeployResult::FailGeneric;
+  const bool couldChoose = std::ranges::any_of(
+      deployTroopButtons_, [this](auto& each) { return CanSelectButton(*each); });
   TryDeployResult result =
       couldChoose ? TryDeployResult::FailNoneChosen : TryDeployResult::FailGeneric;
   for (BattleDeployButton* button : LandingButtons()) {

@@ -50,7 +50,8 @@ class BattleDeployer : public WorldDependent {
   // ---- What the next tap deploys ----
   std::vector<BattleDeployButton*> LandingButtons() const;  // of troops, boost and combiner
   bool HoldsSpecial() const;                                // the boost or the combiner
-  // Nobody else lands. A restored battle may begin with the combiner still on its way.
+  // Nobody else lands, from the order on, which takes effect only in the next tick. A restored
+  // battle may begin with the combiner still on its way.
   bool IsLeftToCombiner() const;
   void ShowReach();
   void HideReach();

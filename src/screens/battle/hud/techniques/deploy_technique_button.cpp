@@ -98,7 +98,8 @@ TechniqueTapController* DeployTechniqueButton::GetTapController() {
 TechniqueDeployabilityState DeployTechniqueButton::GetCanDoTechniqueEnum(
     std::optional<Vector3> position) const {
   if (isDead_ || !technique_) return TechniqueDeployabilityState::WeAreDead;
-  if (isOrdered_) return TechniqueDeployabilityState::WorldMissingOrSaysNo;
+  const bool isOrdered = unit_ && unit_->World().TickNumber() == orderedForTick_;
+  if (isOrdered) return TechniqueDeployabilityState::WorldMissingOrSaysNo;
   return GetTechniqueDeployability(unit_, *technique_, position);
 }
 
@@ -139,7 +140,7 @@ TryDeployResult DeployTechniqueButton::TryDeploy(Vector2 tile) {
   } else {
     inputs.AddCombinerTechnique(combiner_->id, tile.x, tile.y, technique_->id);
   }
-  isOrdered_ = true;
+  orderedForTick_ = unit_->World().TickNumber();
   state_ = GetCanDoTechniqueEnum();
   SetSelection(false);
   techniquePressChanged.Raise();
@@ -152,7 +153,6 @@ void DeployTechniqueButton::OnFixedStep() {
   if (isDead_ || !technique_) return;
   if (!unit_ || unit_->IsRemoved()) FindUnit();
   if (HasLostItsTroop()) return Retire();
-  isOrdered_ = false;
   RefreshDeployableAndReposition();
   ShowBusy();
   ShowCostAndCooldown();

@@ -74,7 +74,7 @@ class DeployTechniqueButton : public BattleDeployButton {
 
   TechniqueDeployabilityState state_ = TechniqueDeployabilityState::WeAreDead;
   bool wasAlive_ = false, isDead_ = false;
-  bool isOrdered_ = false;  // until the tick has taken the input
+  std::optional<uint32_t> orderedForTick_;  // which may wait, for a script can stop the world
   std::optional<float> height_;  // [units] of the card, where it is or is going
   Tween moving_;
 };
