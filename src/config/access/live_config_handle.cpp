@@ -24,7 +24,9 @@ LiveConfigHandle::LiveConfigHandle(const ConfigFolders& folders, const ConfigSou
 void LiveConfigHandle::ReceiveUpdate(LiveConfig liveConfig) {
   if (!ShouldUpdateConfig(liveConfig)) return;
   Logger::InfoCh(LogChannels::Config, "Received Live Config TO:", liveConfig.version);
+  waiting_ = liveConfig.version;
   player_.whenOutOfBattle([this, update = std::move(liveConfig)]() mutable {
+    waiting_.clear();
     // A later one may have come in the meantime.
     if (ShouldUpdateConfig(update)) Set(std::move(update));
   });

@@ -2,6 +2,7 @@
 // on the device, and only a later copy takes the place of the one in use.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "config/access/config_handle.h"
@@ -21,6 +22,9 @@ class LiveConfigHandle : public ConfigHandle<liveconfig::LiveConfig> {
   // Takes a copy that came from the game service, but never in the middle of a battle.
   void ReceiveUpdate(liveconfig::LiveConfig liveConfig);
   bool ShouldUpdateConfig(const liveconfig::LiveConfig& liveConfig);
+  // That of the copy that waits for the end of a battle, else Version(). For requests during one,
+  // or each reply would bring it again.
+  const std::string& VersionInBattle() { return waiting_.empty() ? Version() : waiting_; }
 
   bool TimeLimitedBundlesEnabled() const;
   bool PointsEventsEnabled() const;
@@ -38,6 +42,7 @@ class LiveConfigHandle : public ConfigHandle<liveconfig::LiveConfig> {
   ConfigHandle<GameData>& game_;
   const ClientFeatureFlags& features_;
   const PlayerPort& player_;
+  std::string waiting_;
 };
 
 }  // namespace vorn

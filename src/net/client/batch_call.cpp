@@ -33,7 +33,8 @@ BatchReq MakeEnvelope(OnlineState& online) {
   batch.cmsVersion = process.config.gameHandle.Version();
   batch.cmsLangVersion = process.config.langHandle.Version();
   batch.cmsNewsVersion = process.config.newsHandle.Version();
-  batch.cmsLiveConfigVersion = process.config.liveHandle.Version();
+  LiveConfigHandle& live = process.config.liveHandle;
+  batch.cmsLiveConfigVersion = online.ports.atBattle() ? live.VersionInBattle() : live.Version();
   batch.supportsCMSViaHTTP = true;
 
   batch.language = process.settings.Language();

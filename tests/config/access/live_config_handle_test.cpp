@@ -50,6 +50,7 @@ TEST(LiveConfigHandle, WaitsForTheEndOfABattle) {
   for (const uint64_t time : {2'000, 4'000, 3'000})
     config.liveHandle.ReceiveUpdate(Published(time));
   EXPECT_FALSE(config.liveHandle.HasData());
+  EXPECT_EQ(config.liveHandle.VersionInBattle(), "3000");
   std::vector<std::string> versions;
   for (const auto& callback : queue) {
     callback();
