@@ -249,6 +249,10 @@ TileEntity* WorldAttackerState::ActiveCombinerTroop() const {
   return combinerTroop_ && combinerTroop_->Status().Alive() ? combinerTroop_ : nullptr;
 }
 
+bool WorldAttackerState::HasAnybodyOnField() const {
+  return combinerActive_ || World().OffensiveOwner()->TroopCount() > 0;
+}
+
 bool WorldAttackerState::IsReturningToBattle(const config::TroopTemplate& troop) const {
   return Find(troopsRemoved_,
               [&](const TroopStateStore& stored) { return stored.troop->id == troop.id; });

@@ -73,6 +73,7 @@ class WorldAttackerState : public TileWorldComponent,
   bool CombinerActive() const { return combinerActive_; }      // until the troops are back
   bool CombinerSpawning() const { return combinerSpawning_; }  // they left, it isn't there yet
   TileEntity* ActiveCombinerTroop() const;                     // null unless it lives
+  bool HasAnybodyOnField() const;  // troops, or the combiner, also one on its way
   bool IsReturningToBattle(const config::TroopTemplate& troop) const;
   bool AreTroopsComingBack() const { return !troopsRemoved_.empty() && !ActiveCombinerTroop(); }
   // The factor on the battle's clock, which may wait while the combiner forms.

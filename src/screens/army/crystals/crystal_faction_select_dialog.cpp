@@ -26,7 +26,11 @@ class CrystalButtonDetails : public Component {
                  ? ShopConfigUtils::GetRoosterCountForShopCategory(User(), &category)
                  : 0;
     });
-    button_->ResetOnClick(*this, [&category] { ShopDialog::ShowCategory(category); });
+    // It makes room: who leaves the shop is back at the bridge.
+    button_->ResetOnClick(*this, [this, &category] {
+      ShopDialog::ShowCategory(category);
+      if (auto* choice = Object().GetInParents<CrystalFactionSelectDialog>()) choice->Close();
+    });
   }
 
   void Declare(Settings& settings) override {

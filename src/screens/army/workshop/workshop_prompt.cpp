@@ -1,5 +1,6 @@
 #include "screens/army/workshop/workshop_prompt.h"
 
+#include <algorithm>
 #include <set>
 #include <string>
 
@@ -10,6 +11,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
+#include "model/army/troops/player_troops.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
 #include "screens/army/workshop/workshop_errand.h"
@@ -43,11 +45,22 @@ struct PromptedLevels {
   std::set<std::string> ids;  // each after its player's
 };
 
+// Whether the player has been told of a troop that is still without its better weapon.
+bool HasHintToFollow() {
+  return std::ranges::any_of(
+      User().Troops().GetTroopsUnlockedAcrossAllFactions(), [](const config::TroopTemplate* each) {
+        return Service<PromptedLevels>().ids.contains(User().clide + each->id);
+      });
+}
+
 }  // namespace
 
 bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
   // A workshop that is upgraded has a sign of its own for what it can forge.
   if (!Session::HasProfile() || IsWorkshopTooLowFor(troop)) return false;
+  // Who hasn't followed the last hint isn't stopped again after each battle: the workshop's sign
+  // stands there for all of them.
+  if (HasHintToFollow()) return false;
   if (!Service<PromptedLevels>().ids.insert(User().clide + troop.id).second) return false;
   // One is enough at home, also after several battles.
   Session::Instance().Queues().QueueCanvas([&troop] { Create(troop); }, "WorkshopPrompt");

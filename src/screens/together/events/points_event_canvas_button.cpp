@@ -16,6 +16,7 @@
 #include "records/config/ui.h"
 #include "screens/shared/hud/live_tile.h"
 #include "screens/shared/portraits/load_portrait.h"
+#include "screens/together/events/points_event_upcoming_dialog.h"
 #include "screens/together/events/points_events_dialog.h"
 #include "session/session.h"
 #include "ui/counters/countdown.h"
@@ -35,6 +36,7 @@ const PointsEvent* FindEventToShow() {
 }
 
 // While it runs, for as long as he hasn't begun; before that, if there is something that he lacks.
+// Who has seen what he lacks isn't called again.
 int32_t CountForBadge() {
   const PointsEventConfig& events = Online().Context().PointsEvents();
   const PointsEvent* event = FindEventToShow();
@@ -42,7 +44,9 @@ int32_t CountForBadge() {
       User().EventPoints().PointsIn(event->id) > 0) {
     return 0;
   }
-  return events.IsRunning(event) || !events.MeetsRequirements(event) ? kCallsForAttention : 0;
+  const bool lacksSomething = !events.MeetsRequirements(event);
+  if (lacksSomething && PointsEventUpcomingDialog::WasShown(*event)) return 0;
+  return events.IsRunning(event) || lacksSomething ? kCallsForAttention : 0;
 }
 
 }  // namespace

@@ -409,5 +409,25 @@ TEST_F(BattleHudTest, FastForwardClimbsToItsCeilingAndEndsWithTheHud) {
   EXPECT_EQ(WorldScene::View().GetTickRate(), 1);
 }
 
+TEST_F(BattleHudTest, ABattleWaitsForTheCombinerAtItsOwnPaceAndPointsAtHim) {
+  world.Setup().combiner = Data().GetCombinerLevelTemplateById("lum-zenith-2-1");
+  ShowHud();
+  const size_t count = attacker.Shuttle()->Troops().size();
+  for (size_t i = 0; i < count; ++i) Deploy(i);
+  scene.Get<ButtonSymbol>("fastForward").pressed.Raise(true);
+  scene.RunFrames(2);
+  EXPECT_GT(WorldScene::View().GetTickRate(), 1);
+  EXPECT_FALSE(scene.Object("combinerIsLeftTip").IsActive());
+
+  for (size_t i = 0; i < count; ++i) {
+    world.GetOffensiveUnitById(Troop(i).id)->Status().SetHealth(0);
+  }
+  scene.RunFrames(2);
+  EXPECT_EQ(WorldScene::View().GetTickRate(), 1);
+  EXPECT_TRUE(scene.Object("combinerIsLeftTip").IsActive());
+  scene.Tap("deployCombinerButton");
+  EXPECT_FALSE(scene.Object("combinerIsLeftTip").IsActive());
+}
+
 }  // namespace
 }  // namespace vorn

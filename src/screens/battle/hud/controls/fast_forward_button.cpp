@@ -1,7 +1,9 @@
 // Speeds a battle or a replay up, step by step to a ceiling: for as long as it is held, or from one
-// click to the next.
+// click to the next. Once nobody of the player's fights any more, a battle goes on at its own pace:
+// its clock runs while he chooses who comes next.
 
 #include <algorithm>
+#include <utility>
 
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
@@ -9,6 +11,8 @@
 #include "screens/battle/hud/controls/click_or_hold.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
+#include "sim/battle/setups/world_setup.h"
+#include "sim/battle/world_attacker_state.h"
 #include "sim/world/tile_world.h"
 #include "ui/buttons/button_symbol.h"
 #include "view/world/world_view.h"
@@ -52,6 +56,8 @@ class FastForwardButton : public Component {
 
   void OnFrame() override {
     const float seconds = SceneClock().UnscaledDeltaTime();
+    const bool fights = PlayerFights();
+    if (std::exchange(fought_, fights) && !fights) SetSpeed(1);
     if (speed_ > 1) SpeedUp(seconds);
     hintSecondsLeft_ = std::max(hintSecondsLeft_ - seconds, 0.0f);
     SceneObjectUtils::SetActiveIfExists(hint_, hintSecondsLeft_ > 0);
@@ -72,6 +78,14 @@ class FastForwardButton : public Component {
                         director->Stage() == BattleDirectorStage::Finished);
   }
 
+  static bool PlayerFights() {
+    const TileWorld* world = PrimaryWorld();
+    const BattleDirector* director = world ? world->BattleDirector() : nullptr;
+    const WorldAttackerState* attacker = director ? world->AttackerState() : nullptr;
+    return attacker && director->UserOnAttack() && !world->Setup().IsReplay() &&
+           attacker->HasAnybodyOnField();
+  }
+
   void SetSpeed(float speed) {
     speed_ = speed;
     SceneObjectUtils::SetActiveIfExists(whileFaster_, speed > 1);
@@ -89,6 +103,7 @@ class FastForwardButton : public Component {
 
   ClickOrHold press_;
   bool wasFaster_ = false;  // before that
+  bool fought_ = false;     // the player, in the last frame
   float speed_ = 1;
   float timeToNextSpeedUp_ = 0, hintSecondsLeft_ = 0;  // [s]
 };

@@ -7,6 +7,7 @@
 #include "content/loading/resource_loader.h"
 #include "content/sound/sound.h"
 #include "engine/input/input.h"
+#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/ui_utils.h"
 #include "model/army/squads/player_squads.h"
@@ -30,6 +31,7 @@
 #include "sim/world/tile_world.h"
 #include "ui/dialogs/escape_key.h"
 #include "ui/dialogs/root_ui.h"
+#include "ui/highlights/action_highlight_overlay.h"
 #include "ui/prompts/prompts_manager.h"
 #include "ui/visibility/boolean_switcher.h"
 #include "view/cameras/iso_camera.h"
@@ -38,6 +40,8 @@
 
 namespace vorn {
 namespace {
+
+constexpr Vector2 kCombinerArrowOffset = {0, 28};  // [units] from the middle of its card
 
 bool UserIsDefending(const WorldSetup& setup) {
   const config::CampaignNode* node = setup.GetCampaignNode();
@@ -52,6 +56,7 @@ void BattleDeployer::Declare(Settings& settings) {
   settings.Require("troops", troops_);
   settings.Require("troopButton", troopButton_);
   settings.Add("deployTip", deployTip_);
+  settings.Add("combinerIsLeftTip", combinerIsLeftTip_);
   settings.Add("battleInProgressSwitcher", battleInProgressSwitcher_);
 }
 
@@ -94,6 +99,7 @@ void BattleDeployer::OnFrame() {
 }
 
 void BattleDeployer::OnDestroyed() {
+  if (combinerArrow_) combinerArrow_->Hide();
   if (negativeClickFeedback_) negativeClickFeedback_->Destroy();
   // A HUD that has taken this one's place has its own say about the camera.
   if (View() && View()->camera && !View()->hud) View()->camera->isDraggableHandle = nullptr;
@@ -115,12 +121,28 @@ void BattleDeployer::CastleDestroyed() {
 }
 
 void BattleDeployer::UpdateTips() {
+  PointAtCombiner(AwaitsCombiner());
   if (!deployTip_) return;
   const PromptsManager* prompts = PromptsManager::Find();
   const bool wouldDeploy = View() && !View()->IsShuttleEntering();
   deployTip_->SetActive(wouldDeploy && !IsLeftToCombiner() && !director_->HasDeployedTroops() &&
                         !(prompts && prompts->HasOpenPrompt()) &&
                         !UserIsDefending(World()->Setup()));
+}
+
+bool BattleDeployer::AwaitsCombiner() const {
+  const DeployCombinerButton* button = combiner_->Button();
+  return button && button->CanDeploy() && !button->Selected() &&
+         director_->Stage() == BattleDirectorStage::Started && director_->AreAllTroopsDeployed() &&
+         !World()->AttackerState()->HasAnybodyOnField();
+}
+
+void BattleDeployer::PointAtCombiner(bool wanted) {
+  SceneObjectUtils::SetActiveIfExists(combinerIsLeftTip_, wanted);
+  if (wanted == static_cast<bool>(combinerArrow_)) return;
+  if (!wanted) return combinerArrow_->Hide();
+  combinerArrow_ =
+      ActionHighlightOverlay::CreateForUi(combiner_->Button()->Object(), kCombinerArrowOffset);
 }
 
 // ---- What the next tap deploys ----

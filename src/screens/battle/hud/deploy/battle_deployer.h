@@ -14,6 +14,7 @@
 
 namespace vorn {
 
+class ActionHighlightOverlay;
 class BattleManaBar;
 class BooleanSwitcher;
 class BoostChoice;
@@ -31,7 +32,7 @@ class BattleDeployer : public WorldDependent {
  private:
   void OnFirstFrame() override;
   void OnFrame() override;
-  void OnDisabled() override { tap_.Forget(), HideReach(); }
+  void OnDisabled() override { tap_.Forget(), HideReach(), PointAtCombiner(false); }
   void OnDestroyed() override;
 
   void HandleStageChanged(BattleDirectorStage stage);
@@ -53,6 +54,9 @@ class BattleDeployer : public WorldDependent {
   // Nobody else lands, from the order on, which takes effect only in the next tick. A restored
   // battle may begin with the combiner still on its way.
   bool IsLeftToCombiner() const;
+  // All troops have fallen, and he could still come.
+  bool AwaitsCombiner() const;
+  void PointAtCombiner(bool wanted);
   void ShowReach();
   void HideReach();
 
@@ -67,7 +71,7 @@ class BattleDeployer : public WorldDependent {
   Handle<BattleManaBar> manaBar_;
   Handle<SceneObject> troops_;                // the row of the troops' buttons
   Handle<const ObjectTemplate> troopButton_;  // with a DeployTroopButton on or below its root
-  Handle<SceneObject> deployTip_;
+  Handle<SceneObject> deployTip_, combinerIsLeftTip_;
   Handle<BooleanSwitcher> battleInProgressSwitcher_;
 
   BattleDirector* director_ = nullptr;
@@ -76,6 +80,7 @@ class BattleDeployer : public WorldDependent {
   Handle<TechniqueChoice> techniques_;
   std::vector<Handle<DeployTroopButton>> deployTroopButtons_;  // from left to right
 
+  Handle<ActionHighlightOverlay> combinerArrow_;
   GroundTap tap_;
   Handle<SceneObject> negativeClickFeedback_;
   Handle<DeployRadiusView> reach_;
