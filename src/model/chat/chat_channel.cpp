@@ -11,6 +11,7 @@
 #include "model/chat/chat_notification.h"
 #include "model/chat/chats_manager.h"
 #include "model/context/model_context.h"
+#include "model/notifications/notifications_manager.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
 #include "records/net/social_ops.h"
@@ -108,6 +109,7 @@ void ChatChannel::RemoveRequest(std::string_view clide) {
 }
 
 void ChatChannel::Clear() {
+  for (const auto& item : chats_) context_.Notifications().Forget(item->Id());
   chats_.clear();
   lastEntryTime_ = kMinDateTime;
   lastChatId_.clear();

@@ -26,6 +26,8 @@ class NotificationsManager {
   void Add(commands::NotificationTO to, NotificationPeriod period);
   // For when the sync has filled the profile: what was held back, the history, what was missed.
   void AddFromSync(const commands::RespSync& sync);
+  // It counts again if it comes once more, as to a chat that was emptied meanwhile.
+  void Forget(const std::string& id) { pastNotificationIds_.erase(id); }
   // A message of the operators' as if it came from the server, each time that this is called.
   void AddDebugMessage(const liveconfig::DebugMessage& message);
 

@@ -640,6 +640,10 @@ TEST_F(Raid, TheOthersScoreWhatTheyTakeFromTheBases) {
     before = harbour;
     Poll(5h);
   }
+  const gateway::RaidBase& base = client.society.alliances.front().events.back().raidBases.front();
+  const auto untouched = std::ranges::count_if(
+      base.buildingHealth, [](const auto& each) { return each.health == each.totalHealth; });
+  EXPECT_GT(untouched, 10) << "walls, which bring nothing";
 }
 
 TEST_F(Raid, LeavesTheSquadOfWhoDoesNotFightAlone) {

@@ -195,6 +195,20 @@ TEST_F(ChatTest, ListsWhispersByTheLatestTalkAndThenByWhoWasOnline) {
   EXPECT_EQ(names, (Texts{"Cy", "bo", "Here", "Away"}));
 }
 
+TEST_F(ChatTest, WhoComesBackToAnAllianceHearsAgainWhatWasSaid) {
+  const commands::NotificationTO line{
+      .id = "line",
+      .type = commands::NotificationType::Chat,
+      .chat = model::ChatTO{
+          .message = "hi", .scope = ChatScope::Alliance, .senderClide = "bo", .senderName = "Bo"}};
+  Receive(line);
+  user.SetAllianceMembership(nullptr);
+  user.JoinAlliance(alliance, nullptr);
+  Receive(line, NotificationPeriod::Historic);
+  Receive(line, NotificationPeriod::Historic);
+  EXPECT_EQ(Lines(ChatScope::Alliance), Texts{"Bo: hi"});
+}
+
 TEST_F(ChatTest, LeavingTheAllianceClearsItsChannels) {
   Hear(ChatScope::Alliance, "bo");
   Hear(ChatScope::KingdomLeague, "bo");

@@ -91,6 +91,15 @@ float ShareLeft(const ServedPlayer& player, const Target& target) {
   return total > 0 ? std::clamp(sum(&BuildingHealthTO::health) / total, 0.0f, 1.0f) : 1;
 }
 
+// The same of each building that counts: a scratch on every wall would only show a bar over each.
+void TakeShare(const ServedPlayer& player, const Target& target, float share) {
+  for (BuildingHealthTO& building : target.record->buildingHealth) {
+    const bool counts = SumHealth(player.Data(), *target.layout, {&building, 1},
+                                  &BuildingHealthTO::totalHealth) > 0;
+    if (counts) building.health *= 1 - share;
+  }
+}
+
 void CountDamage(RaidBase& base, const std::string& clide, float share) {
   auto* own = Find(base.damage, [&](const auto& each) { return each.clide == clide; });
   if (!own) own = &base.damage.emplace_back(gateway::RaidDamage{.clide = clide});
@@ -299,7 +308,7 @@ std::vector<EventScore> VisitRaidBases(ServedPlayer& player, gateway::AllianceRe
       KnowHealth(player, target);
       const float before = ShareLeft(player, target);
       if (before <= 0) break;
-      for (BuildingHealthTO& building : record.buildingHealth) building.health *= 1 - visit.share;
+      TakeShare(player, target, visit.share);
       const float taken = before - ShareLeft(player, target);
       CountDamage(record, visit.clide, taken);
       AddScore(scores, visit.clide, PointsFor(player, base, taken));

@@ -62,6 +62,7 @@ void UpdateAllianceSettingsCommand::CreateAndEnqueue(OnlineState& online) {
     settings.motd = alliance->info.motd;
     settings.moto = alliance->info.motto;
   });
+  online.FlushASAP();
 }
 
 bool SetAllianceFlagCommand::CreateAndEnqueue(OnlineState& online,
@@ -69,6 +70,7 @@ bool SetAllianceFlagCommand::CreateAndEnqueue(OnlineState& online,
   if (!online.HasProfile() || !online.User().CanChangeAllianceFlag()) return false;
   online.Enqueue(ReqRepType::SetAllianceFlag,
                  [&](VornServiceReq& req) { req.setAllianceFlag.Ensure().flag = flag; });
+  online.FlushASAP();
   return true;
 }
 

@@ -1,4 +1,5 @@
-// The player founds an alliance, and sends its settings and its flag.
+// The player founds an alliance, and sends its settings and its flag. These go at once: until they
+// are there, others see a flag by chance, and an alliance that is open to all.
 #pragma once
 
 #include "model/alliance/alliance_effects.h"

@@ -49,6 +49,7 @@ void AnswerApplication(OnlineState& online, const std::string& clide, bool appro
     answer.approved = approved;
     answer.comment = message;
   });
+  online.FlushASAP();  // he is waiting
 }
 
 }  // namespace
@@ -126,6 +127,7 @@ void ClaimMembershipCommand::CreateAndEnqueue(OnlineState& online, const std::st
     GetChatCommand::Request(online, {.count = kLines, .scope = ChatScope::Alliance});
   };
   online.Enqueue(ReqRepType::ClaimMembership, build, {.onResponse = onResponse});
+  online.FlushASAP();
 }
 
 }  // namespace vorn

@@ -40,6 +40,14 @@ VornServiceResp MadeUpMembers(OnlineState& online, const std::string& allianceId
   return resp;
 }
 
+// The others see it only once the server has it.
+VornServiceResult SendAtOnce(OnlineState& online, ReqRepType type, const BuildRequest& build,
+                             CommandHandlers handlers) {
+  const VornServiceResult result = online.Enqueue(type, build, std::move(handlers));
+  online.FlushASAP();
+  return result;
+}
+
 VornServiceResult EnqueueLeave(OnlineState& online, const std::string& successorKing,
                                const std::string& analyticsEvent) {
   const Alliance* alliance = online.User().GetAlliance();
@@ -53,7 +61,7 @@ VornServiceResult EnqueueLeave(OnlineState& online, const std::string& successor
     if (resp.status != commands::RespStatus::OK) return;
     TrackEvent(online.Context(), analyticsEvent, {{"alliance_id", allianceId}});
   };
-  return online.Enqueue(ReqRepType::LeaveAlliance, build, {.onResponse = onResponse});
+  return SendAtOnce(online, ReqRepType::LeaveAlliance, build, {.onResponse = onResponse});
 }
 
 // What the server would tell the alliance of it.
@@ -146,8 +154,8 @@ VornServiceResult KickAllianceMemberCommand::CreateAndEnqueue(OnlineState& onlin
   const auto onMocked = [&online, news = MadeUpKickNews(online, member, comment)] {
     online.Context().Notifications().Add(news, NotificationPeriod::Live);
   };
-  return online.Enqueue(ReqRepType::KickMember, build,
-                        {.onResponse = onResponse, .onMocked = onMocked});
+  return SendAtOnce(online, ReqRepType::KickMember, build,
+                    {.onResponse = onResponse, .onMocked = onMocked});
 }
 
 bool KickAllianceMemberCommand::WasRefused(const VornServiceResp& resp) {
@@ -174,7 +182,7 @@ VornServiceResult ChangeAllianceRoleCommand::CreateAndEnqueue(OnlineState& onlin
     req.changeRole->newRole = roleId;
     member.SetRole(newRole);
   };
-  return online.Enqueue(ReqRepType::ChangeRole, build, {.onResponse = onResponse});
+  return SendAtOnce(online, ReqRepType::ChangeRole, build, {.onResponse = onResponse});
 }
 
 VornServiceResult AbdicateAllianceRoleCommand::CreateAndEnqueue(OnlineState& online,
@@ -193,7 +201,7 @@ VornServiceResult AbdicateAllianceRoleCommand::CreateAndEnqueue(OnlineState& onl
       ReloadMembers(online);
     }
   };
-  return online.Enqueue(ReqRepType::Abdicate, build, {.onResponse = onResponse});
+  return SendAtOnce(online, ReqRepType::Abdicate, build, {.onResponse = onResponse});
 }
 
 void ClaimAlliancePromotionCommand::Enqueue(OnlineState& online) {

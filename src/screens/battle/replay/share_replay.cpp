@@ -18,23 +18,29 @@ constexpr float kToastSeconds = 10;
 void StartShareReplay(const model::BattleResultTO& battle,
                       std::function<void(bool shared)> onEnded) {
   const auto post = [battle, onEnded](MessageEntryDialog& dialog) {
-    const bool shared =
-        dialog.Submitted() &&
-        SendChatCommand::ShareReplay(Online(), battle, GetReplayScope(User(), battle),
-                                     dialog.Input().Text());
+    std::string message = dialog.Input().Text();
+    if (message.empty()) message = Lang::Tran("replay-share-wordless", "A battle to watch");
+    const bool shared = dialog.Submitted() &&
+                        SendChatCommand::ShareReplay(Online(), battle,
+                                                     GetReplayScope(User(), battle), message);
     if (shared) {
       AlertToast::AddToRootUI(Lang::Tran("replay-share-shared", "Shared replay to Kingdom Chat"),
                               kToastSeconds);
     }
     if (onEnded) onEnded(shared);
   };
-  const bool asked =
-      CanShareReplay(User(), battle) &&
-      MessageEntryDialog::ShareReplay({.title = Lang::Tran("replay-share-title", "Share replay"),
-                                       .desc = {},
-                                       .callToAction = Lang::Tran("replay-share-cta", "Share"),
-                                       .finished = post});
-  if (!asked && onEnded) onEnded(false);
+  MessageEntryDialog* dialog =
+      CanShareReplay(User(), battle)
+          ? MessageEntryDialog::ShareReplay(
+                {.title = Lang::Tran("replay-share-title", "Share replay"),
+                 .callToAction = Lang::Tran("replay-share-cta", "Share"),
+                 .finished = post})
+          : nullptr;
+  if (dialog) {
+    dialog->minLength = 0;
+  } else if (onEnded) {
+    onEnded(false);
+  }
 }
 
 }  // namespace vorn

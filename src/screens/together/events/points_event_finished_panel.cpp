@@ -9,9 +9,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
 #include "model/events/points_event_config.h"
-#include "model/events/user_event_points.h"
 #include "records/config/reward.h"
-#include "records/net/contest.h"
 #include "screens/shop/rewards/reward_panel_symbol.h"
 #include "screens/together/events/points_event_panel.h"
 #include "screens/together/events/points_event_tier_header.h"
@@ -43,7 +41,7 @@ class PointsEventFinishedPanel : public PointsEventPanel {
     SceneObjectUtils::SetActiveIfExists(processingIndicator_,
                                         Online().Context().PointsEvents().HasLeaderboard(&event));
     ShowResult(0);
-    AskForRank();
+    AskForResult();
   }
 
   void Declare(Settings& settings) override {
@@ -54,16 +52,10 @@ class PointsEventFinishedPanel : public PointsEventPanel {
   }
 
  private:
-  void OnEnabled() override { AskForRank(); }
+  void OnEnabled() override { AskForResult(); }
 
-  // The server tells it for the event that is to be seen; the next one may have taken that place.
-  void AskForRank() {
-    const auto* current = Online().Context().PointsEvents().GetCurrentVisiblePointsEvent();
-    if (!GetEvent().leaderboard || !current || current->id != GetEvent().id) return;
-    onEntry_ = User().EventPoints().EnsureMyAllianceLeaderboardEntry(
-        [this](const model::MyAllianceLeaderboardEntryTO* entry) {
-          ShowResult(entry ? entry->rank : 0);
-        });
+  void AskForResult() {
+    onRank_ = AskForRank(GetEvent(), [this](int32_t rank) { ShowResult(rank); });
   }
 
   void ShowResult(int32_t rank) {
@@ -80,7 +72,7 @@ class PointsEventFinishedPanel : public PointsEventPanel {
   Handle<SceneObject> processingIndicator_;  // the prizes by rank are yet to come
   Handle<Label> result_;
   Handle<QVPooledUITable> prizes_;
-  Subscription onEntry_;
+  Subscription onRank_;
 };
 
 REGISTER_COMPONENT(PointsEventFinishedPanel);

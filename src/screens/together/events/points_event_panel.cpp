@@ -1,5 +1,7 @@
 #include "screens/together/events/points_event_panel.h"
 
+#include <utility>
+
 #include "engine/templates/settings.h"
 #include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
@@ -8,6 +10,7 @@
 #include "model/events/user_event_points.h"
 #include "model/profile/player_faction.h"
 #include "records/config/meta.h"
+#include "records/net/contest.h"
 #include "screens/shared/portraits/load_portrait.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
@@ -24,6 +27,15 @@ std::string DescribeResult(const liveconfig::PointsEvent& event, int32_t rank) {
                     {{"rank", AddOrdinalLoc(rank)},
                      {"amount", AddCommasToNumber(points)},
                      {"points", Lang::Tran(event.pointsVisual->name)}});
+}
+
+Subscription AskForRank(const liveconfig::PointsEvent& event, std::function<void(int32_t)> tell) {
+  const auto* current = Online().Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  if (!event.leaderboard || !current || current->id != event.id) return {};
+  return User().EventPoints().EnsureMyAllianceLeaderboardEntry(
+      [tell = std::move(tell)](const model::MyAllianceLeaderboardEntryTO* entry) {
+        tell(entry ? entry->rank : 0);
+      });
 }
 
 void PointsEventPanel::Declare(Settings& settings) {

@@ -2,9 +2,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "engine/scene/component.h"
+#include "foundation/collections/event.h"
 #include "records/config/live.h"
 
 namespace vorn {
@@ -15,6 +17,9 @@ class UIScalingSprite;
 // What the player has brought, or his alliance together, with its rank if that is known; empty for
 // nothing.
 std::string DescribeResult(const liveconfig::PointsEvent& event, int32_t rank = 0);
+// The rank of his alliance, or 0, while the subscription lasts. The server tells it for the event
+// that is to be seen; once the next one has taken that place, nothing is told.
+Subscription AskForRank(const liveconfig::PointsEvent& event, std::function<void(int32_t)> tell);
 
 class PointsEventPanel : public Component {
  public:

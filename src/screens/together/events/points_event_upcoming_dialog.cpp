@@ -80,7 +80,11 @@ void PointsEventUpcomingDialog::SetUp() {
 void PointsEventUpcomingDialog::ShowResult() {
   const PointsEventConfig& events = Online().Context().PointsEvents();
   User().EventPoints().MarkResultSeen(event_);
-  PopulateUtil::Activate(result_, DescribeResult(event_));
+  const auto show = [this](int32_t rank) {
+    PopulateUtil::Activate(result_, DescribeResult(event_, rank));
+  };
+  show(0);
+  onRank_ = AskForRank(event_, show);
   resultsNote_->SetActive(events.IsVisible(&event_) &&
                           events.CanShowLeaderBoardWhenEventFinished(&event_));
 }

@@ -2,6 +2,7 @@
 // and when it is over.
 #pragma once
 
+#include "foundation/collections/event.h"
 #include "records/config/live.h"
 #include "ui/dialogs/base_dialog.h"
 
@@ -39,6 +40,7 @@ class PointsEventUpcomingDialog : public BaseDialog {
 
   liveconfig::PointsEvent event_;
   bool shouldOpenNew_ = true;
+  Subscription onRank_;
 };
 
 }  // namespace vorn

@@ -47,7 +47,7 @@ std::string TranslateRaidDamage(std::string text) {
   constexpr std::string_view kBetween = "% - ";
   constexpr size_t kDecimals = 2;
   const size_t percent = text.rfind(kBetween);
-  if (percent == std::string::npos || percent <= kDecimals) return text;
+  if (percent == std::string::npos) return text;
   const std::string name = text.substr(percent + kBetween.size());
   const auto isNameOf = [&name](const config::AllianceRaidBaseTemplate& base) {
     const auto* names = Config::LangConfig().GetTranslationById(base.name);
@@ -58,10 +58,16 @@ std::string TranslateRaidDamage(std::string text) {
   const auto& bases = Config::Shared().allianceRaidBaseConfig;
   const auto base = std::ranges::find_if(bases, isNameOf);
   if (base == bases.end()) return text;
-  text.replace(percent + kBetween.size(), name.size(), Lang::Tran(base->name));
-  text.replace(percent, 1, TranValue("", config::StatUnit::Percent));
-  text.replace(percent - kDecimals - 1, 1, PlayerNumberFormat().decimalSeparator);
-  return text;
+  const size_t before = text.find_last_of(' ', percent);  // the name of who says it
+  const size_t start = before == std::string::npos ? 0 : before + 1;
+  std::string damage = text.substr(start, percent - start);
+  if (damage.size() <= kDecimals) return text;
+  damage.replace(damage.size() - kDecimals - 1, 1, PlayerNumberFormat().decimalSeparator);
+  return text.substr(0, start) +
+         Lang::Tran("chat-raid-damage",
+                    {{"damage", TranValue(damage, config::StatUnit::Percent)},
+                     {"base", Lang::Tran(base->name)}},
+                    "[damage] - [base]");
 }
 
 }  // namespace vorn

@@ -16,7 +16,7 @@ BasicDialog* ShowRaidRefused(commands::LockAttemptStatus status);
 BasicDialog* ShowNoTimeToRaid();  // before the event ends
 
 // A text of the chat. If it ends with the damage that a mate has done, as the game posts it for him
-// in his language, that is put into the user's.
+// in his language, that becomes a sentence in the user's.
 std::string TranslateRaidDamage(std::string text);
 
 }  // namespace vorn

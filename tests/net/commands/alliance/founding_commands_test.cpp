@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "net/commands/alliance/alliance_client.h"
 
 namespace vorn {
@@ -32,6 +34,22 @@ TEST(CreateAllianceCommand, PaysFoundsAndSendsTheRest) {
     if (req.setAllianceFlag) sent += req.setAllianceFlag->flag->background_id;
   }
   EXPECT_EQ(sent, "Ever on violet");
+}
+
+// Until then it is open to strangers, and has another flag.
+TEST(CreateAllianceCommand, SendsTheRestAtOnce) {
+  AllianceClient client("");
+  client.User().resources.Set(config::ResourceType::Gold, 1500);
+  client.server.replies[ReqRepType::CreateAlliance] = [](const VornServiceReq&,
+                                                         VornServiceResp& response) {
+    response = FromText<VornServiceResp>(R"(createAlliance { allianceId: "v1" })");
+  };
+  client.server.answering = true;
+  CreateAllianceCommand::Request(client.Online(), VioletCharter());
+  client.RunFrames(30);  // half of what a batch may wait
+  EXPECT_TRUE(std::ranges::any_of(client.server.Received(), [](const VornServiceReq& req) {
+    return req.type == ReqRepType::SetAllianceFlag;
+  }));
 }
 
 TEST(CreateAllianceCommand, AReplyWithoutAnAllianceIsAnIncident) {

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/widgets/controls/text_input.h"
 #include "model/alliance/alliance.h"
 #include "model/profile/user_profile.h"
 #include "session/session.h"
@@ -28,8 +27,7 @@ TEST(ShareReplay, IsPostedOnlyWhenSubmittedAndOnlyOnce) {
   scene.Tap("close");
   scene.RunSeconds(1);
   start();
-  scene.ui.Object().GetInChildren<TextInput>()->SetText("Look at this");
-  scene.Tap("submit");
+  scene.Tap("submit");  // without a word
   scene.RunSeconds(1);
   start();
   EXPECT_EQ(told, (std::vector{false, true, false}));

@@ -23,9 +23,10 @@ TEST(RaidMessages, WhoWasThrownOutInHisBattleDoesNotReadThatHeWasLate) {
 TEST(RaidMessages, EverybodyReadsTheDamageInHisOwnLanguage) {
   const UiScene scene;
   const std::pair<const char*, const char*> cases[] = {
-      {"9,63% - DER SCHWARZE LEUCHTTURM", "9.63% - The Black Lighthouse"},
-      {"Bernd: 100,00% - DER SCHWARZE LEUCHTTURM", "Bernd: 100.00% - The Black Lighthouse"},
-      {"9.63% - THE BLACK LIGHTHOUSE", "9.63% - The Black Lighthouse"},
+      {"9,63% - DER SCHWARZE LEUCHTTURM", "9.63% of The Black Lighthouse destroyed"},
+      {"Bernd: 100,00% - DER SCHWARZE LEUCHTTURM",
+       "Bernd: 100.00% of The Black Lighthouse destroyed"},
+      {"9.63% - THE BLACK LIGHTHOUSE", "9.63% of The Black Lighthouse destroyed"},
       {"9,63% - MEIN TURM", "9,63% - MEIN TURM"},
       {"% - DER SCHWARZE LEUCHTTURM", "% - DER SCHWARZE LEUCHTTURM"},
   };
