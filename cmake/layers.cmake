@@ -171,6 +171,19 @@ function(add_holed_games)
   endwhile()
 endfunction()
 
+# add_interrupted_games(JOURNEY SEED ...): interrupted_JOURNEY plays that journey, and six times
+# something happens in the midst of it. They are chosen to be quick, and so that most of what can
+# happen does.
+function(add_interrupted_games)
+  while(ARGN)
+    list(POP_FRONT ARGN journey seed)
+    set(name interrupted_${journey})
+    add_test(NAME ${name}
+             COMMAND monkey --interrupt=6 --seed ${seed} --out ${CMAKE_BINARY_DIR}/monkey/${name}
+                     --journeys ${CMAKE_SOURCE_DIR}/tests/journeys/${journey}.journey)
+  endwhile()
+endfunction()
+
 # add_fuzzer(NAME LIBRARY...): tests/fuzz/NAME.cpp, in a build that is made for fuzzing.
 function(add_fuzzer name)
   if(CMAKE_CXX_FLAGS MATCHES "fuzzer")

@@ -14,6 +14,10 @@ namespace {
 
 constexpr char kGameConfig[] = "gameconfig";
 
+config::GameConfig ReadGameConfig() {
+  return veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired(kGameConfig));
+}
+
 void WriteConfig(const Folder& resources, config::GameConfig game, const std::string& version) {
   for (const auto& entry : std::filesystem::directory_iterator(PackagedResourcesPath())) {
     if (entry.path().filename() == kGameConfig) continue;
@@ -35,7 +39,7 @@ void WriteHoledConfig(const Folder& resources, uint32_t seed) {
 }
 
 void WriteConfigWithCastle(const Folder& resources, int32_t level) {
-  auto game = veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired(kGameConfig));
+  config::GameConfig game = ReadGameConfig();
   for (config::CampaignLevel& village : game.campaignLevels) {
     if (!village.id.starts_with("start-") || !village.layout) continue;
     for (config::LayoutEntity& entity : village.layout->entities) {
@@ -43,6 +47,12 @@ void WriteConfigWithCastle(const Folder& resources, int32_t level) {
     }
   }
   WriteConfig(resources, std::move(game), fmt::format("castle-{}", level));
+}
+
+void WriteConfigWithSeats(const Folder& resources, uint32_t seats) {
+  config::GameConfig game = ReadGameConfig();
+  game.globals.Ensure().allianceMaxMembers = seats;
+  WriteConfig(resources, std::move(game), fmt::format("seats-{}", seats));
 }
 
 }  // namespace vorn

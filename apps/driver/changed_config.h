@@ -13,5 +13,7 @@ namespace vorn {
 void WriteHoledConfig(const Folder& resources, uint32_t seed);
 // A new player begins with a castle of that level.
 void WriteConfigWithCastle(const Folder& resources, int32_t level);
+// An alliance has room for so many.
+void WriteConfigWithSeats(const Folder& resources, uint32_t seats);
 
 }  // namespace vorn

@@ -25,6 +25,7 @@ const Driver::Verb Driver::kVerbs[] = {
   given size W H
   given language CODE | seed N
   given castle N         a new player's has that level
+  given seats N          an alliance has room for so many
   given holes N          the gateway's game config lacks things, by chance
                          before any other step: how the game starts)",
      &Driver::Given},
@@ -75,11 +76,12 @@ const Driver::Verb Driver::kVerbs[] = {
     {"gateway", R"(gateway stop | start | mend | publish KEY TEXT | withdraw ID
   gateway download PART not-found|server-error|damaged|cut TIMES
   gateway call PART stall|cut|lose-reply TIMES
-                         a new text; a game config without the records of that id; faults for what
-                         has PART in its name; mend: no more of them, and the whole config
-  gateway player ID say TEXT | whisper TEXT | apply | approve | decline | kick | appoint ROLE |
-                    abdicate
-                         one of the gateway's own players, towards this one or in his alliance)",
+                         a new text; configs without the records of that id; faults for what has
+                         PART in its name; mend: no more of them, and the whole configs
+  gateway player ID say TEXT | whisper TEXT | apply [ALLIANCE] | approve | decline | kick |
+                    appoint ROLE | abdicate | lock BASE
+                         one of the gateway's own players, towards this one or in his alliance;
+                         lock: he is at that base of the raid)",
      &Driver::TellGateway},
     {"account", R"(account lose           the player goes on with a fresh device
   account refuse         from its next login on the gateway doesn't know the device
@@ -152,6 +154,7 @@ bool Driver::Play(std::istream& script, std::string_view name) {
 }
 
 bool Driver::PlayLine(const std::string& line, std::string_view where) {
+  hasLeftOut_ = false;
   return Try(fmt::format("{}: {}", where, line), [&] {
     Step step(line);
     if (!step.AtEnd()) Run(step);
@@ -211,6 +214,7 @@ void Driver::Maybe(Step& step) {
   } catch (const LoggedError&) {
     throw;
   } catch (const StepFailure&) {
+    hasLeftOut_ = true;
     step.LeaveRest();
   }
 }

@@ -32,6 +32,7 @@ class Driver {
   // The same, for who makes up a script on the way. `where` is what a failure is told with.
   bool PlayLine(const std::string& line, std::string_view where);
   bool End(std::string_view where);
+  bool HasLeftOut() const { return hasLeftOut_; }              // the last line, after a maybe
   bool HasQuit() const { return rig_ && !rig_->IsRunning(); }  // until a restart
 
   // ---- For a gallery ----
@@ -89,6 +90,7 @@ class Driver {
   void Resize(Step& step);
   void Restart(Step& step);
   void TellGateway(Step& step);
+  void Withdraw(std::string_view id);  // an empty one brings all back
   void Account(Step& step);
   void Compare(Step& step);
   void Ledger(Step& step);
@@ -120,9 +122,10 @@ class Driver {
   std::optional<Repetition> repetition_;
 
   std::vector<std::string> expectedProblems_;
-  bool lacksRecord_ = false;     // the gateway's game config
+  bool lacksGameRecord_ = false, lacksLiveRecord_ = false;  // the gateway's configs
   std::string lostClide_;        // of the account that was left on another device
   size_t linesBeforeStart_ = 0;  // of the log, before the program was last started
+  bool hasLeftOut_ = false;
   float patienceSeconds_ = Rig::kPatienceSeconds;
   std::set<std::string> flaws_;
 };

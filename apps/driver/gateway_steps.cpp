@@ -6,7 +6,9 @@
 #include "driver/driver.h"
 #include "foundation/math/rounding.h"
 #include "model/alliance/alliance.h"
+#include "model/events/points_event_config.h"
 #include "records/config/game.h"
+#include "records/config/live.h"
 #include "records/support/thinned_database.h"
 #include "session/session.h"
 #include "system/files/packaged_resources.h"
@@ -32,11 +34,15 @@ void PublishText(InProcessGateway& gateway, const std::string& key, const std::s
   gateway->Publish(std::move(texts));
 }
 
-// Without the records of that id, whatever they are; an empty one leaves all.
-void PublishGameConfig(InProcessGateway& gateway, std::string_view withdrawnId) {
-  const std::string whole = PackagedResources().ReadRequired("gameconfig");
-  gateway->Publish(veskel::FromBytes<config::GameConfig>(
-      WithoutRecord(config::GameConfig::kType, whole, withdrawnId)));
+// Without the records of that id, whatever they are; an empty one leaves all. Nothing is published
+// if that changes nothing.
+template <class Database>
+void PublishWithout(InProcessGateway& gateway, const std::string& resource, std::string_view id,
+                    bool& lacksRecord) {
+  const std::string whole = PackagedResources().ReadRequired(resource);
+  const std::string rest = WithoutRecord(Database::kType, whole, id);
+  const bool lackedRecord = std::exchange(lacksRecord, rest.size() < whole.size());
+  if (lackedRecord || lacksRecord) gateway->Publish(veskel::FromBytes<Database>(rest));
 }
 
 // What another player sends that concerns this one.
@@ -56,9 +62,17 @@ commands::VornServiceReq ReadRequest(Step& step) {
   }
   if (step.Take("apply")) {
     const Alliance* alliance = User().GetAlliance();
-    if (!alliance) throw StepFailure("the player has no alliance");
+    if (step.AtEnd() && !alliance) throw StepFailure("the player has no alliance");
     return {.type = Type::RequestMembership,
-            .requestMembership = commands::ReqRequestMembership{.allianceId = alliance->Id()}};
+            .requestMembership = commands::ReqRequestMembership{
+                .allianceId = step.AtEnd() ? alliance->Id() : step.Word()}};
+  }
+  if (step.Take("lock")) {
+    const liveconfig::PointsEvent* event =
+        Online().Context().PointsEvents().GetCurrentRunningPointsEvent();
+    if (!event) throw StepFailure("there is no event");
+    return {.type = Type::LockRaidBase,
+            .lockRaidBase = commands::ReqLockRaidBase{.eventId = event->id, .baseId = step.Word()}};
   }
   if (step.Take("kick")) {
     return {.type = Type::KickMember, .kickMember = commands::ReqKickMember{.clide = self}};
@@ -77,6 +91,12 @@ commands::VornServiceReq ReadRequest(Step& step) {
 
 }  // namespace
 
+void Driver::Withdraw(std::string_view id) {
+  InProcessGateway& gateway = RunningGateway();
+  PublishWithout<config::GameConfig>(gateway, "gameconfig", id, lacksGameRecord_);
+  PublishWithout<liveconfig::LiveConfig>(gateway, "liveconfig", id, lacksLiveRecord_);
+}
+
 void Driver::TellGateway(Step& step) {
   if (step.Take("stop")) return Running().gateway.Stop();
   if (step.Take("start")) return Running().gateway.Start();
@@ -84,10 +104,9 @@ void Driver::TellGateway(Step& step) {
   if (step.Take("mend")) {
     gateway->faults.Clear();
     gateway->Content().faults.Clear();
-    if (std::exchange(lacksRecord_, false)) PublishGameConfig(gateway, "");
+    Withdraw("");
   } else if (step.Take("withdraw")) {
-    lacksRecord_ = true;
-    PublishGameConfig(gateway, step.Word());
+    Withdraw(step.Word());
   } else if (step.Take("publish")) {
     const std::string key = step.Word();
     PublishText(gateway, key, step.Word());

@@ -43,6 +43,12 @@ const QVBaseDialog* FindRewardWindow() {
   return isOne && !top->IsClosed() ? top : nullptr;
 }
 
+// Its id; empty without any.
+std::string FindLastDefence() {
+  const auto& defences = User().Records().recentDefences;
+  return defences.empty() ? "" : defences.back().battleId;
+}
+
 std::string Describe(const Resource& resource) {
   return fmt::format("{} {}", resource.amount, Name(resource.type));
 }
@@ -59,7 +65,7 @@ bool ScreenLedger::IsPurchaseOnItsWay() {
 }
 
 void ScreenLedger::Follow(Session& session) {
-  Holdings held = std::move(heldLast_);
+  std::optional<Holdings> held = std::move(heldLast_);
   *this = ScreenLedger();
   heldLast_ = std::move(held);
   session_ = &session;
@@ -91,23 +97,40 @@ void ScreenLedger::Follow(Session& session) {
       }));
 }
 
+// One that ends before the player is there leaves it at what the last one had.
 void ScreenLedger::NotePossessions() {
-  heldLast_ = {.clide = User().clide,
-               .defences = User().Records().recentDefences.size(),
-               .possessions = FindPossessions(User().PopulateToTO())};
-  for (const auto& [thing, count] : missing_) heldLast_.possessions[thing] = count;
+  if (!filledSince_) return;
+  heldLast_ = Holdings{.clide = User().clide,
+                       .isConfirmed = Online().Network().Queue().Count() == 0,
+                       .lastDefence = FindLastDefence(),
+                       .possessions = FindPossessions(User().PopulateToTO())};
+  for (const auto& [thing, count] : missing_) heldLast_->possessions[thing] = count;
 }
 
 void ScreenLedger::ExpectKill() {
   subscriptions_.clear();
-  heldLast_ = {};
+  if (!filledSince_) return;
+  heldLast_.reset();
   if (Session::HasProfile() && Online().Network().Queue().Count() == 0) NotePossessions();
 }
 
+// What comes for him while he is away he has to take first.
 void ScreenLedger::ExpectPossessions() {
-  const Holdings held = std::exchange(heldLast_, {});
-  const bool wasRobbed = User().Records().recentDefences.size() != held.defences;
-  if (held.clide == User().clide && !wasRobbed) missing_ = held.possessions;
+  const std::optional<Holdings> held = std::exchange(heldLast_, {});
+  if (!held || held->clide != User().clide) return;
+  missing_ = held->possessions;
+  for (const auto& [thing, count] : FindPossessions(User().PopulateToTO())) {
+    const auto found = held->possessions.find(thing);
+    const int64_t before = found == held->possessions.end() ? 0 : found->second;
+    if (held->isConfirmed && count > before) {
+      doubled_ +=
+          fmt::format("he had {} {}, and has {} when he comes back\n", before, thing, count);
+    }
+  }
+  if (FindLastDefence() == held->lastDefence) return;
+  for (const config::ResourceTemplate& kind : Data().resourceTemplates) {
+    if (kind.raidable) missing_.erase(std::string(Name(kind.type)));
+  }
 }
 
 // A reward that he had taken in the last moment may come once more, as news.
@@ -238,7 +261,8 @@ std::string ScreenLedger::Settle(bool hasActed) {
   const size_t defences = User().Records().recentDefences.size();
   const bool wasRobbed = std::exchange(defences_, defences) != defences;
 
-  std::string faults = filledSince_ ? FindLosses() : "";
+  std::string faults = std::exchange(doubled_, {});
+  if (filledSince_) faults += FindLosses();
   if (hasActed && !wasRobbed) faults += FindUnreadPrices();
   paid_.clear();
   for (const Resource& gain : std::exchange(told_, {})) {

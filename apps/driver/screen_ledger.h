@@ -52,13 +52,15 @@ class ScreenLedger {
 
   struct Holdings {
     std::string clide;
-    size_t defences = 0;  // in which others have robbed him
+    bool isConfirmed = false;  // the gateway has heard of all that he has spent
+    std::string lastDefence;   // in which others have robbed him
     Possessions possessions;
   };
-  Holdings heldLast_;  // when the last session ended; without a clide if that isn't known
+  std::optional<Holdings> heldLast_;  // when the last session ended, if that is known
 
   Handle<const Session> session_;
   std::optional<double> filledSince_;  // [s of the scene]
+  std::string doubled_;                // what he has more than in the last session
   Possessions missing_;  // what he should have of things that he had in the last session
   std::vector<Subscription> subscriptions_;
   std::optional<double> purchaseSince_;    // on its way [s of the scene]

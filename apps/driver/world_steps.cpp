@@ -13,6 +13,7 @@
 #include "foundation/math/rounding.h"
 #include "foundation/text/letter_case.h"
 #include "model/notifications/notifications_manager.h"
+#include "model/progress/user_quests.h"
 #include "net/commands/rewards/reward_commands.h"
 #include "records/record.h"
 #include "screens/home/visit_hud.h"
@@ -51,6 +52,9 @@ void Driver::Given(Step& step) {
   } else if (step.Take("castle")) {
     options_.resources = changedResources_.emplace().PathOf("");
     WriteConfigWithCastle(*changedResources_, RoundToInt(step.Number()));
+  } else if (step.Take("seats")) {
+    options_.resources = changedResources_.emplace().PathOf("");
+    WriteConfigWithSeats(*changedResources_, static_cast<uint32_t>(step.Number()));
   } else if (step.Take("size")) {
     options_.width = RoundToInt(step.Number());
     options_.height = RoundToInt(step.Number());
@@ -86,6 +90,7 @@ void Driver::Claim(Step& step) {
   ExpectPlayer();
   const config::QuestTemplate* quest = Data().GetQuestById(step.Word());
   if (!quest) throw StepFailure("there is no such quest");
+  if (User().Quests().IsQuestCompleted(quest->id)) throw StepFailure("he has taken it before");
   CompleteQuestCommand::CreateAndEnqueue(Online(), *quest);
 }
 
@@ -113,7 +118,7 @@ void Driver::Restart(Step& step) {
 }
 
 void Driver::News(Step& step) {
-  Running();
+  ExpectPlayer();
   commands::NotificationTO news;
   news.timestamp = Online().NowMs();
   news.id = fmt::format("script-{}", news.timestamp);
@@ -146,7 +151,7 @@ void Driver::Open(Step& step) {
 }
 
 void Driver::Visit(Step& step) {
-  Running();
+  ExpectPlayer();
   StartVisitRoutine(step.Word());
 }
 

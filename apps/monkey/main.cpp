@@ -19,9 +19,10 @@ int main(int argc, char** argv) {
       ->required()
       ->take_last();
   app.add_option("--holes", holes, "The seed of a game config that lacks things");
-  bool isInterrupted = false;
-  app.add_flag("--interrupt", isInterrupted,
-               "It plays that journey whole, and something happens in the midst of it");
+  int interruptions = 0;
+  app.add_flag("--interrupt", interruptions,
+               "It plays that journey whole, and something happens in the midst of it; or as often "
+               "as --interrupt=N says");
   bool notesFlaws = false;
   app.add_flag("--flaws", notesFlaws,
                "It fails also on texts that are cut or lie over one another");
@@ -29,8 +30,9 @@ int main(int argc, char** argv) {
       ->capture_default_str();
   app.footer(
       "It fails on a crash, an error in the log, a screen with no way out, a curtain that\n"
-      "stays, a player who isn't the gateway's, a price that he hasn't read, and a gain that\n"
-      "doesn't come. Then `./run drive` plays its script.");
+      "stays, a player who isn't the gateway's, a price that he hasn't read, a gain that doesn't\n"
+      "come, and what he has lost or has twice when he comes back. Then `./run drive` plays its\n"
+      "script.");
   return vorn::RunProgram("monkey", app, argc, argv, [&] {
     std::filesystem::create_directories(folder);
     const std::filesystem::path file = folder / fmt::format("monkey-{}.journey", seed);
@@ -45,7 +47,8 @@ int main(int argc, char** argv) {
     vorn::Monkey monkey(driver, seed, holes, script);
     monkey.notesFlaws = notesFlaws;
     const std::vector<std::string> lines = vorn::ReadJourney(journey);
-    const bool survived = isInterrupted ? monkey.PlayInterrupted(lines) : monkey.Play(lines, steps);
+    const bool survived = interruptions > 0 ? monkey.PlayInterrupted(lines, interruptions)
+                                            : monkey.Play(lines, steps);
     if (survived) std::filesystem::remove(file);
     return survived ? 0 : 1;
   });

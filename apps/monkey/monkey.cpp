@@ -108,27 +108,54 @@ bool Monkey::EndWell() {
   return holes_ || driver_.End("the monkey");
 }
 
-bool Monkey::PlayInterrupted(const std::vector<std::string>& journey) {
+bool Monkey::PlayInterrupted(const std::vector<std::string>& journey, int times) {
   const auto home = std::ranges::find(journey, "wait home");
   if (home == journey.end()) return true;  // he never gets there
+  const auto size = static_cast<int>(journey.size());
   const auto beforeHome = static_cast<int>(home - journey.begin()) + 1;
-  const int before = beforeHome + Below(static_cast<int>(journey.size()) - beforeHome + 1);
-  for (int i = 0; i < before; ++i) {
+  const int first = beforeHome + Below(size - beforeHome + 1);
+  int setOut = beforeHome;  // where he was free at home for the last time
+  const auto isFree = [this] { return !driver_.HasQuit() && IsFree(); };
+  for (int i = 0; i < first; ++i) {
+    if (i > beforeHome && isFree()) setOut = i;
     if (!Do(journey[i])) return false;
     if (i + 1 == beforeHome && !Do("ledger")) return false;
   }
   hasLedger_ = true;
-
   if (!ExpectOrdinaryErrors(journey)) return false;
+
+  for (int i = first, left = times; i < size || left > 0; ++i) {
+    if (left > 0 && (left == times || Below(size - i + 1) < left)) {
+      --left;
+      const Handle<const Session> before(Session::Find());
+      if (!Interrupt()) return false;
+      if (!before) {  // whoever was thrown out goes there once more
+        if (!GoHome()) return false;
+        i = setOut;
+      }
+    }
+    if (i >= size) break;
+    if (isFree()) setOut = i;
+    if (!GoOn(journey[i])) return false;
+  }
+  return GoHome() && Do("restart", "has it all been kept?") && GoHome() &&
+         Do("wait 110", "all that is his has come") && GoHome() && driver_.End("the monkey");
+}
+
+bool Monkey::Interrupt() {
   if (driver_.HasQuit() && !Do("restart")) return false;
   for (const std::string& step : ThinkOfInterruption([this](int limit) { return Below(limit); })) {
     if (!Do(step, "just now")) return false;
   }
   wasBroken_ = true;
-  for (size_t i = before; i < journey.size(); ++i) {
-    if (!Do("maybe " + journey[i])) return false;
-  }
-  return GoHome() && Do("wait 110", "all that is his has come") && GoHome() && EndWell();
+  return true;
+}
+
+// He closes what has come in between, and tries again.
+bool Monkey::GoOn(const std::string& line) {
+  if (!Do("maybe " + line)) return false;
+  if (!driver_.HasLeftOut() || driver_.HasQuit() || !TopDialog()) return true;
+  return Do("key Escape") && Do("wait 0.5") && Do("maybe " + line);
 }
 
 bool Monkey::GoHome() {
@@ -136,7 +163,8 @@ bool Monkey::GoHome() {
   for (;;) {
     if (!LookRound()) return false;
     if (!driver_.HasQuit() && IsFree()) return true;
-    if (!(Below(4) == 0 ? Rest() : TapControl())) return false;
+    const int mood = Below(12);  // or he would buy the whole shop on his way
+    if (!(mood < 3 ? Rest() : mood < 6 ? Do("key Escape") : TapControl())) return false;
   }
 }
 

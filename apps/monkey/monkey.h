@@ -35,7 +35,7 @@ class Monkey {
   // So many steps after some lines of the journey. False when something broke, which the driver has
   // then told.
   bool Play(const std::vector<std::string>& journey, int steps);
-  bool PlayInterrupted(const std::vector<std::string>& journey);
+  bool PlayInterrupted(const std::vector<std::string>& journey, int times);
 
  private:
   struct Habit {
@@ -49,6 +49,8 @@ class Monkey {
   bool Begin(const std::vector<std::string>& journey);
   bool ExpectOrdinaryErrors(const std::vector<std::string>& journey);
   bool GoPastHoles(const std::vector<std::string>& journey);
+  bool Interrupt();
+  bool GoOn(const std::string& line);
   bool GoHome();
   bool EndWell();
   // For a step that needs something of the config.
