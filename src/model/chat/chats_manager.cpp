@@ -99,6 +99,12 @@ void ChatsManager::SetActiveChannel(ChatChannel& channel) {
   activeChannelChanged.Raise(channel);
 }
 
+void ChatsManager::LeaveClosedChannel() {
+  const ChatScope scope = ActiveChannel().Scope();
+  if (scope == ChatScope::Whisper || IsRoom(scope)) return;
+  SetActiveChannel(GetScopeChannel(GetMyGlobalScope()));
+}
+
 // ---- What the lobby lists ----
 
 std::vector<ChatChannel*> ChatsManager::GetRoomChannels() {

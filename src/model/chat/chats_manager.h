@@ -47,6 +47,9 @@ class ChatsManager {
   ChatChannel& ActiveChannel();
   void SetActiveChannel(ChatChannel& channel);  // which is read then
   Event<ChatChannel&> activeChannelChanged;
+  // The faction's takes its place once nobody hears the user there any more: a contest is over, or
+  // he is no lord.
+  void LeaveClosedChannel();
 
   // ---- What the lobby lists ----
   std::vector<ChatChannel*> GetRoomChannels();

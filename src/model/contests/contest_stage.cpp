@@ -241,25 +241,26 @@ void ContestStageBase::Announce(ContestAnnouncement::Kind kind, const config::Ma
   if (User().IsSessionUser()) Context().events.contestAnnounced.Raise({kind, *this, dialog});
 }
 
-bool ContestStageBase::MarkSeen() {
-  if (userHaveSeen || contests_.Get(type_).userHaveSeen) return false;
+bool ContestStageBase::MarkSeen(const std::string& contestId) {
+  const ContestStageBase& current = contests_.Get(type_);
+  // A later stage has news of its own, and so has the next contest.
+  const bool hasMovedOn =
+      current.ContestTemplate() && !(current.CanHandleStage(stage_) && current.Id() == contestId);
+  if (hasMovedOn || userHaveSeen || current.userHaveSeen) return false;
   userHaveSeen = true;
   return true;
 }
 
-void ContestStageBase::QueueStageEntered() {
-  QueueNonBattle([this] {
+void ContestStageBase::QueueStageEntered(const model::ContestTO& state) {
+  QueueNonBattle([this, contestId = state.id] {
     // How the last league has ended comes first, and waits for the home base.
-    if (!contests_.HasUnshownLeagueChange()) return AnnounceStageEntered();
-    QueueHomeBase([this] { AnnounceStageEntered(); });
+    if (!contests_.HasUnshownLeagueChange()) return AnnounceStageEntered(contestId);
+    QueueHomeBase([this, contestId] { AnnounceStageEntered(contestId); });
   });
 }
 
-void ContestStageBase::AnnounceStageEntered() {
-  // A later stage has news of its own.
-  const ContestStageBase& current = contests_.Get(type_);
-  const bool hasMovedOn = current.ContestTemplate() && !current.CanHandleStage(stage_);
-  if (!hasMovedOn && MarkSeen()) Announce(ContestAnnouncement::Kind::StageEntered);
+void ContestStageBase::AnnounceStageEntered(const std::string& contestId) {
+  if (MarkSeen(contestId)) Announce(ContestAnnouncement::Kind::StageEntered);
 }
 
 void ContestStageBase::PostToAllianceChat(std::string_view occasion, const model::ContestTO& state,

@@ -136,16 +136,16 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
                       PlayerUi::Priority priority = PlayerUi::Priority::Standard);
   void QueueHomeBase(std::function<void()> callback);
   void Announce(ContestAnnouncement::Kind kind, const config::MavelAsset* dialog = nullptr);
-  // False if he has seen this stage, or the one that is current by now.
-  bool MarkSeen();
-  void QueueStageEntered();
+  // False if he has seen this stage of that contest, or another has taken its place by now.
+  bool MarkSeen(const std::string& contestId);
+  void QueueStageEntered(const model::ContestTO& state);
   // The text "chat-war-waiting" for the occasion "waiting", dated at the start of the stage.
   void PostToAllianceChat(std::string_view occasion, const model::ContestTO& state,
                           Replacements replacements = {}, bool isOld = false) const;
 
  private:
   std::function<void()> WhileAlive(std::function<void()> callback);
-  void AnnounceStageEntered();
+  void AnnounceStageEntered(const std::string& contestId);
 
   UserContests& contests_;
   const config::ContestType type_;

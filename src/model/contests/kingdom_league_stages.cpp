@@ -143,7 +143,7 @@ bool KingdomLeagueNone::CanStartContest() const {
 }
 
 void KingdomLeagueWaiting::StateEnteredLive(const model::ContestTO& state) {
-  QueueStageEntered();
+  QueueStageEntered(state);
   PostToAllianceChat("waiting", state);
 }
 

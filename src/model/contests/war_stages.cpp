@@ -169,7 +169,7 @@ const config::MavelAsset* WarStageNone::GetUiPanelAsset() const {
 // ---- Before the fighting ----
 
 void WarStageWaiting::StateEnteredLive(const model::ContestTO& state) {
-  QueueStageEntered();
+  QueueStageEntered(state);
   PostToAllianceChat("waiting", state);
 }
 
@@ -178,7 +178,7 @@ void WarStageWaiting::StateEnteredPreSync(const model::ContestTO& pastState) {
 }
 
 void WarStagePre::StateEnteredLive(const model::ContestTO& state) {
-  if (!IsStageExpired(state)) QueueStageEntered();
+  if (!IsStageExpired(state)) QueueStageEntered(state);
   PostToAllianceChat("prep", state);
 }
 
@@ -191,8 +191,8 @@ void WarStagePre::StateEnteredPreSync(const model::ContestTO& pastState) {
 void WarStageInProgress::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.start");
   if (IsStageExpired(state)) return;
-  QueueHomeBase([this] {
-    if (UserAlliance() && MarkSeen()) {
+  QueueHomeBase([this, contestId = state.id] {
+    if (UserAlliance() && MarkSeen(contestId)) {
       Announce(ContestAnnouncement::Kind::WarStarted, StageTemplate().notificationDialog());
     }
   });

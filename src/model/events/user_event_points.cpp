@@ -208,7 +208,10 @@ void UserEventPoints::TakeNews(const PointsEventParticipationTO& participation) 
   MaybeResetEventPoints();  // an event may have begun in a battle
   // The last news of an event may come when the next has begun.
   const PointsEvent* running = Context().PointsEvents().GetRunningPointsEventAt(Context().Now());
-  if (running && !participation.eventId.empty() && participation.eventId != running->id) return;
+  if (running && !participation.eventId.empty() && participation.eventId != running->id) {
+    if (auto* past = FindParticipation(participation.eventId)) past->points = participation.points;
+    return;
+  }
   SetPoints(participation.points);
 }
 
@@ -297,10 +300,14 @@ void UserEventPoints::SetMyAllianceLeaderboardEntry(const AllianceEntry* entry) 
 
 Subscription UserEventPoints::EnsureMyAllianceLeaderboardEntry(
     std::function<void(const AllianceEntry*)> done) {
-  const TimeSpan expiry(Context().Data().Globals().pointsEventMyLeaderboardEntryExpiry);
-  if (DeviceClock::Now() >= allianceEntryFetchTime_ + expiry) allianceEntry_.reset();
-
   const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  TimeSpan lasts(Context().Data().Globals().pointsEventMyLeaderboardEntryExpiry);
+  if (Context().PointsEvents().IsEventOver(event)) {  // until then others may still overtake it
+    const auto end = UnixMsToDateTime(static_cast<int64_t>(event->eventEndTime));
+    lasts = std::min(lasts, Context().Now() - end);
+  }
+  if (DeviceClock::Now() >= allianceEntryFetchTime_ + lasts) allianceEntry_.reset();
+
   if (allianceEntry_ || !event) {
     done(allianceEntry_ ? &*allianceEntry_ : nullptr);
     return {};

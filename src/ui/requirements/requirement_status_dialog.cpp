@@ -1,6 +1,6 @@
 #include "ui/requirements/requirement_status_dialog.h"
 
-#include "config/game_data.h"
+#include "config/access/config.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -19,7 +19,7 @@ std::vector<PredicatePtr> PredicatesToList(std::span<const std::string> requirem
     }
   };
   for (const std::string& id : requirementIds) {
-    const config::RequirementTemplate* requirement = Data().GetRequirementById(id);
+    const auto* requirement = Config::Instance().gameHandle.GetRequirementById(id);
     if (const auto* combinator = veskel::As<config::RequirementCombinator>(requirement)) {
       for (const config::RequirementTemplate* part : combinator->requirements()) add(part);
     } else {

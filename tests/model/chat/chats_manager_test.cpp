@@ -176,7 +176,12 @@ TEST_F(ChatTest, TheLordsChannelsAreOnlyForThem) {
   EXPECT_FALSE(chat.GetScopeChannel(ChatScope::Alliance).Chats().at(0)->CanUseBbCode());
   EXPECT_EQ(chat.GetScopeChannel(ChatScope::Lords).GetChannelName(), "Amber Hall Lords");
 
+  chat.SetActiveChannel(chat.GetScopeChannel(ChatScope::Lords));
+  chat.LeaveClosedChannel();
+  EXPECT_EQ(chat.ActiveChannel().Scope(), ChatScope::Lords);
   user.AllianceMembership()->SetRole(Role("member"));
+  chat.LeaveClosedChannel();
+  EXPECT_EQ(chat.ActiveChannel().Scope(), ChatScope::Lumarch);
   Hear(ChatScope::Lords, "cy");
   EXPECT_EQ(Lines(ChatScope::Lords), Texts{"bo: hi"});
   EXPECT_EQ(Rooms(),

@@ -134,6 +134,19 @@ TEST(WarStages, AStageThatIsOverOrWasSeenIsNotAnnounced) {
   EXPECT_EQ(player.LookUp(), "'chat-war-waiting' 'chat-war-prep'");
 }
 
+TEST(WarStages, OfTheWarsThatBeganWhileHeWasBusyOnlyTheLastIsAnnounced) {
+  ContestPlayer player;
+  for (const char* id : {"first", "second"}) {
+    for (const char* stage : {"pre", "fight"}) {
+      model::ContestTO state = player.State("war", stage);
+      state.id = id;
+      player.Live(state);
+    }
+  }
+  EXPECT_EQ(player.LookUp(),
+            "'chat-war-prep' contest.start 'chat-war-prep' contest.start [war-cry]");
+}
+
 TEST(WarStages, TheAllianceHearsHowItsWarHasEnded) {
   CapturedLog log;
   const struct {

@@ -5,6 +5,7 @@
 #include <deque>
 #include <utility>
 
+#include "foundation/time/driven_device_clock.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/context/demo_player.h"
@@ -202,6 +203,7 @@ TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {
   tell("second", 5);
   tell("first", 80);
   EXPECT_EQ(points.EventPoints(), 5) << "after late news of the first";
+  EXPECT_EQ(points.PointsIn("first"), 80) << "which its result counts";
 
   now = UnixMsToDateTime(310);  // in a battle, where no event begins for him
   tell("third", 9);
@@ -388,6 +390,21 @@ TEST_F(UserEventPointsTest, RemembersThePlaceOfTheAllianceUntilThePointsChange) 
 
   EXPECT_EQ(ranks, (std::vector{3, 3, -1}));
   EXPECT_EQ(Server().requests, 2);
+}
+
+TEST_F(UserEventPointsTest, AsksForTheLastPlaceOfTheAllianceOnceTheEventIsOver) {
+  DrivenDeviceClock device;
+  now = UnixMsToDateTime(150);
+  SetLive(context, EventBetween("cup", 100, 200));
+  const auto entry = FromText<AllianceEntry>("rank: 3");
+  Subscription waiting;
+  for (const int64_t time : {150, 190, 210, 290}) {
+    device.Advance(UnixMsToDateTime(time) - now);
+    now = UnixMsToDateTime(time);
+    waiting = points.EnsureMyAllianceLeaderboardEntry([](const AllianceEntry*) {});
+    Server().entryReply.Raise(&entry);
+  }
+  EXPECT_EQ(Server().requests, 2) << "at 150 and 210";
 }
 
 struct UserEventContributionsTest : UserEventPointsTest {

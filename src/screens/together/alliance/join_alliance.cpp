@@ -23,8 +23,15 @@
 namespace vorn {
 namespace {
 
-FrameRoutine Apply(Alliance* alliance, std::string message) {
+// `current` is the alliance that he has agreed to leave; null: he was in none when he was asked.
+FrameRoutine Apply(Alliance* alliance, const Alliance* current, std::string message) {
   co_await NextFrame();  // the question that has led here is still closing
+  // Another to which he had applied may have let him in since.
+  const Alliance* present = User().GetAlliance();
+  if (present && present != current) {
+    AskToJoinAlliance(*alliance);
+    co_return;
+  }
   RootUI::Instance().CloseAllDialogs();
   co_await LeaveAlliance();
   if (User().InAlliance()) co_return;
@@ -45,32 +52,33 @@ FrameRoutine Apply(Alliance* alliance, std::string message) {
 
 // Whoever must be let in may say why he should. If he thinks better of it, he is back at the
 // alliance.
-void WriteApplication(Alliance& alliance) {
+void WriteApplication(Alliance& alliance, const Alliance* current) {
   auto* dialog = MessageEntryDialog::Show(
       {.title = Lang::Tran("alliance-joinmsg-title", "Join"),
        .desc = Lang::Tran("alliance-joinmsg-desc", {{"alliance", alliance.Name()}},
                           "Give a message to [alliance]"),
        .callToAction = Lang::Tran("alliance-joinmsg-send", "Send"),
-       .finished = [&alliance](MessageEntryDialog& entry) {
-         if (entry.Submitted()) Online().routines.Start(Apply(&alliance, entry.Input().Text()));
+       .finished = [&alliance, current](MessageEntryDialog& entry) {
+         if (!entry.Submitted()) return;
+         Online().routines.Start(Apply(&alliance, current, entry.Input().Text()));
        }});
   if (!dialog) return;
   dialog->minLength = 0;
   dialog->Input().SetLimit(Data().Globals().maxRequestMembershipCommentLength);
 }
 
-void JoinAlliance(Alliance& alliance) {
-  if (alliance.info.type != AllianceType::Open) return WriteApplication(alliance);
-  Online().routines.Start(Apply(&alliance, {}));
+void JoinAlliance(Alliance& alliance, const Alliance* current) {
+  if (alliance.info.type != AllianceType::Open) return WriteApplication(alliance, current);
+  Online().routines.Start(Apply(&alliance, current, {}));
 }
 
-void Confirm(Alliance& alliance, std::string question) {
+void Confirm(Alliance& alliance, const Alliance* current, std::string question) {
   BasicDialog::Show({.body = std::move(question),
                      .title = Lang::Tran("joinalliance-title", "New Kingdom!"),
                      .headline = Lang::Tran("joinalliance-title-headline", "Are you sure?"),
                      .type = BasicDialog::DialogType::TwoButtons,
                      .buttons = {{Lang::Tran("joinalliance-confirm-yes", "Yes"),
-                                  [&alliance] { JoinAlliance(alliance); }},
+                                  [&alliance, current] { JoinAlliance(alliance, current); }},
                                  {Lang::Tran("joinalliance-confirm-no", "No")}}});
 }
 
@@ -91,6 +99,8 @@ std::string ExchangeQuestion(const Alliance& current, const Alliance& alliance) 
 }  // namespace
 
 void AskToJoinAlliance(Alliance& alliance) {
+  const Alliance* current = User().GetAlliance();
+  if (current == &alliance) return;
   const config::FactionConfig* own = User().Faction().Faction();
   const config::FactionConfig* other = alliance.info.GetFactionConfig(Data());
   if (own && other && own->id != other->id) {
@@ -101,13 +111,14 @@ void AskToJoinAlliance(Alliance& alliance) {
   } else if (std::string refusal = RequestJoinAllianceCommand::ForeseeRefusal(alliance);
              !refusal.empty()) {
     BasicDialog::Show(std::move(refusal));
-  } else if (const Alliance* current = User().GetAlliance()) {
-    Confirm(alliance, ExchangeQuestion(*current, alliance));
+  } else if (current) {
+    Confirm(alliance, current, ExchangeQuestion(*current, alliance));
   } else if (alliance.info.type != AllianceType::Open) {
-    JoinAlliance(alliance);
+    JoinAlliance(alliance, nullptr);
   } else {
-    Confirm(alliance, Lang::Tran("joinalliance-confirm", {{"alliance", alliance.Name()}},
-                                 "Do you really want to join [alliance]?"));
+    Confirm(alliance, nullptr,
+            Lang::Tran("joinalliance-confirm", {{"alliance", alliance.Name()}},
+                       "Do you really want to join [alliance]?"));
   }
 }
 

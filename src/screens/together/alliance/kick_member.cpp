@@ -33,7 +33,10 @@ FrameRoutine Kick(AllianceMember& member, std::string comment) {
       KickAllianceMemberCommand::CreateAndEnqueue(Online(), member, comment);
   co_await result.Wait();
   const VornServiceResp* resp = result.Response();
-  if (resp && KickAllianceMemberCommand::WasRefused(*resp)) ExplainRefusal(member);
+  if (!resp || !KickAllianceMemberCommand::WasRefused(*resp)) co_return;
+  member.kicked = false;
+  member.changed.Raise(member);  // for the list in which he was chosen
+  ExplainRefusal(member);
 }
 
 void KickWithConfirmation(AllianceMember& member) {

@@ -59,7 +59,8 @@ FrameRoutine LeaveAlliance() {
 void AskToLeaveAlliance() {
   const Alliance* alliance = User().GetAlliance();
   if (!alliance) return;
-  const auto leave = [] {
+  const auto leave = [alliance] {
+    if (User().GetAlliance() != alliance) return;  // he was thrown out, and may be in another
     RootUI::Instance().CloseAllDialogs();
     Online().routines.Start(LeaveAlliance());
   };

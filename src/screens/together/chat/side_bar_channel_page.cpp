@@ -99,14 +99,16 @@ void SideBarChannelPage::OnFirstFrame() {
   AddChats();
   Listen(channel_->added, [this](ChatItem& item) { HandleAdded(item); });
   Listen(channel_->rearranged, [this] { AddChats(); });
-  // The player has just left the alliance whose channel this is.
+  // The player has left the alliance whose channel this is, or the channel has closed.
   Listen(chats.activeChannelChanged, [this](ChatChannel&) {
     if (PageStack()) PageStack()->PopPage();
   });
 }
 
 void SideBarChannelPage::OnFrame() {
-  if (channel_ && IsNewestSeen()) channel_->MarkAsRead();
+  if (!channel_ || !Session::HasProfile()) return;
+  Online().Context().Chat().LeaveClosedChannel();
+  if (IsNewestSeen()) channel_->MarkAsRead();
 }
 
 // ---- The lines ----

@@ -32,10 +32,6 @@ EliteModeStage& EliteMode() {
   return User().Contests().EliteMode();
 }
 
-bool IsDay(const config::ContestStage& stage) {
-  return stage.type == ContestStageType::ContestStageInProgress;
-}
-
 // The one under way or, for who isn't in, the first.
 const config::ContestStage* GetToday(const EliteModeStage& current) {
   if (current.IsInProgress()) return &current.StageTemplate();
@@ -43,14 +39,11 @@ const config::ContestStage* GetToday(const EliteModeStage& current) {
   return contest ? FindStageOfType(*contest, ContestStageType::ContestStageInProgress) : nullptr;
 }
 
-const config::ContestStage* GetDayAfter(const EliteModeStage& current,
-                                        const config::ContestStage* day) {
+// The last one comes again and again.
+const config::ContestStage* GetTomorrow(const EliteModeStage& current) {
   const config::ContestTemplate* contest = current.FindAvailableContest();
-  if (!contest || !day) return nullptr;
-  const auto index = day - contest->stages.data() + 1;
-  return index < std::ssize(contest->stages) && IsDay(contest->stages[index])
-             ? &contest->stages[index]
-             : nullptr;
+  const int32_t today = current.IsInProgress() ? current.CurrentRound() : 1;
+  return contest ? FindEliteDay(*contest, today + 1) : nullptr;
 }
 
 }  // namespace
@@ -129,9 +122,8 @@ void EliteModeStatusTab::Populate() {
   if (panel) UIUtils::AddChild(*stageContainer_, *panel);
 
   PopulateUtil::Populate(bestStreak_, stage.BestStreak());
-  const config::ContestStage* today = GetToday(stage);
-  today_->Show(today);
-  tomorrow_->Show(GetDayAfter(stage, today));
+  today_->Show(GetToday(stage));
+  tomorrow_->Show(GetTomorrow(stage));
 }
 
 // The cool-down's text counts down.

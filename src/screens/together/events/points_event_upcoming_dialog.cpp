@@ -1,8 +1,11 @@
 #include "screens/together/events/points_event_upcoming_dialog.h"
 
+#include <algorithm>
 #include <set>
 #include <string>
+#include <vector>
 
+#include "config/access/config.h"
 #include "config/game_data.h"
 #include "config/settings/device_settings.h"
 #include "engine/templates/settings.h"
@@ -10,6 +13,7 @@
 #include "foundation/text/lang.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
+#include "records/config/requirement.h"
 #include "records/config/ui.h"
 #include "screens/together/events/points_event_panel.h"
 #include "screens/together/events/points_events_dialog.h"
@@ -26,6 +30,19 @@ namespace {
 struct ShownEvents {
   std::set<std::string> ids;  // each after its player's, since the program began
 };
+
+// One of alliances takes an alliance, whether it says so or not.
+std::vector<std::string> ListRequirements(const liveconfig::PointsEvent& event) {
+  std::vector<std::string> ids = event.participationRequirements;
+  const bool isTold = std::ranges::any_of(ids, [](const std::string& id) {
+    const auto* profile = veskel::As<config::ProfileRequirement>(Data().GetRequirementById(id));
+    return profile && profile->hasAlliance == config::BooleanOrDontCare::True;
+  });
+  if (event.eventType == liveconfig::PointsEventType::Alliance && !isTold) {
+    ids.push_back(Config::Instance().gameHandle.GetOrCreateInAllianceRequirement().id);
+  }
+  return ids;
+}
 
 }  // namespace
 
@@ -111,8 +128,8 @@ void PointsEventUpcomingDialog::SetUpButton(bool isRunningForUser) {
     button_->ResetOnClick(*this, [this] { TakePart(); });
   } else {
     button_->SetText(Lang::Tran("points-event-check-requirements", "Check Requirements"));
-    button_->ResetOnClick(
-        *this, [this] { RequirementStatusDialog::Show(event_.participationRequirements); });
+    button_->ResetOnClick(*this,
+                          [this] { RequirementStatusDialog::Show(ListRequirements(event_)); });
   }
 }
 

@@ -55,8 +55,11 @@ void CheckForPrestigeAndShow() {
   if (!Online().Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
   UserEventPoints& points = User().EventPoints();
   if (points.HasPrestiged()) {
-    Session::Instance().Queues().QueueNonBattle(
-        [] { RootUI::LoadShowDialog<PrestigeDialog>(&config::UIConfig::prestigeDialog); });
+    Session::Instance().Queues().QueueNonBattle([] {
+      // The event may have ended while this waited.
+      if (!Online().Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
+      RootUI::LoadShowDialog<PrestigeDialog>(&config::UIConfig::prestigeDialog);
+    });
   }
   points.UpdatePreviousPrestigePoints();
 }

@@ -3,6 +3,7 @@
 
 #include "config/game_data.h"
 #include "engine/widgets/controls/progress_bar.h"
+#include "engine/widgets/text/label.h"
 #include "model/contests/elite_mode_stages.h"
 #include "model/contests/personal_tournament_stages.h"
 #include "model/contests/user_contests.h"
@@ -78,6 +79,16 @@ TEST_F(ContestScreens, TheBarOfAnEliteDayGoesFromTheThresholdToItsGoal) {
     EXPECT_EQ(panel.GetInChildren<ProgressBar>()->Value(), each.share) << each.honour;
     panel.DestroyNow();
   }
+}
+
+TEST_F(ContestScreens, TheLastEliteDayIsFollowedByItsLike) {
+  Enter("elite", "day-3", "eliteProgress { currentRound: 3 }");
+  ShowMainDialog(User().Contests().EliteMode());
+  const auto cost = [this](std::string_view day) {
+    return Object(day).GetAllInChildren<Label>().back()->Text();
+  };
+  EXPECT_EQ(cost("today"), "-40");
+  EXPECT_EQ(cost("tomorrow"), "-40");
 }
 
 }  // namespace
