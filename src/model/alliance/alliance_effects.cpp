@@ -44,6 +44,7 @@ Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,
   if (reply.alliance) alliance.PopulateFromTO(*reply.alliance);
   if (user.GetAlliance() != &alliance) user.JoinAlliance(alliance, GetCreatorRole(context.Data()));
   user.membershipRequest = nullptr;  // wherever else he had applied
+  user.earlierMembershipRequests.clear();
 
   alliance.info.motd = charter.motd;
   alliance.info.motdDate = context.Now();
@@ -62,7 +63,24 @@ void ApplyMembershipRequested(UserProfile& user, const std::string& allianceId,
   request.allianceName = allianceName;
   request.status = MembershipStatus::Requested;
   request.clide = user.clide;
-  user.membershipRequest = request;
+  KeepMembershipRequest(user, std::move(request));
+}
+
+void KeepMembershipRequest(UserProfile& user, model::AllianceMembershipRequestTO request) {
+  auto& latest = user.membershipRequest;
+  auto& earlier = user.earlierMembershipRequests;
+  if (latest && latest->status == MembershipStatus::Requested) earlier.push_back(*latest);
+  std::erase_if(earlier, [&](const auto& each) { return each.allianceId == request.allianceId; });
+  if (request.status != MembershipStatus::Requested && !earlier.empty()) {
+    request = std::move(earlier.back());
+    earlier.pop_back();
+  }
+  latest = std::move(request);
+}
+
+void ApplyMembershipWithdrawn(UserProfile& user, const std::string& allianceId) {
+  KeepMembershipRequest(
+      user, {.clide = user.clide, .status = MembershipStatus::Cancelled, .allianceId = allianceId});
 }
 
 void ClaimApprovedMembership(UserProfile& user) {

@@ -37,6 +37,9 @@ Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,
 
 void ApplyMembershipRequested(UserProfile& user, const std::string& allianceId,
                               const std::string& allianceName);
+// One of his applications as it stands now. Those to other alliances stay as they are.
+void KeepMembershipRequest(UserProfile& user, model::AllianceMembershipRequestTO request);
+void ApplyMembershipWithdrawn(UserProfile& user, const std::string& allianceId);
 // For the end of a login: an approval holds until it is taken up, whenever its news was heard.
 void ClaimApprovedMembership(UserProfile& user);
 // Makes the user a plain member who takes part in what the alliance has under way. A reply without

@@ -9,6 +9,7 @@
 #include "foundation/text/lang.h"
 #include "foundation/text/markup.h"
 #include "foundation/text/split.h"
+#include "model/alliance/alliance_effects.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/alliance/alliance_roles.h"
 #include "model/chat/chats_manager.h"
@@ -65,11 +66,7 @@ bool AllianceMembershipNotification::IsAboutUserAlliance() const {
 // ---- The user's own ----
 
 void AllianceMembershipNotification::OnOwnChange(NotificationPeriod period) {
-  // He may have applied to several: the answer of one leaves open what another will say.
-  auto& request = User().membershipRequest;
-  const bool awaitsAnother = request && request->status == MembershipStatus::Requested &&
-                             request->allianceId != Payload().allianceId;
-  if (!awaitsAnother) request = Payload();
+  KeepMembershipRequest(User(), Payload());
 
   switch (Payload().status) {
     case MembershipStatus::Approved:

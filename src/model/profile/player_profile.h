@@ -79,7 +79,9 @@ class PlayerProfile {
   bool InAlliance() const { return allianceMembership_ != nullptr; }
   Alliance* GetAlliance() const;  // null: in none
   Event<> allianceMembershipChanged;
+  // An application that waits for its answer, the latest if there are several; or the last answer.
   veskel::Box<model::AllianceMembershipRequestTO> membershipRequest;
+  std::vector<model::AllianceMembershipRequestTO> earlierMembershipRequests;  // that wait, too
 
   // ---- The home base ----
   HomeWorld* World() const { return world_.get(); }  // null until it is loaded

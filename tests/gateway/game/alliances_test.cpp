@@ -154,6 +154,25 @@ TEST_F(Alliances, AnOfficerLetsHimInAndHeLeavesAgain) {
   EXPECT_FALSE(client.User().InAlliance());
 }
 
+TEST_F(Alliances, HeCanTakeBackAllThatHeHasAskedAlsoAfterALogin) {
+  for (const char* id : {"regents-table", "ferrymen"}) {
+    RequestJoinAllianceCommand::Request(client.Online(),
+                                        client.Context().Alliances().GetOrCreate(id, id), "");
+    client.Flush();
+    client.Pass(1s);
+  }
+  client.LogInAgain();
+  for (const char* id : {"ferrymen", "regents-table"}) {
+    const model::AllianceMembershipRequestTO latest = *client.User().membershipRequest;
+    EXPECT_EQ(latest.allianceId, id);
+    EXPECT_EQ(latest.status, MembershipStatus::Requested);
+    CancelAllianceJoinCommand::Enqueue(client.Online(), latest.allianceId);
+  }
+  PollAfter(10s);
+  EXPECT_FALSE(client.User().InAlliance());
+  EXPECT_NE(client.User().membershipRequest->status, MembershipStatus::Requested);
+}
+
 TEST_F(Alliances, AnApprovalThatWasHeardIsTakenUpAtTheNextLogin) {
   for (const bool hasRoom : {false, true}) {
     gateway::AllianceRecord& ferrymen = *FindAlliance(client.society, "ferrymen");

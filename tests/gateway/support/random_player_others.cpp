@@ -43,7 +43,6 @@ void RandomPlayer::MeetOthers() {
     LookForAlliance();
   } else if (OneIn(3) && request->status == MembershipStatus::Requested) {
     CancelAllianceJoinCommand::Enqueue(online_, request->allianceId);
-    user_.membershipRequest = nullptr;
   }
 }
 

@@ -111,14 +111,29 @@ TEST(AllianceMembershipNotification, OnlyTheLastOfHisRolesIsStillNews) {
   EXPECT_FALSE(told.at(2)->supersededBy);
 }
 
-TEST(AllianceMembershipNotification, OneAnswerLeavesAnotherApplicationOpen) {
+TEST(AllianceMembershipNotification, OneAnswerLeavesOtherApplicationsOpen) {
   AlliancePlayer player;
   player.user.SetAllianceMembership(nullptr);
-  ApplyMembershipRequested(player.user, "violet", "Violet Hall");
+  const auto expectOpen = [&](const std::string& expected) {
+    std::string open;
+    for (const auto& request : player.user.earlierMembershipRequests) {
+      open += request.allianceId + " ";
+    }
+    const model::AllianceMembershipRequestTO& latest = *player.user.membershipRequest;
+    if (latest.status == MembershipStatus::Requested) open += latest.allianceId;
+    EXPECT_EQ(open, expected);
+  };
+  for (const char* id : {"violet", "opal", "jade", "violet"}) {
+    ApplyMembershipRequested(player.user, id, id);
+  }
+  expectOpen("opal jade violet");
   player.Receive(MembershipNews(MembershipStatus::Declined, "ada", "amber"));
-  EXPECT_EQ(player.user.membershipRequest->status, MembershipStatus::Requested);
-  player.Receive(MembershipNews(MembershipStatus::Declined, "ada", "violet"));
-  EXPECT_EQ(player.user.membershipRequest->status, MembershipStatus::Declined);
+  player.Receive(MembershipNews(MembershipStatus::Declined, "ada", "jade"));
+  expectOpen("opal violet");
+  ApplyMembershipWithdrawn(player.user, "violet");
+  expectOpen("opal");
+  player.Receive(MembershipNews(MembershipStatus::Declined, "ada", "opal"));
+  expectOpen("");
 }
 
 TEST(AllianceMembershipNotification, AnAnswerTakesThePlaceOfTheRequest) {

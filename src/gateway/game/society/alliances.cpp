@@ -1,6 +1,7 @@
 #include "gateway/game/society/alliances.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
@@ -66,6 +67,7 @@ model::AllianceTO Describe(const gateway::AllianceRecord& alliance) {
 void ShowMembership(gateway::Society& society, model::PlayerTO& player) {
   player.alliance = nullptr;
   player.membershipRequest = nullptr;
+  player.earlierMembershipRequests.clear();
   player.profile->allianceRole.clear();
   player.profile->nextAllowedAllianceWarStartTime = 0;
   const std::string& clide = player.profile->clide;
@@ -76,11 +78,19 @@ void ShowMembership(gateway::Society& society, model::PlayerTO& player) {
         MayFightSince(society, *membership.alliance, clide);
     return;
   }
+  auto& applications = player.earlierMembershipRequests;
   for (gateway::AllianceRecord& alliance : society.alliances) {
     if (const auto* application = FindApplication(alliance, clide)) {
-      player.membershipRequest = *application;
+      applications.push_back(*application);
     }
   }
+  if (applications.empty()) return;
+  // He takes up one that was approved before he looks at the rest.
+  std::ranges::stable_sort(applications, {}, [](const auto& each) {
+    return std::pair(each.status == MembershipStatus::Approved, each.timestamp);
+  });
+  player.membershipRequest = std::move(applications.back());
+  applications.pop_back();
 }
 
 model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& player) {
@@ -93,6 +103,7 @@ model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& play
                                                          .level = profile.level}};
   ShowMembership(society, introduced);
   introduced.membershipRequest = nullptr;
+  introduced.earlierMembershipRequests.clear();
   return introduced;
 }
 

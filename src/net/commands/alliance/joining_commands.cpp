@@ -102,6 +102,7 @@ std::string RequestJoinAllianceCommand::ForeseeRefusal(const Alliance& alliance)
 void CancelAllianceJoinCommand::Enqueue(OnlineState& online, const std::string& allianceId) {
   online.Enqueue(ReqRepType::CancelMembership, [&](VornServiceReq& req) {
     req.cancelMembership.Ensure().allianceId = allianceId;
+    ApplyMembershipWithdrawn(online.User(), allianceId);
   });
 }
 
