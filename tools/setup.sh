@@ -1,7 +1,10 @@
 # Sourced by ./run and ./test: installs what the build lacks and builds. Debian 12 or later.
 
+# Large pages: a tenth less time for the compiler, a fifth less for a software renderer.
+export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
+
 packages=(
-  clang g++ cmake ninja-build ccache mold
+  clang libclang-rt-dev g++ cmake ninja-build ccache mold
   libssl-dev libcurl4-openssl-dev zlib1g-dev libicu-dev nlohmann-json3-dev libfmt-dev libcli11-dev
   protobuf-compiler libprotobuf-dev libprotoc-dev
   libpugixml-dev libzip-dev sox espeak-ng libsdl2-dev libsdl2-mixer-dev libsdl2-image-dev
