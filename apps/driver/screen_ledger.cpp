@@ -100,8 +100,10 @@ void ScreenLedger::Follow(Session& session) {
 // One that ends before the player is there leaves it at what the last one had.
 void ScreenLedger::NotePossessions() {
   if (!filledSince_) return;
+  // What he has asked for when the line was lost may never have reached the gateway.
+  const VornNetwork& line = Online().Network();
   heldLast_ = Holdings{.clide = User().clide,
-                       .isConfirmed = Online().Network().Queue().Count() == 0,
+                       .isConfirmed = line.Queue().Count() == 0 && line.IsOnline(),
                        .lastDefence = FindLastDefence(),
                        .possessions = FindPossessions(User().PopulateToTO())};
   for (const auto& [thing, count] : missing_) heldLast_->possessions[thing] = count;
@@ -114,7 +116,8 @@ void ScreenLedger::ExpectKill() {
   if (Session::HasProfile() && Online().Network().Queue().Count() == 0) NotePossessions();
 }
 
-// What comes for him while he is away he has to take first.
+// What comes for him while he is away he has to take first. Of what is there a part may go at once,
+// as work on a building ends.
 void ScreenLedger::ExpectPossessions() {
   const std::optional<Holdings> held = std::exchange(heldLast_, {});
   if (!held || held->clide != User().clide) return;
@@ -122,6 +125,7 @@ void ScreenLedger::ExpectPossessions() {
   for (const auto& [thing, count] : FindPossessions(User().PopulateToTO())) {
     const auto found = held->possessions.find(thing);
     const int64_t before = found == held->possessions.end() ? 0 : found->second;
+    if (count >= before) missing_.erase(thing);
     if (held->isConfirmed && count > before) {
       doubled_ +=
           fmt::format("he had {} {}, and has {} when he comes back\n", before, thing, count);

@@ -244,6 +244,7 @@ bool Monkey::LookRound() {
       session != session_ && IsLoggedIn() && !IsEditing()) {
     if (stepsWithoutGateway_ == 0 && wasBroken_) return Recover() && LookRound();
     session_ = session;
+    stepsFromHome_ = 0;
     mayHaveAskedToQuit_ = false;
     if (stepsWithoutGateway_ == 0) return Do("gateway mend") && (holes_ || Do("compare"));
   }
