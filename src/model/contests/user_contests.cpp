@@ -147,8 +147,10 @@ void UserContests::StateEnteredPreSync(const model::ContestTO& pastState) {
 void UserContests::Retell(const model::ContestTO& pastState) {
   ContestStageBase* stage = CreatePastStage(pastState);
   if (!stage) return;
-  stage->IsUntoldResult(pastState) ? stage->StateEnteredPreSync(pastState)
-                                   : stage->RetellInChat(pastState);
+  if (!stage->IsUntoldResult(pastState)) return stage->RetellInChat(pastState);
+  // What a league has brought waits for its result, as it did before he closed the game.
+  unshownLeagueChanges_.insert(pastLeagueChanges_.extract(pastState.id));
+  stage->StateEnteredPreSync(pastState);
 }
 
 // ---- What the player does ----

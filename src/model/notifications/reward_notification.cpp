@@ -4,12 +4,30 @@
 #include "foundation/collections/lists.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
+#include "model/context/player_ui.h"
 #include "model/events/user_event_points_rewards.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/user_profile.h"
 #include "model/rewards/user_records.h"
 
 namespace vorn {
+namespace {
+
+bool IsOfFinishedContest(const config::BaseReward& reward) {
+  return reward.sourceType == config::RewardSourceType::PersonalTournamentReward ||
+         reward.sourceType == config::RewardSourceType::EliteModeReward;
+}
+
+// How the contest has ended waits in that queue already, and comes first.
+void EnqueueBehindResult(ModelContext& context, const GrantedReward& reward) {
+  const auto enqueue = [&context, reward, number = context.user->Number()] {
+    if (!context.user || context.user->Number() != number) return;
+    context.user->Records().rewardQueue.Enqueue(reward);
+  };
+  context.Ui().QueueNonBattle(enqueue, "", PlayerUi::Priority::Standard);
+}
+
+}  // namespace
 
 void RewardNotification::OnAdded(NotificationPeriod period) {
   std::vector<GrantedReward>& recent = User().Records().recentRewards;
@@ -39,6 +57,8 @@ void RewardNotification::DefaultRewardHandler(const GrantedReward& reward) {
   if (veskel::As<config::LeagueLevelReward>(&record) ||
       record.sourceType == RewardSourceType::TroopDonation) {
     Claim(reward);
+  } else if (IsOfFinishedContest(record)) {
+    EnqueueBehindResult(Context(), reward);
   } else if (!IsFromSupplyDrop(Context().Data(), record)) {
     User().Records().rewardQueue.Enqueue(reward);
   } else if (!Context().IsFeatureEnabled(ClientFeatureType::CanStashSupplyDrop)) {

@@ -25,12 +25,14 @@ bool RewardSharesDialog(const ModelContext& context, const config::BaseReward* a
                         const config::BaseReward* b) {
   if (IsGift(a) || IsGift(b)) return CanCombineGifts(a, b);
   if (!a || !b || a->sourceType != b->sourceType) return false;
+  const RewardClaimMode mode = GetRewardClaimMode(context, a);
+  if (mode != GetRewardClaimMode(context, b)) return false;
+  // What one battle of a campaign brings comes together.
+  if (a->sourceType == RewardSourceType::CampaignReward && a->sourceId == b->sourceId) return true;
   const auto standsAlone = [](const config::BaseReward* reward) {
     return As<config::TroopSparkReward>(reward) || As<config::TroopUnlockReward>(reward);
   };
   if (standsAlone(a) || standsAlone(b)) return false;
-  const RewardClaimMode mode = GetRewardClaimMode(context, a);
-  if (mode != GetRewardClaimMode(context, b)) return false;
   return mode == RewardClaimMode::Stash || CanAggregateWithSource(a, b);
 }
 

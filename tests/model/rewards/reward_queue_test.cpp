@@ -10,6 +10,7 @@
 #include "model/context/live_fixture.h"
 #include "model/context/player_ui.h"
 #include "model/events/user_event_points.h"
+#include "model/notifications/reward_notification.h"
 #include "model/profile/player_info.h"
 #include "model/rewards/user_records.h"
 #include "records/config/ui.h"
@@ -163,6 +164,35 @@ TEST_F(RewardQueueTest, TellsOfAnEventBeforeItShowsAPrizeOfIt) {
     ui->HaveTime();
   }
   EXPECT_EQ(ui->shown, (std::vector<std::string>{"endless", "1 Premium"}));
+}
+
+TEST_F(RewardQueueTest, TellsHowATournamentHasEndedBeforeItShowsAPrizeOfIt) {
+  queue.Enqueue(Currency(ResourceType::Premium, 5, RewardSourceType::Quest));
+  ui->QueueNonBattle([this] { ui->shown.push_back("result"); }, "", PlayerUi::Priority::Standard);
+  commands::NotificationTO news;
+  news.reward = *Chest("copper-crystal", RewardSourceType::PersonalTournamentReward);
+  news.reward->rewardTemplate->sourceId = "prize";
+  std::make_shared<RewardNotification>(context, news)->Dispatch(NotificationPeriod::Live);
+  ui->HaveTime();
+  ui->closeDialog();
+  ui->HaveTime();
+  ui->HaveTime();
+  EXPECT_EQ(ui->shown, (std::vector<std::string>{"1 Premium", "result", "1 prize"}));
+}
+
+TEST_F(RewardQueueTest, ShowsTogetherWhatOneBattleOfACampaignBrings) {
+  const auto bringing = [](const std::string& battle, GrantedReward reward) {
+    reward->rewardTemplate->sourceId = battle;
+    return reward;
+  };
+  constexpr auto kSource = RewardSourceType::CampaignReward;
+  queue.Enqueue(bringing("first", Granted("", config::TroopUnlockReward(), kSource)));
+  queue.Enqueue(bringing("first", Currency(ResourceType::Premium, 5, kSource)));
+  queue.Enqueue(bringing("second", Currency(ResourceType::Premium, 5, kSource)));
+  ui->HaveTime();
+  ui->closeDialog();
+  ui->HaveTime();
+  EXPECT_EQ(ui->shown, (std::vector<std::string>{"1 first, 1 first", "1 second"}));
 }
 
 TEST_F(RewardQueueTest, KeepsGiftsOfOneSenderTogether) {

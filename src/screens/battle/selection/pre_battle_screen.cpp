@@ -96,6 +96,7 @@ void PreBattleScreen::Declare(Settings& settings) {
   settings.Add("noAvatar", noAvatar_);
   settings.Add("defenderLand", defenderLand_);
   settings.Add("troopPanel", troopPanel_);
+  settings.Add("squadTitle", squadTitle_);
   settings.Add("troopGrid", troopGrid_);
   settings.Add("troopExperience", troopExperience_);
   settings.Add("whenKnown", whenKnown_);
@@ -237,6 +238,7 @@ void PreBattleScreen::ShowAttacker(const WorldSetup& setup) {
   SceneObjectUtils::SetActiveIfExists(troopPanel_, !troops.empty());
   if (troops.empty()) return;
   if (troopPanel_) SetUpFactionVisuals(*troopPanel_, setup.GetShuttleFaction());
+  if (HasForcedTroops(setup.GetLevel())) PopulateUtil::Tran(squadTitle_, "versus-squad-lent");
   const int32_t experience = CalculatePossibleXPPerTroop(setup);
   PopulateUtil::Activate(troopExperience_,
                          experience == 0 ? std::string()

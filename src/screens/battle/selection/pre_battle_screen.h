@@ -60,6 +60,7 @@ class PreBattleScreen : public BaseDialog {
   Handle<SceneObject> noAvatar_;
   Handle<SceneObject> defenderLand_;
   Handle<SceneObject> troopPanel_;
+  Handle<Label> squadTitle_;
   Handle<Label> troopExperience_;  // what each troop could learn
   Handle<QVUIGrid> troopGrid_;
   std::vector<Handle<SceneObject>> whenKnown_, whenUnknown_;  // the opponent

@@ -81,6 +81,7 @@ void PersonalTournamentDialog::OnCreated() {
   Listen(User().Contests().stageChanged, [this](config::ContestType type) {
     if (type == kContest) UpdateStagePanel();
   });
+  Listen(countdown_->finished, [this] { ShowStandings(); });
   UpdateStagePanel();
 }
 
@@ -148,7 +149,8 @@ void PersonalTournamentDialog::ShowStandings() {
   const model::PTProgressItemTO* own = stage.FindPlayerProgress(User().clide);
   const int32_t fightsLeft = own ? own->fightsRemaining : 0;
   stonesLeft_->SetText("x" + std::to_string(fightsLeft));
-  nextBattle_->SetActive(fightsLeft > 0);  // a battle that doesn't count begins elsewhere
+  // A battle that doesn't count begins elsewhere. The server may be yet to say that it is over.
+  nextBattle_->SetActive(fightsLeft > 0 && !stage.IsExpired());
   allFought_->SetActive(fightsLeft <= 0);
   const config::PVPBattleConfig* stakes =
       FindPvpBattleConfig(Data(), User().CastleLevel(), User().Records().battleStreak);

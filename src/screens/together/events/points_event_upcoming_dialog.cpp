@@ -82,6 +82,7 @@ void PointsEventUpcomingDialog::Declare(Settings& settings) {
 void PointsEventUpcomingDialog::OnCreated() {
   BaseDialog::OnCreated();
   Listen(countdown_->finished, [this] { SetUp(); });
+  if (Session::HasProfile()) Listen(User().allianceMembershipChanged, [this] { SetUp(); });
 }
 
 void PointsEventUpcomingDialog::SetUp() {

@@ -52,12 +52,14 @@ class PrestigeDialog : public BaseDialog {
 REGISTER_COMPONENT(PrestigeDialog);
 
 void CheckForPrestigeAndShow() {
-  if (!Online().Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
+  const auto* event = Online().Context().PointsEvents().GetCurrentRunningPointsEvent();
+  if (!event) return;
   UserEventPoints& points = User().EventPoints();
   if (points.HasPrestiged()) {
-    Session::Instance().Queues().QueueNonBattle([] {
-      // The event may have ended while this waited.
-      if (!Online().Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
+    Session::Instance().Queues().QueueNonBattle([eventId = event->id] {
+      // It may have ended while this waited, and the next one begun.
+      const auto* running = Online().Context().PointsEvents().GetCurrentRunningPointsEvent();
+      if (!running || running->id != eventId) return;
       RootUI::LoadShowDialog<PrestigeDialog>(&config::UIConfig::prestigeDialog);
     });
   }

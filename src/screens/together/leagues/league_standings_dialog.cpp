@@ -16,8 +16,11 @@ namespace {
 class LeagueStandingsDialog : public ContestStageDialog {
  public:
   void Setup(ContestStageBase& stage) override {
-    table_->Populate(dynamic_cast<const KingdomLeagueStage&>(stage).Progresses(),
-                     &LeagueStandingsDialog::ShowRow);
+    const auto show = [this, &league = dynamic_cast<const KingdomLeagueStage&>(stage)] {
+      table_->Populate(league.Progresses(), &LeagueStandingsDialog::ShowRow);
+    };
+    show();
+    Listen(stage.changed, show);
     countdown_->Object().SetActive(stage.HasExpireTime() && !stage.IsInProgress());
     countdown_->SetTargetTime(stage.ExpireTime());
     Listen(stage.transitionedOut, [this](ContestStageBase&) { Close(); });

@@ -44,13 +44,6 @@ bool IsFought(const WarContestStage& war) {
   return war.IsInProgress() && !war.IsExpired();
 }
 
-// Of a war that is over.
-std::string GetOutcomeKey(const WarContestStage& war) {
-  const Alliance* winner = war.GetWinningAlliance();
-  if (!winner) return "war-without-winner";
-  return winner == User().GetAlliance() ? "war-won" : "war-lost";
-}
-
 // With as many points on both sides it is won by who had them first.
 std::string GetExplanationKey(const WarContestStage& war, const std::string& outcome) {
   const WarProgress::Side* side = war.GetProgressOfPlayerAlliance();
@@ -60,6 +53,20 @@ std::string GetExplanationKey(const WarContestStage& war, const std::string& out
 }
 
 }  // namespace
+
+bool IsWarOver(const WarContestStage& war) {
+  return war.StageTemplate().type == config::ContestStageType::ContestStagePost;
+}
+
+ToldResult OutcomeOf(const WarContestStage& war) {
+  return {User(), RoosterType::LeagueToldTime, war.StartTime()};
+}
+
+std::string GetWarOutcomeKey(const WarContestStage& war) {
+  const Alliance* winner = war.GetWinningAlliance();
+  if (!winner) return "war-without-winner";
+  return winner == User().GetAlliance() ? "war-won" : "war-lost";
+}
 
 void AllianceLeagueRaidDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
@@ -112,6 +119,7 @@ void AllianceLeagueRaidDialog::Setup() {
   scoreSummary_->Setup(war);
   leaderboard_->Setup(*alliance, war);
   war.userHaveSeen = true;  // so it needs no announcement
+  if (IsWarOver(war)) OutcomeOf(war).Tell();
   onWar_.clear();
   onWar_.push_back(war.changed.Subscribe([this] { ShowWar(); }));
   onWar_.push_back(war.progressUpdated.Subscribe([this] { ShowWar(); }));
@@ -151,7 +159,7 @@ void AllianceLeagueRaidDialog::ShowOwnProgress() {
   SceneObjectUtils::SetAllActive(isFailed, raidFailed_);
   SceneObjectUtils::SetAllActive(isComplete, raidComplete_);
   endedDetails_->SetActive(isFailed || (isComplete && !isForfeited));
-  const std::string outcome = IsFought(war) ? "war-raid-over" : GetOutcomeKey(war);
+  const std::string outcome = IsFought(war) ? "war-raid-over" : GetWarOutcomeKey(war);
   outcomeTitle_->SetText(Lang::Tran(outcome));
   const std::string afterLastBase = IsFought(war) ? "war-others-fight-on" : outcome;
   outcome_->SetText(Lang::Tran(isComplete ? afterLastBase : GetExplanationKey(war, outcome)));

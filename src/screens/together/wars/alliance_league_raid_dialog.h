@@ -5,8 +5,10 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
+#include "model/contests/told_result.h"
 #include "ui/dialogs/base_dialog.h"
 
 namespace vorn {
@@ -21,6 +23,13 @@ class MultiCostButton;
 class Picture;
 class WarContestStage;
 class WarPlayersLeaderboardPanel;
+
+// ---- How a war has ended for the user ----
+bool IsWarOver(const WarContestStage& war);
+// Told once he has looked at it.
+ToldResult OutcomeOf(const WarContestStage& war);
+// The text that says it; with "_desc" more of it, with "_hud" less.
+std::string GetWarOutcomeKey(const WarContestStage& war);
 
 class AllianceLeagueRaidDialog : public BaseDialog {
  public:

@@ -1,5 +1,5 @@
-// Tells over the home base that the user's alliance is at war, or soon will be, and leads there:
-// ui/together/wars/hud_banner.
+// Tells over the home base that the user's alliance is at war, soon will be, or how the war has
+// ended, and leads there: ui/together/wars/hud_banner.
 
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
@@ -8,6 +8,7 @@
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "screens/together/contests/contest_dialogs.h"
+#include "screens/together/wars/alliance_league_raid_dialog.h"
 #include "session/session.h"
 #include "ui/counters/countdown.h"
 
@@ -26,9 +27,20 @@ class CanvasHudAtWar : public Component {
   void OnCreated() override {
     if (!Session::HasProfile()) return;
     const WarContestStage& war = User().Contests().War();
+    if (IsWarOver(war)) {
+      titleLabel_->SetText(Lang::Tran(GetWarOutcomeKey(war) + "_hud"));
+      return timeLabel_->Object().SetActive(false);
+    }
     titleLabel_->SetText(war.IsInProgress() ? Lang::Tran("canvas-atwar", "AT WAR")
                                             : Lang::Tran("canvas-prewar", "PREPARE FOR WAR"));
     timeLabel_->SetTargetTime(war.ExpireTime());
+  }
+
+  // How it has ended is news until he has looked.
+  void OnFrame() override {
+    if (!Session::HasProfile()) return;
+    const WarContestStage& war = User().Contests().War();
+    if (IsWarOver(war) && !OutcomeOf(war).IsUntold()) Object().SetActive(false);
   }
 
   void ShowWar() { ShowMainDialog(User().Contests().War()); }

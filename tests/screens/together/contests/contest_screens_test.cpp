@@ -23,13 +23,14 @@ class ContestScreens : public testing::Test, public UiScene {
  protected:
   ContestScreens() { User().clide = "ada"; }
 
-  // The stage is one of the demo's, and began just now.
-  void Enter(const std::string& contest, const std::string& stage, const std::string& progress) {
+  // The stage is one of the demo's, and began just now or so long ago.
+  void Enter(const std::string& contest, const std::string& stage, const std::string& progress,
+             TimeSpan ago = {}) {
     auto state = FromText<model::ContestTO>(progress);
     state.id = "the-" + contest;
     state.contestTemplateId = contest;
     state.contestStage = stage;
-    state.stageStartTime = DateTimeToUnixMs(Online().Context().Now());
+    state.stageStartTime = DateTimeToUnixMs(Online().Context().Now() - ago);
     User().Contests().UpdateState(state, ContestStateUpdatePeriod::Load);
   }
 };
@@ -62,6 +63,17 @@ TEST_F(ContestScreens, ATournamentEndsWithWhatThePlaceHasEarned) {
     ui.CloseAllDialogs();
     RunSeconds(1);
   }
+}
+
+TEST_F(ContestScreens, NobodySetsOutForATournamentThatIsOver) {
+  Enter("tournament", "fight",
+        "ptProgress { ptProgressItems { player { profile { clide: 'ada' } } fightsRemaining: 3 } }",
+        std::chrono::minutes(60) - std::chrono::seconds(2));
+  ShowMainDialog(User().Contests().PersonalTournament());
+  RunSeconds(1);
+  EXPECT_TRUE(Object("nextBattle").IsActive());
+  RunSeconds(2);
+  EXPECT_FALSE(Object("nextBattle").IsActive());
 }
 
 TEST_F(ContestScreens, TheBarOfAnEliteDayGoesFromTheThresholdToItsGoal) {

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/widgets/text/label.h"
+#include "model/alliance/alliance_registry.h"
 #include "model/context/live_fixture.h"
 #include "model/events/user_event_points.h"
 #include "model/profile/player_info.h"
 #include "records/net/contest.h"
+#include "screens/together/events/points_event_panel.h"
 #include "screens/together/events/points_event_upcoming_dialog.h"
 #include "screens/together/events/prestige_dialog.h"
 #include "session/session.h"
@@ -23,17 +26,42 @@ TEST(EventDialogs, AnEventOfAlliancesTellsThatItTakesOne) {
   EXPECT_EQ(scene.TextOf("requirementText"), "Join an alliance");
 }
 
+TEST(EventDialogs, WhoIsThrownOutIsNoLongerAskedToTakePart) {
+  UiScene scene;
+  User().Info().SetSwitch("tutorialfinished", true, /*sendToServer=*/false);
+  SetLive(Online().Context(), EndlessEvent("eventType: PointsEventType_Alliance"));
+  User().JoinAlliance(Online().Context().Alliances().GetOrCreate("amber", "Amber"), nullptr);
+  PointsEventUpcomingDialog::Show(Online().Context().Live().pointsEvents.front(), true);
+  scene.RunSeconds(1);
+  const auto button = [&] { return scene.Object("button").GetInChildren<Label>()->Text(); };
+  EXPECT_EQ(button(), "Take part");
+  User().SetAllianceMembership(nullptr);
+  EXPECT_EQ(button(), "What it takes");
+}
+
+TEST(EventDialogs, WhatTheMembersHaveBroughtToARaidAddsUp) {
+  UiScene scene;
+  SetLive(Online().Context(), EndlessRaid());
+  using Shares = std::vector<int32_t>;  // of a thousand each
+  const liveconfig::PointsEvent& raid = Online().Context().Live().pointsEvents.front();
+  EXPECT_EQ(DisplayShares({3100, 2900, 1600, 0}, raid), (Shares{3, 3, 1, 0}));
+  EXPECT_EQ(DisplayShares({2300, 400}, raid), (Shares{2, 1})) << "who has scored has no 0";
+}
+
 TEST(EventDialogs, NoRoundBeginsAfterTheEnd) {
-  for (const bool isOver : {false, true}) {
+  const std::string another = R"(pointsEvents { id: "another" liveStatus: LiveStatus_Live
+                                     eventEndTime: 9000000000000 visibleEndTime: 9000000000000 })";
+  for (const auto& [live, hasBegun] :
+       {std::pair(std::string("the same"), true), {"", false}, {another, false}}) {
     UiScene scene;
     SetLive(Online().Context(), EndlessEvent("maxEventRunThroughs: 3 "
                                              "totaliserRewards { eventPointsRequired: 10 }"));
     User().EventPoints().PopulateFromTOs({{.eventId = "endless", .points = 5}});
     User().EventPoints().Add(10);
     CheckForPrestigeAndShow();
-    if (isOver) SetLive(Online().Context(), "");
+    if (!hasBegun) SetLive(Online().Context(), live);
     scene.session->Queues().PopNonBattleQueue();
-    EXPECT_EQ(scene.ui.GetCurrentDialog() == nullptr, isOver);
+    EXPECT_EQ(scene.ui.GetCurrentDialog() != nullptr, hasBegun) << live;
   }
 }
 

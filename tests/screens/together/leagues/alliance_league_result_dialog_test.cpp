@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "model/alliance/alliance_registry.h"
-#include "model/contests/contest_stage.h"
+#include "model/contests/kingdom_league_stages.h"
 #include "model/contests/user_contests.h"
+#include "records/config/ui.h"
 #include "records/net/social_ops.h"
 #include "records/support/text_records.h"
 #include "screens/together/contests/contest_dialogs.h"
 #include "screens/together/leagues/alliance_league_stars.h"
+#include "screens/together/rankings/leaderboard_item.h"
 #include "session/session.h"
 #include "ui/support/ui_scene.h"
 
@@ -96,6 +98,20 @@ TEST_F(LeagueResult, TurnsIntoAPromotionWhenTheNewsOfItComes) {
     ui.CloseAllDialogs();
     RunSeconds(1);
   }
+}
+
+TEST_F(LeagueResult, TheStandingsFollowTheNews) {
+  KingdomLeagueStage& league = User().Contests().KingdomLeague();
+  ShowContestDialog(Data().UIConfig().kingdomLeaguePostDialog(), league);
+  RunSeconds(1);
+  EXPECT_EQ(Object("table").GetAllInChildren<LeaderboardItem>().size(), 1u);
+  const auto news = FromText<model::ContestTO>(
+      "id: 'league' contestTemplateId: 'league-2' contestStage: 'result' klProgress { "
+      "klProgressItems { alliance { id: 'lamps' name: 'The Lamplighters' } wins: 1 } "
+      "klProgressItems { alliance { id: 'bells' name: 'The Bells' } wins: 2 } }");
+  User().Contests().UpdateState(news, ContestStateUpdatePeriod::Live);
+  RunSeconds(1);
+  EXPECT_EQ(Object("table").GetAllInChildren<LeaderboardItem>().size(), 2u);
 }
 
 }  // namespace
