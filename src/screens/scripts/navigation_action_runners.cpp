@@ -81,10 +81,17 @@ void ShowReplay(const config::ShowReplayAction& action) {
 
 // ---- The home base ----
 
-FrameRoutine FinishLevelUp(int32_t buildingId, TimeSpan remaining) {
-  co_await Seconds(std::max(0.0f, std::chrono::duration<float>(remaining).count()));
-  const TileEntity* building = FindHomeBuilding(User(), buildingId);
-  if (building) FinishBuildingWorkCommand::Enqueue(Online(), *building->Building());
+// Only that upgrade: the player may have paid to end it at once, and begun the next.
+FrameRoutine FinishLevelUp(int32_t buildingId, const config::BuildingTemplate* target) {
+  while (const TileEntity* entity = FindHomeBuilding(User(), buildingId)) {
+    EntityBuilding& building = *entity->Building();
+    if (building.UpgradeTarget() != target) break;
+    if (building.CanFinishWork()) {
+      FinishBuildingWorkCommand::Enqueue(Online(), building);
+      break;
+    }
+    co_await Seconds(std::chrono::duration<float>(building.GetTimeRemainingToFinish()).count());
+  }
 }
 
 void LevelUpBuilding(const config::LevelUpBuildingAction& action) {
@@ -96,11 +103,9 @@ void LevelUpBuilding(const config::LevelUpBuildingAction& action) {
     EntityBuilding& building = *entity->Building();
     const config::BuildingTemplate* next = building.FindNextLevel();
     if (!next) return;
-    const int32_t id = entity->Uid();
+    const int32_t id = entity->Id();
     StartUpgradeBuildingCommand::CreateAndEnqueue(Online(), building, next);
-    if (building.WorkInProgress()) {
-      Session::Instance().Start(FinishLevelUp(id, building.GetTimeRemainingToFinish()));
-    }
+    Session::Instance().Start(FinishLevelUp(id, next));
     return;
   }
 }

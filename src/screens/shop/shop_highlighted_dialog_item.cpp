@@ -131,7 +131,8 @@ void ShopHighlightedDialogItem::OnButtonClick() {
   if (validHighlights_.empty()) return;
   const auto& source = validHighlights_[currentIndex_].source;
   if (const auto* offer = std::get_if<Offer>(&source)) {
-    TimeLimitedBundleDialog::ShowInProgress(*offer, kTrafficSource);
+    const bool stands = TimeLimitedBundleDialog::ShowInProgress(*offer, kTrafficSource);
+    if (!stands) SetUpValidHighlights();
   } else {
     OpenCrystalShop(*std::get<const config::ShopHighlightedItem*>(source));
   }

@@ -5,6 +5,8 @@
 #include "screens/scripts/action_demonstrate_drag.h"
 #include "screens/scripts/connect_scripts.h"
 #include "screens/scripts/navigation_action_runners.h"
+#include "sim/home/home_base.h"
+#include "sim/world/buildings/entity_building.h"
 #include "ui/prompts/prompts_manager.h"
 #include "view/support/world_scene.h"
 
@@ -164,6 +166,22 @@ TEST_F(Scripts, WhatPlayersTypeCanNotChangeAnAddress) {
       Action("gotoURLAction", "url { value: 'https://x.example/[clide]?n=[name]&c=[castle]' }"));
   EXPECT_EQ(GetAddress(*veskel::As<config::GotoURLAction>(item.actions.at(0).get())),
             "https://x.example/7?n=a%26b%20%5Bclide%5D%2F%3F&c=1");
+}
+
+TEST_F(Scripts, AnUpgradeByAScriptEndsByItselfButNotTheNextOneOfThatBuilding) {
+  using namespace std::chrono_literals;
+  ShowHome();
+  frameTime = 200ms;
+  const auto building = [](int32_t id) { return FindHomeBuilding(User(), id)->Building(); };
+  const int32_t skipped = FindEntity("gold-mine-1")->Id();
+  const int32_t left = FindEntity("smelter-1")->Id();
+  Run(Action("levelUpBuildingAction", "selector { upgradePath_id: 'gold-mine' }") +
+      Action("levelUpBuildingAction", "selector { upgradePath_id: 'smelter' }"));
+  building(skipped)->FinishWork();
+  building(skipped)->StartUpgrade(building(skipped)->FindNextLevel());
+  RunSeconds(490);
+  EXPECT_EQ(building(left)->Template().level, 2);
+  EXPECT_EQ(building(skipped)->Template().level, 2);
 }
 
 TEST_F(Scripts, ADragIsShownForAsLongAsAScriptWantsIt) {

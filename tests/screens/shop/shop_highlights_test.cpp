@@ -21,6 +21,7 @@ class ShopCarousel : public ShopScene {
                                            enableIfNotPermitted="off" switchTimeInSeconds="2"
                                            headline="name" bundleName="name"/>
                 <label id="name"/><widget id="highlightDetails"/>
+                <use id="open" template="ui/parts/button" onClick="OnButtonClick"/>
               </column>
             </column>)");
   }
@@ -76,6 +77,16 @@ TEST_F(ShopCarousel, DropsWhatHasEnded) {
   Pass(5 * 24h);
   RunFrames(2);
   EXPECT_EQ(TextOf("name"), "Silver Crystal") << "that one stays";
+}
+
+TEST_F(ShopCarousel, DropsWhatWasWithdrawnWhenItIsTapped) {
+  Permit(true);
+  PublishLiveOffers();
+  ShowCarousel();
+  WithdrawLiveOffers();
+  Tap("open");
+  EXPECT_EQ(DialogOnTop(), "");
+  EXPECT_EQ(TextOf("name"), "Silver Crystal");
 }
 
 TEST_F(ShopCarousel, ShowsNoOfferWithoutItsSwitch) {

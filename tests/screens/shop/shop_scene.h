@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <string>
 #include <utility>
 
@@ -25,16 +26,22 @@ class ShopScene : public testing::Test, public WorldScene {
   }
 
   // From now on the offers of demo/live.txtpb run.
-  void PublishLiveOffers() {
-    liveconfig::LiveConfig live = Online().Live().BakedConfig();
-    Republish(live, Online().Context().Now());
-    Online().Live().ReceiveUpdate(std::move(live));
-    RunFrames(2);
+  void PublishLiveOffers() { Publish(Online().Live().BakedConfig()); }
+  void WithdrawLiveOffers() {
+    Pass(std::chrono::seconds(1));  // or it would be no later version
+    Publish({});
   }
 
   bool IsShown(std::string_view name) const { return Object(name).IsActiveInHierarchy(); }
   std::string DialogOnTop() const {
     return ui.GetCurrentDialog() ? ui.GetCurrentDialog()->ClassName() : "";
+  }
+
+ private:
+  void Publish(liveconfig::LiveConfig live) {
+    Republish(live, Online().Context().Now());
+    Online().Live().ReceiveUpdate(std::move(live));
+    RunFrames(2);
   }
 };
 

@@ -21,15 +21,17 @@ namespace vorn {
 namespace {
 
 // What a script points at is forgotten when the player's context changes, as it does when dialogs
-// close. So it waits until that is over.
+// close. So it waits until that is over. A dialog that opens meanwhile may lead the player to
+// another place, which the script isn't made for.
 FrameRoutine PointTheWay(const config::QuestTemplate& quest) {
   Session& session = Session::Instance();
+  const TileWorld* place = PrimaryWorld();
   if (auto* toShop = session.Get<StoreDirection>()) toShop->End();
   RootUI::Instance().CloseAllDialogs();
   while (RootUI::Instance().HasDialog() || !session.Context().IsContextValid()) {
     co_await NextFrame();
   }
-  session.Actions().Run(quest.showActions);
+  if (PrimaryWorld() == place) session.Actions().Run(quest.showActions);
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ class InAppPurchaseBundleButton : public LiveTile {
     if (!offers_.empty()) {
       const Offer& offer = offers_[shown_];
       offer.AddParameters(parameters);
-      TimeLimitedBundleDialog::ShowInProgress(offer, "hud_button");
+      if (!TimeLimitedBundleDialog::ShowInProgress(offer, "hud_button")) LookAgain();
     }
     TrackEvent(Online().Context(), "bundle.click", std::move(parameters));
   }

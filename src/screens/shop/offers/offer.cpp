@@ -26,6 +26,15 @@ BundleViewData ViewOf(const Offer& offer) {
   return offer.live ? GetViewData(Data(), *offer.live) : GetViewData(offer.bundle);
 }
 
+// The live config that it came from may have been replaced, and the offer withdrawn with it.
+bool StillSells(BundleVariant variant) {
+  const auto* offerNow = Online().Context().Live().GetTimeLimitedBundleById(variant.offer->id);
+  if (!offerNow) return false;
+  const BundleVariant variantNow{offerNow, variant.overrideIndex};
+  return variantNow.BundleId() == variant.BundleId() &&
+         ShouldBundleBeDisplayed(Online().Context(), variantNow);
+}
+
 }  // namespace
 
 // ---- Where it comes from ----
@@ -85,7 +94,7 @@ std::string DescribePurchasesRemaining(BundleVariant offer) {
 // ---- Buying ----
 
 bool Offer::Stands() const {
-  if (live) return ShouldBundleBeDisplayed(Online().Context(), *live);
+  if (live) return StillSells(*live);
   if (!timelineId.empty()) {
     const UserTimeline* timeline = User().Timelines().GetTimelineById(timelineId);
     return timeline && timeline->IsOffering() && timeline->Bundle() == bundle;

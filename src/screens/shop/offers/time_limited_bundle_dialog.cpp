@@ -16,6 +16,7 @@
 #include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "screens/shop/offers/bundle_item.h"
 #include "screens/shop/rewards/arrival.h"
+#include "screens/shop/store/purchase_messages.h"
 #include "screens/shop/store/vorn_iap.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
@@ -100,8 +101,9 @@ void TimeLimitedBundleDialog::Setup(const Offer& offer) {
   if (const config::InAppPurchaseSku* sku = offer.bundle->sku()) {
     buyButton_->SetText(Service<VornIAP>().GetPriceStr(*sku));
     buyButton_->ResetOnClick(*this, [this] {
-      if (!allowPurchases_ || !offer_->Stands()) return Close();
-      offer_->Buy(trafficSource_);
+      if (allowPurchases_ && offer_->Stands()) return offer_->Buy(trafficSource_);
+      Close();
+      if (allowPurchases_) PurchaseMessages::ShowWithdrawn();
     });
   }
   AnalyticsParameters parameters;

@@ -19,6 +19,7 @@
 #include "records/record.h"
 #include "screens/army/collections/collections_ranks_dialog.h"
 #include "screens/army/crystals/crystal_shop.h"
+#include "screens/home/quests/dispatch_mission_dialog.h"
 #include "screens/player/account/promo_code_entry_dialog.h"
 #include "screens/shop/inventory/inventory_dialog.h"
 #include "screens/shop/rewards/reward_info.h"
@@ -212,7 +213,7 @@ void RewardDialog::OfferSpaceBridge(const config::ChestReward& chest) {
 
 void RewardDialog::OfferQuest(const config::QuestTemplate& quest) {
   SetUpChoice(*leftButton_, Lang::Tran("button-reward-showMe", "Show Me"), First().claimMode,
-              [&quest] { Session::Instance().Actions().Run(quest.showActions); });
+              [&quest] { ShowQuest(quest); });
   SetUpChoice(*rightButton_, Lang::Tran("button-reward-redeemMore", "Redeem More"),
               First().claimMode, PromoCodeEntryDialog::Show);
 }

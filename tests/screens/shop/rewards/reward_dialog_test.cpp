@@ -117,11 +117,13 @@ TEST(RewardDialog, ShowsTheQuestThatASwitchReveals) {
   config::SwitchReward reward;
   reward.playerSwitch_id = "alliancejoined";
 
+  InventoryDialog::Show();
   RewardDialog::Show(CollectionOf(reward, Mode::Claim));
   Answer(scene, "leftButton");
 
   EXPECT_TRUE(User().Info().HasSwitch("alliancejoined"));
   EXPECT_TRUE(User().Info().HasSwitch("faction-confirmed"));
+  EXPECT_FALSE(scene.ui.HasDialog()) << "it would be in the way";
 }
 
 TEST(RewardDialog, HasTheMostParticularTitle) {

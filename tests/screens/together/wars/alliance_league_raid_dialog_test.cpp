@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <string>
 
 #include "engine/scene/scene_object_utils.h"
@@ -21,6 +22,8 @@
 
 namespace vorn {
 namespace {
+
+using namespace std::chrono_literals;
 
 // The user's alliance has three bases before it, and he three strikes for each.
 struct WarScreen : testing::Test, UiScene {
