@@ -371,6 +371,24 @@ TEST(Demo, PromisesOfACrystalWhatItGives) {
   }
 }
 
+// Who gets one of a friend can't say what he has already.
+TEST(Demo, GivesNobodyATroopOfHisFirstSquad) {
+  std::set<std::string> first;
+  for (const config::FactionConfig& faction : Demo().factionConfigs) {
+    for (const auto* troop : faction.seededTroops()) first.insert(troop->troopUpgradePath_id);
+  }
+  ASSERT_FALSE(first.empty());
+  const auto server = ReadResource<gateway::GatewayData>("gatewaydata");
+  for (const gateway::DropTable& table : server.dropTables) {
+    for (const auto& drop : table.drops) {
+      const auto* troop = veskel::As<config::TroopUnlockReward>(drop.get());
+      if (!troop || troop->useTroopFaction) continue;  // that is for the other side
+      EXPECT_FALSE(first.contains(troop->troopUpgradePath_id))
+          << table.chest << " " << troop->troopUpgradePath_id;
+    }
+  }
+}
+
 TEST(Demo, BringsTheOtherResources) {
   EXPECT_FALSE(ReadResource<newsconfig::NewsConfig>("NewsConfig").stories.empty());
   const auto app = ReadResource<appconfig::AppConfigProto>("appConfig");

@@ -38,23 +38,29 @@ bool Advance(LiveRound& round, int64_t length, int64_t now) {
   return true;
 }
 
-const PointsEvent* FindRunning(const LiveCourse& course, int64_t now) {
-  if (course.begun.empty()) return nullptr;
-  const PointsEvent& last = *course.begun.back().event;
-  return std::cmp_less(now, last.eventEndTime) ? &last : nullptr;
+// How much longer an event is written now than when it began: at half the pace, twice as long.
+double LengthRatio(const PointsEvent& written, const PointsEvent& begun) {
+  const uint64_t before = begun.eventEndTime - begun.eventStartTime;
+  const uint64_t now = written.eventEndTime - written.eventStartTime;
+  return before > 0 ? static_cast<double>(now) / static_cast<double>(before) : 1;
 }
 
-// The next events count from the end of the one that runs: as from its own place among those that
-// are written now, or else from the first.
+// The next events count from the end of the last one: as from its own place among those that are
+// written now, or if it runs and isn't among them, from the first.
 void GoOnWith(LiveCourse& course, const LiveConfig& written, int64_t now) {
   ++course.events->number;
-  const PointsEvent* running = FindRunning(course, now);
-  if (!running) return;
+  if (course.begun.empty()) return;
+  const PointsEvent& last = *course.begun.back().event;
   const PointsEvent* same = Find(written.pointsEvents, [&](const PointsEvent& each) {
-    return each.id == NameOfEvent(running->id);
+    return each.id == NameOfEvent(last.id);
   });
-  course.events->start = static_cast<int64_t>(running->eventEndTime) -
-                         (same ? SincePublication(written, same->eventEndTime) : 0);
+  auto end = static_cast<int64_t>(last.eventEndTime);
+  if (!same && now >= end) return;
+  if (same && now > end) {  // what has passed since then counts at the pace of today
+    end = now - static_cast<int64_t>(static_cast<double>(now - end) * LengthRatio(*same, last));
+    course.passedOver = end;
+  }
+  course.events->start = end - (same ? SincePublication(written, same->eventEndTime) : 0);
 }
 
 // Those that have begun, as they did, and then those to come.
@@ -67,7 +73,8 @@ std::vector<PointsEvent> DateEvents(LiveCourse& course, LiveConfig written,
   std::vector<PointsEvent> coming;
   for (PointsEvent& event : written.pointsEvents) {
     const bool isOver =
-        !course.begun.empty() && event.eventEndTime <= course.begun.back().event->eventEndTime;
+        std::cmp_less_equal(event.eventEndTime, course.passedOver) ||
+        (!course.begun.empty() && event.eventEndTime <= course.begun.back().event->eventEndTime);
     if (isOver) continue;
     if (std::cmp_less(now, event.eventStartTime)) {
       coming.push_back(std::move(event));

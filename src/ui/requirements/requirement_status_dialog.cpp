@@ -4,6 +4,8 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
+#include "foundation/text/lang.h"
+#include "model/requirements/false_dummy_predicate.h"
 #include "model/requirements/predicate_cache.h"
 #include "session/session.h"
 #include "ui/symbols/content_filler.h"
@@ -20,7 +22,10 @@ std::vector<PredicatePtr> PredicatesToList(std::span<const std::string> requirem
   };
   for (const std::string& id : requirementIds) {
     const auto* requirement = Config::Instance().gameHandle.GetRequirementById(id);
-    if (const auto* combinator = veskel::As<config::RequirementCombinator>(requirement)) {
+    if (!requirement) {
+      predicates.push_back(std::make_shared<FalseDummyPredicate>(
+          Lang::Tran("requirement-unknown", "Something that your game doesn't know yet")));
+    } else if (const auto* combinator = veskel::As<config::RequirementCombinator>(requirement)) {
       for (const config::RequirementTemplate* part : combinator->requirements()) add(part);
     } else {
       add(requirement);
@@ -35,7 +40,7 @@ std::string LineFor(const BasePredicate& predicate) {
     text = predicate.GetDescription({User()});
     if (text.empty()) text = predicate.GetShortMessage({User()});
   }
-  return text.empty() ? predicate.Template()->id : text;
+  return text.empty() && predicate.Template() ? predicate.Template()->id : text;
 }
 
 }  // namespace

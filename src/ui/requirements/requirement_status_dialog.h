@@ -27,8 +27,8 @@ class RequirementStatus : public Component {
 
 class RequirementStatusDialog : public BaseDialog {
  public:
-  // A combinator is listed as its parts, and what the config lacks not at all. Null if there is no
-  // template.
+  // A combinator is listed as its parts. What the config lacks is listed as missing, for nobody can
+  // say that he has it. Null if there is no template.
   static RequirementStatusDialog* Show(std::span<const std::string> requirementIds);
   void SetRequirements(std::span<const std::string> requirementIds);
 

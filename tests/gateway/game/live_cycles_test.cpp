@@ -70,6 +70,35 @@ TEST_F(LiveCourseTest, AnEventThatRunsEndsAsItBeganAndTheNextCountFromThere) {
   EXPECT_EQ(Advance(first, 171).pointsEvents.front().id, "hunt") << "how it ended is told later";
 }
 
+// Each event lasts 22 units of time, and the next one follows two later.
+TEST_F(LiveCourseTest, AtAnotherPaceTheRoundGoesOnWhereItWas) {
+  const auto write = [](int64_t unit) {
+    liveconfig::LiveConfig live;
+    live.version = std::to_string(unit);
+    for (const char* name : {"hunt", "siege", "fair"}) {
+      const auto start = static_cast<uint64_t>(24 * unit * std::ssize(live.pointsEvents));
+      const auto end = start + static_cast<uint64_t>(22 * unit);
+      live.pointsEvents.push_back(
+          {.id = name, .eventStartTime = start, .eventEndTime = end, .visibleEndTime = end});
+    }
+    return live;
+  };
+  constexpr int64_t kMinute = 60'000;
+  const liveconfig::LiveConfig usual = write(kHour);
+  const liveconfig::LiveConfig hastened = write(kMinute);
+  const auto lastBegunAt = [&](const liveconfig::LiveConfig& written, int64_t minute) {
+    AdvanceLive(course, written, "config", kFirst, kFirst + minute * kMinute);
+    return course.begun.back().event->id;
+  };
+  constexpr int64_t kBetween = 23 * 60;  // the first two of them
+  EXPECT_EQ(lastBegunAt(usual, kBetween), "hunt");
+  EXPECT_EQ(lastBegunAt(hastened, kBetween), "hunt");
+  EXPECT_EQ(lastBegunAt(hastened, kBetween + 1), "siege@2");
+  EXPECT_EQ(lastBegunAt(usual, kBetween + 24), "siege@2");  // it has lasted 22 minutes
+  EXPECT_EQ(lastBegunAt(usual, kBetween + 24 + 59), "siege@2");
+  EXPECT_EQ(lastBegunAt(usual, kBetween + 24 + 60), "fair@3");
+}
+
 TEST_F(LiveCourseTest, WhatIsWithdrawnLeavesEveryClient) {
   const liveconfig::LiveConfig before = Advance(Write({{"hunt", 24}}, "basket"), 50);
   ASSERT_EQ(before.timeLimitedBundles.size(), 1u);

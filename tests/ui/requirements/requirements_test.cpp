@@ -63,7 +63,7 @@ TEST(RequirementSwitchActive, FollowsTheUserAlsoWhileHidden) {
   EXPECT_FALSE(scene.Object("hint").IsActive());
 }
 
-TEST(RequirementStatusDialog, ListsThePartsOfACombinator) {
+TEST(RequirementStatusDialog, ListsThePartsOfACombinatorAndWhatIsUnknown) {
   UiScene scene({.moreConfig = R"(
     requirements { id: "born" [com.tavrin.vorn.config.playerLevelRequirement] { minPlayerLevel: 0 } }
     requirements {
@@ -76,10 +76,12 @@ TEST(RequirementStatusDialog, ListsThePartsOfACombinator) {
     EXPECT_NE(row->Object().GetInChildren<Label>()->Text(), "born");
     ticks += row->Object().FindChild("sprite/checkMark")->IsActive() ? 'x' : '-';
   }
-  EXPECT_EQ(ticks, "x-x");
+  EXPECT_EQ(ticks, "x--x");
   EXPECT_FALSE(scene.Object("showWhenPassed").IsActive());
 
   dialog->SetRequirements(std::span(ids).last(2));
+  EXPECT_FALSE(scene.Object("showWhenPassed").IsActive()) << "\"nowhere\" is missing";
+  dialog->SetRequirements(std::span(ids).last(1));
   EXPECT_TRUE(scene.Object("showWhenPassed").IsActive());
   EXPECT_FALSE(scene.Object("showWhenFailed").IsActive());
 }

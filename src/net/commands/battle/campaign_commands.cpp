@@ -12,7 +12,6 @@
 #include "model/rewards/user_records.h"
 #include "net/commands/battle/battle_analytics.h"
 #include "net/commands/battle/save_battle_command.h"
-#include "net/commands/rewards/reward_commands.h"
 #include "net/online_state.h"
 #include "sim/battle/setups/attacks/campaign_world_setup.h"
 #include "sim/battle/setups/results/attack_settlement.h"
@@ -38,19 +37,6 @@ std::vector<model::BattleTroopTO> TroopsChosenBy(const config::CampaignLevel& le
     squad.ForceTroops(GetForcedTroops(level, faction));
   }
   return squad.BattleTroopTOs();
-}
-
-// In place of the server, which sends them as notifications.
-void GrantMockedRewards(OnlineState& online, const config::CampaignNode& node) {
-  std::vector<veskel::Box<config::BaseReward>> others;
-  for (const auto& reward : node.winRewards) {
-    if (veskel::As<config::ChestReward>(reward.get())) {
-      ConsumeInventoryCommand::CreateAndExecute(online, reward, /*withTransition=*/true);
-    } else {
-      others.push_back(reward);
-    }
-  }
-  online.User().Records().Grant(others, {config::RewardSourceType::CampaignReward, node.id});
 }
 
 }  // namespace
@@ -102,8 +88,12 @@ void SaveCampaignCommand::CreateAndEnqueue(OnlineState& online, PlayerCampaignNo
                    auto& log = req.saveCampaignBattle.Ensure().battleLog;
                    log = SettleCampaignBattle(world, node);
                    TrackCampaignEnd(world, node);
-                   if (online.Mocked() && log->attackerWon)
-                     GrantMockedRewards(online, node.Template());
+                   // Otherwise the server sends them as notifications.
+                   if (online.Mocked() && log->attackerWon) {
+                     online.User().Records().Grant(
+                         node.Template().winRewards,
+                         {config::RewardSourceType::CampaignReward, node.Template().id});
+                   }
                  },
                  {.onResponse = BeginSaving(world)});
   online.FlushASAP();

@@ -35,15 +35,6 @@ CommandHandlers HandleClaim(OnlineState& online,
   return handlers;
 }
 
-BuildRequest BuildConsumption(OnlineState& online, const veskel::Box<config::BaseReward>& reward) {
-  return [&online, &reward](VornServiceReq& req) {
-    auto& body = req.consumeInventory.Ensure();
-    body.reward = reward;
-    const std::optional<RewardResults> results = ConsumeInventory(online.User(), reward);
-    if (results) body.data = results->PopulateToTO();
-  };
-}
-
 }  // namespace
 
 void ClaimRewardCommand::CreateAndEnqueue(OnlineState& online, commands::RewardTO& reward,
@@ -68,13 +59,12 @@ void StashRewardCommand::CreateAndEnqueue(OnlineState& online, commands::RewardT
 
 void ConsumeInventoryCommand::CreateAndEnqueue(OnlineState& online,
                                                const veskel::Box<config::BaseReward>& reward) {
-  online.Enqueue(ReqRepType::ConsumeInventory, BuildConsumption(online, reward));
-}
-
-VornServiceResult ConsumeInventoryCommand::CreateAndExecute(
-    OnlineState& online, const veskel::Box<config::BaseReward>& reward, bool withTransition) {
-  return online.Execute(ReqRepType::ConsumeInventory, BuildConsumption(online, reward),
-                        {.curtain = withTransition});
+  online.Enqueue(ReqRepType::ConsumeInventory, [&](VornServiceReq& req) {
+    auto& body = req.consumeInventory.Ensure();
+    body.reward = reward;
+    const std::optional<RewardResults> results = ConsumeInventory(online.User(), reward);
+    if (results) body.data = results->PopulateToTO();
+  });
 }
 
 void CompleteQuestCommand::CreateAndEnqueue(OnlineState& online,

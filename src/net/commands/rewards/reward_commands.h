@@ -26,10 +26,7 @@ void CreateAndEnqueue(OnlineState& online, commands::RewardTO& reward);
 
 namespace ConsumeInventoryCommand {
 void CreateAndEnqueue(OnlineState& online, const veskel::Box<config::BaseReward>& reward);
-VornServiceResult CreateAndExecute(OnlineState& online,
-                                   const veskel::Box<config::BaseReward>& reward,
-                                   bool withTransition);
-}  // namespace ConsumeInventoryCommand
+}
 
 namespace CompleteQuestCommand {
 void CreateAndEnqueue(OnlineState& online, const config::QuestTemplate& quest);

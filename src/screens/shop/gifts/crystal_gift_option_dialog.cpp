@@ -111,8 +111,13 @@ void CrystalGiftOptionDialog::BuyForMyself() {
 }
 
 void CrystalGiftOptionDialog::BuyAsGift() {
+  if (IsClosed()) return;
   Alliance* alliance = User().GetAlliance();
-  if (IsClosed() || !alliance) return;
+  if (!alliance) {  // he has just been thrown out
+    BasicDialog::Show(Lang::Tran(
+        "gift-no-alliance", "You are in no alliance any more, so there is nobody to give it to."));
+    return;
+  }
   AllianceChooseGiftRecipientDialog::Show(
       *alliance, [](const AllianceMember&) { return true; },
       [self = Handle(this)](AllianceMember& member) {

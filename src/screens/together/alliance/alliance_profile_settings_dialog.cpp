@@ -11,22 +11,25 @@
 namespace vorn {
 namespace {
 
-void UpdateAllianceInfo(AllianceInfo& info, const AllianceCharter& charter) {
-  if (info.motd == charter.motd && info.motto == charter.motto && info.type == charter.type) return;
-  info.motd = charter.motd;
-  info.motdDate = Online().Context().Now();
-  info.motto = charter.motto;
-  info.type = charter.type;
+void UpdateAllianceInfo(AllianceInfo& info, const AllianceCharter& shown,
+                        const AllianceCharter& saved) {
+  if (saved.motd == shown.motd && saved.motto == shown.motto && saved.type == shown.type) return;
+  if (saved.motd != shown.motd) {
+    info.motd = saved.motd;
+    info.motdDate = Online().Context().Now();
+  }
+  if (saved.motto != shown.motto) info.motto = saved.motto;
+  if (saved.type != shown.type) info.type = saved.type;
   UpdateAllianceSettingsCommand::CreateAndEnqueue(Online());
 }
 
-void UpdateFlag(AllianceInfo& info, const config::AllianceFlag& flag) {
-  const auto isSame = [&flag](const config::AllianceFlag& other) {
-    return other.emblem_id == flag.emblem_id && other.foreground_id == flag.foreground_id &&
-           other.background_id == flag.background_id;
-  };
-  if (info.flag && isSame(*info.flag)) return;
-  if (SetAllianceFlagCommand::CreateAndEnqueue(Online(), flag)) info.SetFlag(flag);
+void UpdateFlag(AllianceInfo& info, const config::AllianceFlag& shown,
+                const config::AllianceFlag& saved) {
+  const bool isSame = saved.emblem_id == shown.emblem_id &&
+                      saved.foreground_id == shown.foreground_id &&
+                      saved.background_id == shown.background_id;
+  if (info.flag && isSame) return;
+  if (SetAllianceFlagCommand::CreateAndEnqueue(Online(), saved)) info.SetFlag(saved);
 }
 
 }  // namespace
@@ -42,10 +45,15 @@ void AllianceProfileSettingsDialog::Declare(Settings& settings) {
   settings.Action("Submit", this, &AllianceProfileSettingsDialog::Submit);
 }
 
+void AllianceProfileSettingsDialog::OnFirstFrame() {
+  BaseDialog::OnFirstFrame();
+  shown_ = form_->Charter();
+}
+
 void AllianceProfileSettingsDialog::Submit() {
   if (Alliance* alliance = User().GetAlliance()) {
-    UpdateAllianceInfo(alliance->info, form_->Charter());
-    UpdateFlag(alliance->info, form_->Charter().flag);
+    UpdateAllianceInfo(alliance->info, shown_, form_->Charter());
+    UpdateFlag(alliance->info, shown_.flag, form_->Charter().flag);
   }
   Close();
 }

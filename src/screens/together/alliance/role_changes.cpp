@@ -20,6 +20,12 @@
 namespace vorn {
 namespace {
 
+// In the player's own alliance.
+bool HasRole(const AllianceMember& member, const config::AllianceRole* role) {
+  return User().GetAlliance() == member.alliance && !member.WasRemoved() &&
+         SameRecord(member.Role(), role);
+}
+
 void ExplainNoPermission(const config::AllianceRole& role) {
   BasicDialog::Explain(
       Lang::Tran("role-change-no-permission-title", "Role Change"),
@@ -34,11 +40,13 @@ void ExplainNotAllowed() {
       Lang::Tran("alliance-changerole-notallowed", "You are not allowed to make this change."));
 }
 
-void ExplainThatHeLeft(const AllianceMember& member) {
-  BasicDialog::Explain(Lang::Tran("alliance-changerole-notallowed-title", "Role Change"),
-                       Lang::Tran("alliance-changerole-notallowed-healine", "Sorry!"),
-                       Lang::Tran("alliance-changerole-left", {{"name", ShownName(member.name)}},
-                                  "[name] has left the alliance."));
+void ExplainThatSomebodyWasQuicker() {
+  BasicDialog::Explain(
+      Lang::Tran("alliance-changerole-fail-title", "Role Change"),
+      Lang::Tran("alliance-changerole-fail-headline", "Sorry!"),
+      Lang::Tran("alliance-changerole-fail",
+                 "There was an error changing player role. Perhaps another alliance member "
+                 "already promoted or demoted this member."));
 }
 
 // Gives whether there was one.
@@ -52,12 +60,7 @@ bool ExplainRefusal(const VornServiceResult& result) {
   if (abdicationFailed || change == Status::NotAllowed) {
     ExplainNotAllowed();
   } else if (change != Status::Ok) {
-    BasicDialog::Explain(
-        Lang::Tran("alliance-changerole-fail-title", "Role Change"),
-        Lang::Tran("alliance-changerole-fail-headline", "Sorry!"),
-        Lang::Tran("alliance-changerole-fail",
-                   "There was an error changing player role. Perhaps another alliance member "
-                   "already promoted or demoted this member."));
+    ExplainThatSomebodyWasQuicker();
   }
   return abdicationFailed || change != Status::Ok;
 }
@@ -76,7 +79,7 @@ FrameRoutine Replace(AllianceMember& current, AllianceMember& next,
   const VornServiceResult result =
       ChangeAllianceRoleCommand::CreateAndEnqueue(Online(), next, &role);
   co_await result.Wait();
-  if (ExplainRefusal(result) && !current.WasRemoved()) {
+  if (ExplainRefusal(result) && HasRole(current, GetDefaultRole(Data()))) {
     ChangeAllianceRoleCommand::CreateAndEnqueue(Online(), current, &role);
   }
 }
@@ -114,12 +117,18 @@ std::string AskWhetherToGive(const AllianceMember& next, const config::AllianceR
 }
 
 void GiveRole(AllianceMember& next, const config::AllianceRole& role, AllianceMember* current) {
-  if (SameRecord(next.Role(), &role)) return;
-  Confirm(AskWhetherToGive(next, role, current), [&next, &role, current] {
-    if (next.WasRemoved()) return ExplainThatHeLeft(next);
-    FrameRoutine change = !current || current->WasRemoved() ? ChangeRole(next, &role)
-                          : current->IsKing()               ? Abdicate(next, *current)
-                                                            : Replace(*current, next, role);
+  const config::AllianceRole* previous = next.Role();
+  if (SameRecord(previous, &role)) return;
+  const auto holder = [&role, current] {  // null once somebody else has taken the role from him
+    return current && HasRole(*current, &role) ? current : nullptr;
+  };
+  Confirm(AskWhetherToGive(next, role, holder()), [&next, &role, previous, holder] {
+    if (next.WasRemoved()) return ExplainThatMemberLeft(next);
+    if (!HasRole(next, previous)) return ExplainThatSomebodyWasQuicker();
+    AllianceMember* giving = holder();
+    FrameRoutine change = !giving            ? ChangeRole(next, &role)
+                          : giving->IsKing() ? Abdicate(next, *giving)
+                                             : Replace(*giving, next, role);
     Online().routines.Start(std::move(change));
   });
 }
@@ -153,8 +162,8 @@ void AskToTakeRole(AllianceMember& holder) {
                      {{"name", ShownName(holder.name)},
                       {"role", GetLocalisedRoleSingular(Data(), role, holder.IsFemale())}},
                      "Are you sure you want to demote [name] from the position of [role]?"),
-          [&holder] {
-            if (holder.WasRemoved()) return;  // and so without it
+          [&holder, role] {
+            if (!HasRole(holder, role)) return;  // somebody else has taken it
             Online().routines.Start(ChangeRole(holder, GetDefaultRole(Data())));
           });
 }

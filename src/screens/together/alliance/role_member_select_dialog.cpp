@@ -3,10 +3,13 @@
 #include <utility>
 
 #include "engine/templates/settings.h"
+#include "foundation/text/lang.h"
 #include "model/alliance/alliance_member.h"
+#include "model/profile/player_name.h"
 #include "records/config/ui.h"
 #include "screens/together/alliance/role_summary.h"
 #include "screens/together/rankings/member_leaderboard_loader.h"
+#include "ui/dialogs/basic_dialog.h"
 
 namespace vorn {
 
@@ -20,7 +23,7 @@ RoleMemberSelectDialog* RoleMemberSelectDialog::Show(
   const auto choose = [dialog, onChosen = std::move(onChosen)](AllianceMember& member) {
     if (dialog->IsClosed()) return;
     dialog->Close();
-    onChosen(member);
+    member.WasRemoved() ? ExplainThatMemberLeft(member) : onChosen(member);
   };
   dialog->members_->ShowChoice(candidates, choose, &role);
   return dialog;
@@ -33,5 +36,12 @@ void RoleMemberSelectDialog::Declare(Settings& settings) {
 }
 
 REGISTER_COMPONENT(RoleMemberSelectDialog);
+
+void ExplainThatMemberLeft(const AllianceMember& member) {
+  BasicDialog::Explain(Lang::Tran("alliance-changerole-notallowed-title", "Role Change"),
+                       Lang::Tran("alliance-changerole-notallowed-healine", "Sorry!"),
+                       Lang::Tran("alliance-changerole-left", {{"name", ShownName(member.name)}},
+                                  "[name] has left the alliance."));
+}
 
 }  // namespace vorn

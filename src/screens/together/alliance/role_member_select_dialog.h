@@ -16,7 +16,7 @@ class RoleSummary;
 class RoleMemberSelectDialog : public OwnAllianceDialog {
  public:
   // The candidates are members of one alliance, and there is at least one. A tap closes the dialog,
-  // and then tells of the choice.
+  // and then tells of the choice, or the player that this one has left.
   static RoleMemberSelectDialog* Show(const config::AllianceRole& role,
                                       const std::vector<AllianceMember*>& candidates,
                                       std::function<void(AllianceMember&)> onChosen);
@@ -27,5 +27,7 @@ class RoleMemberSelectDialog : public OwnAllianceDialog {
   Handle<RoleSummary> summary_;
   Handle<MemberLeaderboardLoader> members_;
 };
+
+void ExplainThatMemberLeft(const AllianceMember& member);
 
 }  // namespace vorn

@@ -50,6 +50,15 @@ void ShowNotAllowed() {
                                   "[role] can not respond to join requests."));
 }
 
+// Gives whether the player may answer it now: he may have lost his role while he was asked whether
+// he means it, and somebody else may have been quicker.
+bool TakeAnswer(AllianceMembershipNotification& request) {
+  if (request.supersededBy) return false;
+  if (HasPermission()) return !std::exchange(request.userResponded, true);
+  ShowNotAllowed();
+  return false;
+}
+
 }  // namespace
 
 void ChatAllianceRequestItem::Set(Request notification) {
@@ -82,7 +91,7 @@ void ChatAllianceRequestItem::UpdateButtons() {
 void ChatAllianceRequestItem::ApproveClicked() {
   if (!HasPermission()) return ShowNotAllowed();
   const auto approve = [item = Handle(this), request = notification_] {
-    if (std::exchange(request->userResponded, true)) return;
+    if (!TakeAnswer(*request)) return;
     if (item) item->UpdateButtons();
     ApproveMembershipCommand::Approve(Online(), request->Membership()->clide);
   };
@@ -99,7 +108,7 @@ void ChatAllianceRequestItem::ApproveClicked() {
 void ChatAllianceRequestItem::DeclineClicked() {
   if (!HasPermission()) return ShowNotAllowed();
   const auto decline = [item = Handle(this), request = notification_](MessageEntryDialog& entry) {
-    if (!entry.Submitted() || std::exchange(request->userResponded, true)) return;
+    if (!entry.Submitted() || !TakeAnswer(*request)) return;
     if (item) item->UpdateButtons();
     ApproveMembershipCommand::Decline(Online(), request->Membership()->clide, entry.Input().Text());
   };

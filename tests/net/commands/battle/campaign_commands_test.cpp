@@ -80,13 +80,12 @@ TEST(Campaign, ARetreatKeepsWhatWasTakenAndLeavesLessToTake) {
 
 TEST(Campaign, MockedItGrantsTheRewardsOfAWinItself) {
   CampaignClient client("", Start::Mocked);
+  const int32_t diamonds = client.Stock(ResourceType::Premium);
   client.Begin();
   client.Deploy();
   client.FightToTheEnd();
   EXPECT_EQ(client.Stock(ResourceType::Honour), 27);
-  EXPECT_EQ(client.Last().type, ReqRepType::ConsumeInventory) << "of the chest";
-  client.Flush();
-  EXPECT_EQ(client.curtainLocks, 0);
+  EXPECT_EQ(client.Stock(ResourceType::Premium), diamonds + 100) << "from the crystal";
 }
 
 TEST(Campaign, BeginsWithTheTroopsThatItsLevelChooses) {

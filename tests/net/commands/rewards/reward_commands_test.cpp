@@ -76,10 +76,9 @@ TEST(ConsumeInventoryCommand, UsesOneStashedItemAlsoInMockedPlay) {
     for (int time = 0; time < 2; ++time) client.Context().Actions().StashReward(user, gold);
     EXPECT_EQ(user.resources.Get(ResourceType::Gold), 0);
 
-    ConsumeInventoryCommand::CreateAndExecute(client.Online(), gold->rewardTemplate, true);
+    ConsumeInventoryCommand::CreateAndEnqueue(client.Online(), gold->rewardTemplate);
     client.Flush();
     EXPECT_EQ(user.Inventory().Items().at(0).count, 1);
-    EXPECT_EQ(client.curtainLocks, 0);
 
     ConsumeInventoryCommand::CreateAndEnqueue(client.Online(), gold->rewardTemplate);
     EXPECT_TRUE(client.Last().consumeInventory->data);
