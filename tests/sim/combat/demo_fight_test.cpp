@@ -9,6 +9,8 @@
 #include <vector>
 
 #include "model/army/power_cores/power_core.h"
+#include "records/config/entity.h"
+#include "records/config/meta.h"
 #include "records/record.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/world_attacker_state.h"
@@ -166,6 +168,30 @@ TEST(DemoFight, GoesTheSameWayEachTime) {
   EXPECT_EQ(first.World().TickNumber(), second.World().TickNumber());
   EXPECT_EQ(first.World().WorldSession().GetDebugLog(),
             second.World().WorldSession().GetDebugLog());
+}
+
+// Its text promises up to four towers.
+TEST(DemoBoosts, ABlackoutReachesFourTowersAndNoMore) {
+  for (const char* base : {"kiln-yard", "ring-keep", "toll-bridge", "raid-harbour"}) {
+    TestWorld field;
+    for (const auto& entity : field.data->GetCampaignLevelById(base)->layout->entities) {
+      if (field.data->GetBuildingById(entity.entityId)) {
+        field.AddBuilding(entity.entityId, {entity.x, entity.y});
+      }
+    }
+    TileEntity& caster = field.World().OffensiveOwner()->Entity();
+    size_t most = 0;
+    for (float x = 0; x < 44; ++x) {
+      for (float y = 0; y < 44; ++y) {
+        CastData cast;
+        cast.producer = cast.target = &caster;
+        cast.targetPosition = {x, y, 0};
+        const config::BattleBoost& blackout = *field.data->GetBoostById("blackout");
+        most = std::max(most, FindEligibleBoostTargets(cast, blackout).size());
+      }
+    }
+    EXPECT_EQ(most, 4u) << base;
+  }
 }
 
 }  // namespace

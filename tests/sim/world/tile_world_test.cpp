@@ -38,7 +38,7 @@ TEST(TileWorld, ItsLogOpensWithWhatItWasBuiltFrom) {
   const std::string& log = field.World().WorldSession().GetDebugLog();
   EXPECT_TRUE(
       log.starts_with("CHEAT:POWER @0 s1 i0\n"
-                      "V1.2 E40 C4 @0 s1 i0\n"
+                      "V1.2 E40 C5 @0 s1 i0\n"
                       "Ld41d8cd98f00b204e9800998ecf8427e @0 s1 i0\n"
                       "TE2 U1 W-1001 @0 s1 i1\n"
                       "noupgrades @0 s1 i1\n"))

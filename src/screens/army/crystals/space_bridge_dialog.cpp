@@ -128,6 +128,7 @@ void SpaceBridgeDialog::Declare(Settings& settings) {
   settings.Add("visibleWithoutSupplyDrop", visibleWithoutSupplyDrop_);
   settings.Add("chestRooster", chestRooster_);
   settings.Action("GetMoreClicked", this, &SpaceBridgeDialog::GetMoreClicked);
+  settings.Action("OpenFirst", this, &SpaceBridgeDialog::OpenFirst);
   settings.Action("OnContinue", this, &SpaceBridgeDialog::OnContinue);
 }
 
@@ -292,6 +293,14 @@ void SpaceBridgeDialog::ChestConfirmed(const veskel::Box<config::BaseReward>& ch
   SetPhase(Phase::kOpening);
   opening_ = ConsumeChestCommand::CreateAndExecute(Online(), chest, /*withTransition=*/false);
   if (director_) director_->WarmupSequence();
+}
+
+// The large crystal before the gate stands for the row.
+void SpaceBridgeDialog::OpenFirst() {
+  const auto stacks = User().Inventory().GetSupplyDrops();
+  if (stacks.empty()) return;
+  const veskel::Box<config::BaseReward> crystal = stacks.front()->reward;
+  ChestConfirmed(crystal);
 }
 
 void SpaceBridgeDialog::OpenStored(std::string_view chestId) {

@@ -74,6 +74,7 @@ class SpaceBridgeDialog : public BaseDialog {
 
   // ---- From a crystal to its result ----
   void ChestConfirmed(const veskel::Box<config::BaseReward>& chest);
+  void OpenFirst();
   void OpenStored(std::string_view chestId);
   void StartSequence();
   void SequenceFinished();

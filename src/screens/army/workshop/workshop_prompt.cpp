@@ -7,6 +7,7 @@
 #include "config/entities/troops.h"
 #include "config/settings/device_settings.h"
 #include "engine/drawing/screen.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -16,10 +17,13 @@
 #include "records/config/ui.h"
 #include "screens/army/workshop/workshop_errand.h"
 #include "screens/army/workshop/workshop_state.h"
+#include "screens/home/buildings/overlays/canvas_building_overlay_ui.h"
+#include "screens/home/edit/building_picker.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "screens/shared/portraits/qv_ui_camera_widget.h"
 #include "session/callback_queues.h"
 #include "session/session.h"
+#include "sim/home/editor/world_editor.h"
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"
@@ -38,6 +42,13 @@ constexpr float kUsualPanSeconds = -1;
 TileEntity* FindWorkshop() {
   TileWorld* home = PrimaryWorld();
   return home ? home->DefensiveOwner()->Workshop() : nullptr;
+}
+
+TileEntity* FindTappedWorkshop() {
+  TileEntity* workshop = FindWorkshop();
+  auto* editor = workshop ? workshop->World().FindComponent<WorldEditor>() : nullptr;
+  const Vector2 pixel = Service<Input>().PointerPosition();
+  return editor && GetBuildingAtPixel(*editor, pixel) == workshop ? workshop : nullptr;
 }
 
 // The levels that a prompt was queued for, also in earlier sessions since the program's start.
@@ -116,9 +127,16 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
   }
 }
 
-// The base stands between the parts of the HUD again.
+// Who taps the workshop goes in.
 void WorkshopPrompt::Tapped() {
   if (!hasArrived_) return;
+  TileEntity* workshop = FindTappedWorkshop();
+  CloseFromEscKey();
+  if (workshop) SelectBuilding(*workshop);
+}
+
+// The base stands between the parts of the HUD again.
+void WorkshopPrompt::CloseFromEscKey() {
   IsoCamera* camera = IsoCamera::Current();
   if (camera && panBefore_) camera->SoftPanToPosition(*panBefore_, kUsualPanSeconds);
   Close();

@@ -1,5 +1,5 @@
 // Tells the player at home that a troop can get a new weapon, and points to the workshop:
-// ui/army/workshop/prompt. A tap anywhere ends it.
+// ui/army/workshop/prompt. A tap anywhere ends it, and one on the workshop leads in.
 #pragma once
 
 #include <optional>
@@ -19,6 +19,7 @@ class WorkshopPrompt : public BaseDialog {
   static bool ConsiderShowing(const config::TroopTemplate& troop);
 
   bool HasBlurredBackground() const override { return false; }
+  void CloseFromEscKey() override;
 
   void Declare(Settings& settings) override;
 

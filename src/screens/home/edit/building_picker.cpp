@@ -11,6 +11,8 @@
 #include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/space/tile_map.h"
+#include "view/highlights/world_highlights.h"
+#include "view/world/world_view.h"
 
 namespace vorn {
 namespace {
@@ -50,6 +52,12 @@ TileEntity* GetBuildingAtTile(WorldEditor& editor, Vector3 point, bool flexSelec
   if (!found || !MayPick(*found->Building(), editor)) return nullptr;
   const EntityBuilding* parent = found->Building()->placementParent;
   return parent ? &parent->Entity() : found;
+}
+
+TileEntity* GetBuildingAtPixel(WorldEditor& editor, Vector2 pixel) {
+  if (TileEntity* shown = WorldHighlights::FindShownBuildingAt(pixel)) return shown;
+  const Vector3 ground = WorldView::Current()->GetGroundPointFromScreen(pixel);
+  return GetBuildingAtTile(editor, ground, /*flexSelect=*/true);
 }
 
 TileArea AreaBetween(Vector3 a, Vector3 b) {

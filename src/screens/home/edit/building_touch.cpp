@@ -16,7 +16,6 @@
 #include "ui/dialogs/root_ui.h"
 #include "view/cameras/iso_camera.h"
 #include "view/grids/world_grid.h"
-#include "view/highlights/world_highlights.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -108,17 +107,18 @@ Vector3 BuildingTouch::GetGroundPositionOfMouse() const {
 // ---- The finger comes down ----
 
 void BuildingTouch::BeginPress() {
-  const Vector3 ground = GetGroundPositionOfMouse();
-  TileEntity* building = WorldHighlights::FindShownBuildingAt(Service<Input>().PointerPosition());
-  if (!building) building = GetBuildingAtTile(*editor_, ground, /*flexSelect=*/true);
-  press_ = {Service<Input>().PointerPosition(), building};
+  const Vector2 pointer = Service<Input>().PointerPosition();
+  TileEntity* building = GetBuildingAtPixel(*editor_, pointer);
+  press_ = {pointer, building};
   editor_->Mover().StopMoving();
 
   if (editor_->MultiSelectMode()) return View()->camera->StopDragging();
   if (!building) return;
   if (!editor_->Mode().Active()) return OfferPress(*building);
   pressedBuildingInEditMode.Raise();
-  if (editor_->Selection().IsSelected(building)) editor_->Mover().StartMoving(ground);
+  if (editor_->Selection().IsSelected(building)) {
+    editor_->Mover().StartMoving(GetGroundPositionOfMouse());
+  }
 }
 
 void BuildingTouch::OfferPress(TileEntity& building) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "config/entities/troops.h"
 #include "engine/drawing/cameras/camera.h"
 #include "engine/widgets/text/label.h"
@@ -15,6 +17,7 @@
 #include "sim/battle/setups/world_setup.h"
 #include "sim/battle/world_attacker_state.h"
 #include "sim/battle/world_display_bridge.h"
+#include "sim/combat/entity_technique.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/tile_world.h"
@@ -56,6 +59,20 @@ class BattleHudTest : public testing::Test {
   }
   static DeployTechniqueButton& Technique() {
     return *Hud().GetInChildren<DeployTechniqueButton>(Inactive::kInclude);
+  }
+
+  std::array<DeployTechniqueButton*, 2> LandTwoBeforeTheCastle() {
+    ShowHud();
+    Deploy(0);
+    Deploy(1);
+    const auto buttons = Hud().GetAllInChildren<DeployTechniqueButton>();
+    DeployTechniqueButton *first = buttons.at(0), *second = buttons.at(1);
+    attacker.AddMana(attacker.MaxMana(), nullptr);
+    scene.RunUntil([=] { return first->CanSelectTechnique() && second->CanSelectTechnique(); });
+    const Vector3 castle = scene.FindEntity("castle")->CenterPosition();
+    first->TroopEntity()->Position().SetCenterPosition(castle + Vector3{4, -4, 0});
+    second->TroopEntity()->Position().SetCenterPosition(castle + Vector3{-4, -4, 0});
+    return {first, second};
   }
 
   // On what is seen at that point [tiles].
@@ -175,6 +192,53 @@ TEST_F(BattleHudTest, ATechniqueAimedByABusyTroopFollowsAsSoonAsItCan) {
   troop.Status().RemoveUserAbilityBusyLocker(troop.Status());
   scene.RunSeconds(0.5f);
   EXPECT_LT(attacker.Mana(), mana);
+}
+
+TEST_F(BattleHudTest, EachTechniqueFollowsThatWasAimedByABusyTroop) {
+  const auto techniques = LandTwoBeforeTheCastle();
+  const Vector3 castle = scene.FindEntity("castle")->CenterPosition();
+  for (DeployTechniqueButton* each : techniques) {
+    EntityStatus& status = each->TroopEntity()->Status();
+    status.AddUserAbilityBusyLocker(status);
+    each->onClick(*each);
+    TapAt(castle);
+  }
+  for (DeployTechniqueButton* each : techniques) {
+    EntityStatus& status = each->TroopEntity()->Status();
+    status.RemoveUserAbilityBusyLocker(status);
+  }
+  for (const DeployTechniqueButton* each : techniques) {
+    const EntityTechnique& technique = *each->TroopEntity()->Technique();
+    EXPECT_NO_THROW(scene.RunUntil([&] { return technique.NumTimesTechniqueDone() == 1; }))
+        << each->Object().name;
+  }
+}
+
+TEST_F(BattleHudTest, WhoAimsIsToldOfHisTechniqueAlsoWhenAnotherFollows) {
+  const auto techniques = LandTwoBeforeTheCastle();
+  const EntityTechnique& waiting = *techniques[0]->TroopEntity()->Technique();
+  EntityStatus& status = techniques[0]->TroopEntity()->Status();
+  status.AddUserAbilityBusyLocker(status);
+  techniques[0]->onClick(*techniques[0]);
+  TapAt(scene.FindEntity("castle")->CenterPosition());
+  techniques[1]->onClick(*techniques[1]);
+  status.RemoveUserAbilityBusyLocker(status);
+  scene.RunUntil([&] { return waiting.NumTimesTechniqueDone() == 1; });
+  EXPECT_TRUE(techniques[1]->Selected());
+  EXPECT_TRUE(scene.Object("techniqueInfoTip").IsActive());
+}
+
+TEST_F(BattleHudTest, TheManaForOneTechniquePaysForNoOtherInTheSameTick) {
+  const auto techniques = LandTwoBeforeTheCastle();
+  world.SetPaused(true);  // so that both come in one tick
+  int32_t price = 0;
+  for (const DeployTechniqueButton* each : techniques) {
+    price += each->TroopEntity()->Technique()->GetManaCost(each->Technique()->id);
+  }
+  attacker.SpendMana(attacker.Mana() - price + 1);
+  const Vector2 castle = ToVector2(scene.FindEntity("castle")->CenterPosition());
+  EXPECT_EQ(techniques[0]->TryDeploy(castle), TryDeployResult::Success);
+  EXPECT_NE(techniques[1]->TryDeploy(castle), TryDeployResult::Success);
 }
 
 TEST_F(BattleHudTest, ATargetBehindTheTechniquesDescriptionCanBeTapped) {

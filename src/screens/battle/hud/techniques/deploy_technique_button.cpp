@@ -29,6 +29,21 @@ namespace {
 constexpr float kDeadHealth = 0.001f;
 constexpr float kCooldownEasePerSecond = 5;
 
+// What the techniques cost that are ordered for one tick: it is paid in that.
+struct OrderedMana {
+  const TileWorld* world = nullptr;
+  uint32_t tick = 0;
+  int32_t amount = 0;
+};
+
+OrderedMana& ManaOrderedNow(const TileWorld& world) {
+  OrderedMana& ordered = Service<OrderedMana>();
+  if (ordered.world != &world || ordered.tick != world.TickNumber()) {
+    ordered = {&world, world.TickNumber()};
+  }
+  return ordered;
+}
+
 TryDeployResult RefusalOfBusy(const TileEntity& unit) {
   const EntityStatus& status = unit.Status();
   const EntityStatusBusyReason reason = status.UserAbilityBusy()
@@ -100,7 +115,16 @@ TechniqueDeployabilityState DeployTechniqueButton::GetCanDoTechniqueEnum(
   if (isDead_ || !technique_) return TechniqueDeployabilityState::WeAreDead;
   const bool isOrdered = unit_ && unit_->World().TickNumber() == orderedForTick_;
   if (isOrdered) return TechniqueDeployabilityState::WorldMissingOrSaysNo;
-  return GetTechniqueDeployability(unit_, *technique_, position);
+  const auto state = GetTechniqueDeployability(unit_, *technique_, position);
+  return state == TechniqueDeployabilityState::CanDeploy && !CanPay()
+             ? TechniqueDeployabilityState::NotEnoughPoints
+             : state;
+}
+
+bool DeployTechniqueButton::CanPay() const {
+  const TileWorld& world = unit_->World();
+  return unit_->Technique()->CanDoTechnique(
+      world.AttackerState()->Mana() - ManaOrderedNow(world).amount, technique_->id);
 }
 
 bool DeployTechniqueButton::CanDoTechnique() const {
@@ -141,6 +165,7 @@ TryDeployResult DeployTechniqueButton::TryDeploy(Vector2 tile) {
     inputs.AddCombinerTechnique(combiner_->id, tile.x, tile.y, technique_->id);
   }
   orderedForTick_ = unit_->World().TickNumber();
+  ManaOrderedNow(unit_->World()).amount += unit_->Technique()->GetManaCost(technique_->id);
   state_ = GetCanDoTechniqueEnum();
   SetSelection(false);
   techniquePressChanged.Raise();

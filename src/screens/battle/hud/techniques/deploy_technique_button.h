@@ -45,6 +45,7 @@ class DeployTechniqueButton : public BattleDeployButton {
 
   void SetTechnique(const config::TechniqueTemplate& technique);
   TechniqueDeployabilityState GetCanDoTechniqueEnum(std::optional<Vector3> position = {}) const;
+  bool CanPay() const;  // beside what else is ordered for this tick
   TechniqueTapController* GetTapController();
   void FindUnit();
   bool HasLostItsTroop() const;

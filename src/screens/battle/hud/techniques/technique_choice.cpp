@@ -52,7 +52,7 @@ void TechniqueChoice::Setup(std::function<void(BattleDeployButton&)> onClick) {
   if (shuttle) techniqueButtons_->Setup(shuttle->Troops());
   for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
     button->onClick = onClick;
-    Listen(button->techniquePressChanged, [this] { ShowInfo(nullptr); });
+    Listen(button->techniquePressChanged, [this] { ShowInfo(SelectedOfTroop()); });
   }
 }
 
@@ -97,10 +97,15 @@ void TechniqueChoice::ShowInfo(const DeployTechniqueButton* selected) {
 }
 
 DeployTechniqueButton* TechniqueChoice::Selected() const {
+  DeployTechniqueButton* ofTroop = SelectedOfTroop();
+  return ofTroop ? ofTroop : combiner_->SelectedTechnique();
+}
+
+DeployTechniqueButton* TechniqueChoice::SelectedOfTroop() const {
   for (DeployTechniqueButton* button : techniqueButtons_->DeployTechniqueButtons()) {
     if (button->Selected()) return button;
   }
-  return combiner_->SelectedTechnique();
+  return nullptr;
 }
 
 // ---- Every frame ----
@@ -211,7 +216,8 @@ std::optional<TryDeployResult> TechniqueChoice::TryUse(Vector3 tapped, const Dep
   // While he aims, the battle is so slow that the moment wouldn't pass.
   if (result == TryDeployResult::FailBusy) {
     constexpr float kPatienceSeconds = 3;
-    waiting_ = Waiting{button, {ground.x, ground.y}, kPatienceSeconds};
+    std::erase_if(waiting_, [button](const Waiting& each) { return each.button == button; });
+    waiting_.push_back({button, {ground.x, ground.y}, kPatienceSeconds});
     result = TryDeployResult::Success;
   }
   if (result == TryDeployResult::Success && aimedMana_) {
@@ -222,15 +228,18 @@ std::optional<TryDeployResult> TechniqueChoice::TryUse(Vector3 tapped, const Dep
 }
 
 void TechniqueChoice::UseWaiting() {
-  if (!World()->MayDeployTechnique()) waiting_.reset();
-  if (!waiting_) return;
-  auto& [button, tile, secondsLeft] = *waiting_;
-  secondsLeft -= SceneClock().DeltaTime();
-  const TryDeployResult result =
-      button && secondsLeft > 0 ? button->TryDeploy(tile) : TryDeployResult::FailGeneric;
-  if (result == TryDeployResult::FailBusy) return;
-  if (result != TryDeployResult::Success) refused.Raise(result, Vector3{tile.x, tile.y, 0});
-  waiting_.reset();
+  if (!World()->MayDeployTechnique()) waiting_.clear();
+  std::erase_if(waiting_, [this](Waiting& each) {
+    each.secondsLeft -= SceneClock().DeltaTime();
+    const TryDeployResult result = each.button && each.secondsLeft > 0
+                                       ? each.button->TryDeploy(each.tile)
+                                       : TryDeployResult::FailGeneric;
+    if (result == TryDeployResult::FailBusy) return false;
+    if (result != TryDeployResult::Success) {
+      refused.Raise(result, Vector3{each.tile.x, each.tile.y, 0});
+    }
+    return true;
+  });
 }
 
 REGISTER_COMPONENT(TechniqueChoice);

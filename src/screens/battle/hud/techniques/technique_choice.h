@@ -55,6 +55,7 @@ class TechniqueChoice : public WorldDependent {
   void DropUnusable();
   void ShowMana();
   void UseWaiting();
+  DeployTechniqueButton* SelectedOfTroop() const;
 
   Handle<BattleManaBar> manaBar_;
   Handle<TroopTechniqueButtonController> techniqueButtons_;
@@ -74,7 +75,7 @@ class TechniqueChoice : public WorldDependent {
     Vector2 tile;
     float secondsLeft;
   };
-  std::optional<Waiting> waiting_;
+  std::vector<Waiting> waiting_;  // at most one for each button
 
   Handle<DeployManaOverlay> aimedMana_;
   const BattleDeployButton* aimedManaOf_ = nullptr;
