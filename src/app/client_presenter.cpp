@@ -83,7 +83,8 @@ FrameRoutine ClientPresenter::ResumeOnceRead(Handle<BasicDialog> notice) {
   while (notice && !notice->IsClosed()) co_await NextFrame();
   while (!session.Context().IsContextValid()) co_await NextFrame();
   const SequencePtr script = session.Actions().Run(Data().UIConfig().resumeBattleActions);
-  while (!script->Ended()) co_await NextFrame();
+  // One that is broken off never ends: by then nobody else has it any more.
+  while (!script->Ended() && script.use_count() > 1) co_await NextFrame();
   isResuming_ = false;
 }
 

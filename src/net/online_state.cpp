@@ -185,6 +185,7 @@ void OnlineState::FixedUpdate() {
 }
 
 void OnlineState::Pause() {
+  if (!stopped_) context_.delayed.Advance(0);  // what would be queued in a frame that may not come
   TrySave();
   network_->Pause();
 }

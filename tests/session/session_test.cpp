@@ -45,6 +45,9 @@ class Scripts : public testing::Test, public SessionScene {
   Scripts()
       : SessionScene({.moreConfig = R"(
           requirements { id: "in-dialog" [com.tavrin.vorn.config.contextRequirement] { context { [com.tavrin.vorn.config.dialogTypeContext] { dialogClass: "Shop" } } } }
+          requirements { id: "in-hub" [com.tavrin.vorn.config.contextRequirement] { context { [com.tavrin.vorn.config.dialogTypeContext] { dialogClass: "Hub" } } } }
+          actionGroups { id: "3-hub" requirement_id: "in-hub"
+                         actionItems { actions { [com.tavrin.vorn.config.setSwitchAction] { key_id: "leave" } } } }
           actionGroups { id: "10-late" requirement_id: "in-dialog"
                          actionItems { actions { [com.tavrin.vorn.config.setSwitchAction] { key_id: "late" } } } }
           actionGroups { id: "1-rival" requireFaction_id: "vorthane"
@@ -94,6 +97,24 @@ TEST_F(Scripts, TheOneForThePlaceRunsOnceAndPassesOverWhatNobodyKnows) {
   const ScopedContext again(shop);
   context.ReevaluateContext();
   EXPECT_EQ(said, (Lines{"a", "b", "a"}));
+}
+
+// Such as one that begins a travel, before which another has its say.
+TEST_F(Scripts, OneThatLeadsElsewhereBeginsTheScriptOfThatPlaceOnce) {
+  SequencePtr ofTheShop;
+  session->Actions().Register<config::SetSwitchAction>([&](const auto& action) {
+    said.push_back(action.key_id);
+    if (action.key_id != "leave") return;
+    context.PushContext(shop);
+    ofTheShop = context.ReevaluateContext();
+  });
+  config::DialogTypeContext hub;
+  hub.dialogClass = "Hub";
+  const ScopedContext inHub(hub);
+  RunFrames(6);
+  EXPECT_EQ(said, (Lines{"leave", "a"}));
+  EXPECT_EQ(waiting, ofTheShop);
+  EXPECT_TRUE(context.MayStillEnd(ofTheShop, shop));
 }
 
 TEST_F(Scripts, NoneGoesOnAfterTheSession) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "foundation/logging/logger.h"
+#include "model/profile/user_profile.h"
 #include "net/commands/rewards/promo_codes.h"
 #include "net/commands/session/settings_commands.h"
 #include "platform/attribution/stand_in_attribution_sdk.h"
@@ -31,8 +32,10 @@ void Attribution::AcceptedGDPR() {
 }
 
 void Attribution::UpdateAttributionIfAvailable() {
-  if (!sdk_ || std::exchange(haveCheckedAttribution_, true)) return;
-  if (data_.empty()) data_ = sdk_->AttributionData();
+  if (!sdk_) return;
+  if (!std::exchange(haveCheckedAttribution_, true) && data_.empty()) {
+    data_ = sdk_->AttributionData();
+  }
   Process();
 }
 
@@ -40,14 +43,17 @@ std::optional<std::string> Attribution::GetDeviceId() const {
   return sdk_ ? std::optional(sdk_->DeviceId()) : std::nullopt;
 }
 
+// What comes during a restart waits for the next home base.
 void Attribution::Process() {
-  nlohmann::json record = nlohmann::json::parse(data_, nullptr, /*allow_exceptions=*/false);
-  if (!record.is_object() || !Session::HasProfile()) return;
+  if (!Session::HasProfile() || !User().IsFilled() || Session::Instance().IsStopped()) return;
+  const std::string data = std::exchange(data_, {});
+  nlohmann::json record = nlohmann::json::parse(data, nullptr, /*allow_exceptions=*/false);
+  if (!record.is_object()) return;
   if (const auto* code = record["promoCode"].get_ptr<const std::string*>();
       code && !code->empty()) {
     redemptions_.push_back(PromoCodes::Redeem(Online(), *code, [](RedeemPromoCodeResult) {}));
   }
-  UpdateKochavaAttributionCommand::CreateAndEnqueue(Online(), data_);
+  UpdateKochavaAttributionCommand::CreateAndEnqueue(Online(), data);
 }
 
 }  // namespace vorn

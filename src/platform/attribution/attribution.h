@@ -18,7 +18,8 @@ class Attribution {
   void Init();
   void AcceptedGDPR();  // just now; it includes Init
 
-  // When the home base is shown. What has come before the first call waits for it.
+  // When the home base is shown. What has come before the first call, or while nobody was logged
+  // in, waits for it.
   void UpdateAttributionIfAvailable();
 
   std::optional<std::string> GetDeviceId() const;  // none before Init
@@ -28,7 +29,7 @@ class Attribution {
 
   AttributionSdk* sdk_ = nullptr;  // a service of the scene
   bool haveCheckedAttribution_ = false;
-  std::string data_;
+  std::string data_;  // that the server has yet to be told
   std::vector<Subscription> redemptions_;
 };
 

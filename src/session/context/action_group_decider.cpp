@@ -70,8 +70,10 @@ bool ActionGroupDecider::Decide(uint32_t tutorialGroup, const RequirementContext
                    "Already running actions (with requirement:", DescribeRequirements(*item), ")");
     return true;
   }
-  apply(*item, *group);
   lastActions_ = &item->actions;
+  apply(*item, *group);
+  // An action may have led elsewhere, where another script has begun. It is the last one then.
+  if (!lastActions_) lastActions_ = &item->actions;
   return true;
 }
 

@@ -87,7 +87,9 @@ bool SessionClientContext::Decide(ActionGroupDecider& decider) {
     TrackEvent(online.Context(), "tutorialgroup.action",
                {{"ig_item_group", group.id},
                 {"ig_item", std::to_string(&item - group.actionItems.data())}});
-    lastSequence_ = session_.Actions().Run(item.actions);
+    lastSequence_ = nullptr;
+    const SequencePtr sequence = session_.Actions().Run(item.actions);
+    if (!lastSequence_) lastSequence_ = sequence;  // else it has led to another script
   };
   return decider.Decide(online.User().Info().TutorialGroup(),
                         {.profile = online.User(), .clientContext = Current()}, apply);

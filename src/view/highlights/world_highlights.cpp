@@ -30,6 +30,14 @@ namespace {
 constexpr float kUsualPanSeconds = -1;
 
 struct ShownEntity {
+  // Null once it is gone. An upgrade puts another building in its place.
+  TileEntity* Find() {
+    while (entity && entity->IsRemoved()) {
+      entity = entity->Building() ? entity->Building()->ReplacedBy() : nullptr;
+    }
+    return entity;
+  }
+
   TileEntity* entity = nullptr;
   Subscription onWorldEnding;
   SignsAside signs;
@@ -37,7 +45,7 @@ struct ShownEntity {
 
 struct LatestArrow {
   Handle<ActionHighlightOverlay> arrow;
-  std::weak_ptr<const ShownEntity> shown;
+  std::weak_ptr<ShownEntity> shown;
 };
 
 std::optional<Vector3> OverWorld(Vector3 viewPosition, const SceneObject& arrow) {
@@ -112,7 +120,7 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity) {
   const Vector3 roof =
       TileViewUtils::ModelToView({0, 0, 1.5f * entity.Position().PhysicalRadius()});
   auto* overlay = ActionHighlightOverlay::Create(false, [followed, roof](const SceneObject& arrow) {
-    const TileEntity* target = followed->entity;
+    const TileEntity* target = followed->Find();
     if (!target || &target->World() != PrimaryWorld()) return std::optional<Vector3>();
     std::optional<Vector3> position = OverWorld(target->ViewPosition() + roof, arrow);
     if (position) position->y = std::max(position->y, followed->signs.MakeRoomFor(*target));
@@ -125,8 +133,9 @@ ActionHighlightOverlay* WorldHighlights::CreateForWorld(TileEntity& entity) {
 TileEntity* WorldHighlights::FindShownBuildingAt(Vector2 pixel) {
   const LatestArrow& latest = Service<LatestArrow>();
   const auto shown = latest.shown.lock();
-  const bool isHit = shown && shown->entity && latest.arrow && latest.arrow->IsHitAt(pixel);
-  return isHit && shown->entity->Building() ? shown->entity : nullptr;
+  TileEntity* entity = shown ? shown->Find() : nullptr;
+  const bool isHit = entity && latest.arrow && latest.arrow->IsHitAt(pixel);
+  return isHit && entity->Building() ? entity : nullptr;
 }
 
 bool WorldHighlights::CanPointToWorldEntity() {

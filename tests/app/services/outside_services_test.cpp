@@ -5,7 +5,10 @@
 
 #include "app/app.h"
 #include "app/support/played_game.h"
+#include "model/profile/user_profile.h"
 #include "platform/attribution/stand_in_attribution_sdk.h"
+#include "session/session.h"
+#include "ui/dialogs/root_ui.h"
 
 namespace vorn {
 namespace {
@@ -90,6 +93,20 @@ TEST(OutsideServices, TheCodeOfAnAdvertisementIsRedeemedOnceAtHome) {
   ASSERT_TRUE(game.RunUntilHome());
   game.RunSeconds(3);
   EXPECT_EQ(game.log.Count("Adding event promocode"), 1u);
+}
+
+TEST(OutsideServices, TheGiftOfAnAdvertisementThatComesDuringARestartWaitsForTheHomeBase) {
+  bool (*const moments[])() = {[] { return !Session::Find(); },
+                               [] { return Session::HasProfile() && !User().IsFilled(); }};
+  for (const auto& isNow : moments) {
+    PlayedGame game;
+    ASSERT_TRUE(game.RunUntilHome());
+    Service<App>().Restart();
+    ASSERT_TRUE(game.RunUntil(isNow));
+    Service<StandInAttributionSdk>().Deliver(R"({"promoCode": "OSTVALE"})");
+    ASSERT_TRUE(game.RunUntilHome());
+    EXPECT_TRUE(game.RunUntil([] { return RootUI::Instance().HasDialog(); })) << "with the gift";
+  }
 }
 
 }  // namespace

@@ -4,6 +4,8 @@
 #include "app/support/played_game.h"
 #include "model/profile/player_info.h"
 #include "model/rewards/user_records.h"
+#include "records/config/action.h"
+#include "records/config/ui.h"
 #include "records/support/text_records.h"
 #include "session/session.h"
 #include "sim/battle/setups/attacks/battle_world_setup.h"
@@ -11,6 +13,7 @@
 #include "sim/battle/setups/world_session.h"
 #include "sim/home/home_base.h"
 #include "sim/host/world_presenter.h"
+#include "ui/dialogs/root_ui.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
@@ -93,6 +96,29 @@ TEST_F(Travel, WaitsForAScriptWhichMaySendHimElsewhere) {
   EXPECT_FALSE(Session::Instance().Context().Contains([](const config::ClientContext& context) {
     return dynamic_cast<const config::PreWorldLoadContext*>(&context) != nullptr;
   }));
+}
+
+TEST_F(Travel, ABattleThatIsResumedGoesOnWhenItsScriptIsBrokenOff) {
+  auto changed =
+      veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired("gameconfig"));
+  changed.uiConfig->resumeBattleActions.emplace_back(config::WaitAction());
+  game.Program().config.gameHandle.Set(std::move(changed));
+  SequencePtr script;
+  Session::Instance().Actions().RegisterBlocking<config::WaitAction>(
+      [&](const auto&, SequencePtr sequence) { script = std::move(sequence); });
+  GoToBattle();
+  ASSERT_TRUE(game.RunUntil([&] { return arrivals == 1; }));
+
+  WorldPresenter& presenter = Online().Host().Presenter();
+  presenter.ShowResumeDialog(*PrimaryWorld());
+  game.RunSeconds(1);
+  RootUI::Instance().CloseAllDialogs();
+  ASSERT_TRUE(game.RunUntil([&] { return script != nullptr; }));
+  game.RunSeconds(1);
+  EXPECT_TRUE(presenter.IsResumeDialogOpen());
+  script = nullptr;
+  game.RunFrames(2);
+  EXPECT_FALSE(presenter.IsResumeDialogOpen());
 }
 
 TEST_F(Travel, AnAttackWhoseReplayCannotBeHadIsPassedOverInSilence) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "model/profile/player_info.h"
 #include "model/rewards/user_records.h"
 #include "net/client/vorn_network.h"
 #include "net/support/test_client.h"
@@ -77,6 +78,14 @@ TEST_F(UnsentStepsTest, AreSentOnceBeforeTheNextLoginHoweverTheProgramHasEnded) 
     client.Restart(Ending::Killed);
     EXPECT_EQ(LogIn(), Steps{0});
   }
+}
+
+TEST_F(UnsentStepsTest, ASwitchThatWasSetRightBeforeAPauseIsAmongThem) {
+  client.Flush();
+  ASSERT_TRUE(client.User().Info().SetSwitch("tutorialfinished", true, /*sendToServer=*/true));
+  client.Online().Pause();
+  client.Restart(Ending::Killed);
+  EXPECT_EQ(LogIn(), (Steps{1, 0}));
 }
 
 TEST_F(UnsentStepsTest, OnceAnsweredAfterASilenceTheyDoNotComeAgain) {

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "config/game_data.h"
+#include "engine/widgets/ui_root.h"
+#include "engine/widgets/widget.h"
 #include "records/config/entity.h"
 #include "records/support/text_records.h"
 #include "session/session.h"
@@ -92,6 +94,23 @@ TEST(WorldHighlights, AnArrowPutsAsideTheSignsThatCoverItsBuilding) {
   arrow->Hide();
   scene.RunFrames(2);
   EXPECT_TRUE(covering->IsActive());
+}
+
+TEST(WorldHighlights, AnArrowGoesOnToWhatItsBuildingBecomes) {
+  WorldScene scene;
+  scene.ShowHome();
+  TileEntity* mine = scene.FindEntity("gold-mine");
+  scene.LookAt(ToVector2(mine->CenterPosition()), 25);
+  const ActionHighlightOverlay* arrow = WorldHighlights::CreateForWorld(*mine);
+  const auto findShown = [&] {
+    scene.RunFrames(2);
+    const Widget& picture = *arrow->Object().GetInChildren<Widget>();
+    return WorldHighlights::FindShownBuildingAt(
+        UiRoot::Of(picture.Object())->ToScreen(picture.LocalRect().Center(), picture.Object()));
+  };
+  ASSERT_EQ(findShown(), mine);
+  mine->Building()->DebugUpgrade();
+  EXPECT_EQ(findShown(), mine->Building()->ReplacedBy());
 }
 
 }  // namespace

@@ -45,6 +45,10 @@ void EntityBuilding::PopulateToLayoutTO(config::LayoutEntity& to) const {
   state = kept_;
   if (!Entity().VariantName().empty()) state.variant = Entity().VariantName();
   if (!workInProgress_) return;
+  if (workSettled) {  // it counts as done, however long its new look may take to come
+    if (upgradeTarget_) to.entityId = upgradeTarget_->id;
+    return;
+  }
   state.upgradeStartTime = DateTimeToUnixMs(workStartTime_);
   state.upgradeTargetId = GetId(upgradeTarget_);
 }

@@ -158,6 +158,21 @@ TEST_F(HomeCommands, AFinishRewardsOnceAndChangesTheBuildingWhenItsModelIsThere)
   EXPECT_TRUE(RunUntil([&] { return !Tracked("ig.quest.complete").empty(); }));
 }
 
+TEST(HomeCommandsWithoutAServer, WorkThatIsPaidForIsKeptAsDoneBeforeItsModelIsThere) {
+  HomeClient client(Start::Mocked);
+  client.Online().ports.loadAsset = LoadSlowly;
+  StartUpgradeBuildingCommand::CreateAndEnqueue(client.Online(), client.At(kCastle),
+                                                client.Kind("castle-3"));
+  ASSERT_TRUE(PayToSkipBuildingWorkCommand::Enqueue(client.Online(), client.At(kCastle), ""));
+  ASSERT_EQ(client.User().World()->CastleLevel(), 2);
+
+  client.Restart(TestClient::Ending::Closed);
+  client.Online().StartPlayingMocked();
+  EXPECT_LT(client.Has(ResourceType::Premium), 100);
+  EXPECT_EQ(client.User().World()->CastleLevel(), 3);
+  EXPECT_FALSE(client.At(kCastle).WorkInProgress());
+}
+
 TEST_F(HomeCommands, ASkipCostsWhatIsLeftOfTheTime) {
   StartUpgradeBuildingCommand::CreateAndEnqueue(Online(), At(kCastle), Kind("castle-3"));
   Pass(500ms);
