@@ -1,6 +1,7 @@
 #include "screens/scripts/faction_dialogs.h"
 
 #include <string>
+#include <utility>
 
 #include "config/entities/factions.h"
 #include "config/game_data.h"
@@ -70,8 +71,24 @@ void FactionSelectDialog::SwapTwoButtons() {
 
 void FactionSelectDialog::SelectFaction(const config::FactionConfig& faction) {
   if (IsClosed()) return;
+  isUnderDetails_ = true;
   auto* details = OpenSubDialog<FactionDetailsDialog>(detailsDialog_);
-  if (details) details->Setup(faction, *this);
+  if (details) {
+    details->Setup(faction, *this);
+  } else {
+    isUnderDetails_ = false;
+  }
+}
+
+void FactionSelectDialog::MovedToDialogQueue() {
+  if (!isUnderDetails_) return BaseDialog::MovedToDialogQueue();
+  RemoveContext();
+}
+
+void FactionSelectDialog::MovedDialogToTop() {
+  if (!std::exchange(isUnderDetails_, false)) return BaseDialog::MovedDialogToTop();
+  Object().SetActive(true);
+  ApplyContext();
 }
 
 REGISTER_COMPONENT(FactionSelectDialog);
@@ -92,6 +109,10 @@ void FactionDetailsDialog::Setup(const config::FactionConfig& faction,
   details_->Setup(faction);
   joinButton_->SetText(Lang::Tran(faction.joinButtonText));
   PlayWelcome(faction);
+}
+
+void FactionDetailsDialog::OnTransitionedIn() {
+  if (parent_) parent_->Object().SetActive(false);
 }
 
 // Who has a faction already, such as one that he was given, keeps it or changes sides.

@@ -18,6 +18,11 @@ class FactionSelectDialog : public BaseDialog {
   void CloseFromBackground() override {}
   void CloseFromEscKey() override {}
 
+  // It stays until the details have faded in over it, and is back before they fade out. Else the
+  // base would flash through between the two.
+  void MovedToDialogQueue() override;
+  void MovedDialogToTop() override;
+
   void Declare(Settings& settings) override;
 
  private:
@@ -30,6 +35,7 @@ class FactionSelectDialog : public BaseDialog {
   // In the order of the config's factions, that of the raids included.
   std::vector<Handle<FactionDetails>> factionDetails_;
   std::vector<Handle<ButtonSymbol>> factionButtons_;
+  bool isUnderDetails_ = false;
 };
 
 class FactionDetailsDialog : public BaseDialog {
@@ -39,6 +45,7 @@ class FactionDetailsDialog : public BaseDialog {
   void Declare(Settings& settings) override;
 
  private:
+  void OnTransitionedIn() override;
   void JoinClicked();
 
   Handle<FactionDetails> details_;

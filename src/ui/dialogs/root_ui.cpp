@@ -86,7 +86,10 @@ void RootUI::SetBackgroundVisible(bool visible) {
 
 void RootUI::SetBackgroundLock(bool locked, bool refreshBackground) {
   backgroundLock_ = locked;
-  if (refreshBackground) SetBackgroundVisible(!locked);
+  // While the last dialog closes, its veil fades by itself if there is one. Hidden or shown at once
+  // it would make the world flash.
+  const bool isLastClosing = HasRealDialog() && !GetCurrentDialog();
+  if (refreshBackground && !isLastClosing) SetBackgroundVisible(!locked);
 }
 
 void RootUI::SetBackgroundAlpha(std::optional<float> alpha) {
@@ -103,7 +106,7 @@ void RootUI::OnFirstDialogQueue() {
   if (background_) {
     // One that is still there goes on from where it is, and doesn't flicker.
     if (!background_->Object().IsActive()) background_->SetAlpha(0);
-    SetBackgroundVisible(true);
+    SetBackgroundVisible(!backgroundLock_);
     FadeBackgroundIn();
   }
   QVRootUI::OnFirstDialogQueue();

@@ -75,6 +75,22 @@ TEST_F(DialogStack, ANewDialogTakesOverFromTheLastOneAsItFades) {
   EXPECT_TRUE(VeilIsShown());
 }
 
+// A speech fades in with a veil of its own, and a scene behind a dialog ends with that.
+TEST_F(DialogStack, WhileTheLastDialogClosesNobodySwitchesItsVeil) {
+  Open().Close();
+  RunFrames();
+  ui.SetBackgroundLock(true, true);
+  EXPECT_TRUE(VeilIsShown());
+  Open();
+  EXPECT_FALSE(VeilIsShown());
+  ui.CloseCurrentDialog();
+  RunFrames();
+  ui.SetBackgroundLock(false, true);
+  EXPECT_FALSE(VeilIsShown());
+  RunSeconds(1);
+  EXPECT_FALSE(VeilIsShown());
+}
+
 TEST_F(DialogStack, WhatIsMissingOpensNothing) {
   EXPECT_EQ(RootUI::AddDialogPrefab<BaseDialog>(nullptr), nullptr);
   RunFrames();

@@ -28,6 +28,7 @@
 #include "ui/buttons/button_symbol.h"
 #include "ui/costs/multi_cost_button.h"
 #include "ui/counters/countdown.h"
+#include "ui/symbols/faction_specific_component.h"
 
 namespace vorn {
 namespace {
@@ -126,6 +127,7 @@ class CanvasContextCombinerLab : public CanvasContextBase {
     if (!combiner) return;
     if (std::exchange(shown_, combiner) != combiner) {
       LoadPortraitInto(portrait_, PortraitOf(&combiner->IdentityTemplate()));
+      SetUpFactionVisuals(Object(), combiner->IdentityTemplate().faction());
     }
     portrait_->SetGrey(greyedOut);
     combinerName_->SetText(GetName(GetQueryEnv(User()), combiner->LevelTemplate()));

@@ -18,6 +18,7 @@
 #include "screens/shared/portraits/troop_star_component.h"
 #include "session/session.h"
 #include "ui/counters/countdown.h"
+#include "ui/symbols/faction_specific_component.h"
 
 namespace vorn {
 
@@ -60,6 +61,7 @@ void CombinerSelectorItem::SetUpDetails() {
   LoadPortraitInto(combinerPortrait_, identity.battleHUDSprite()
                                           ? PortraitOf(identity.battleHUDSprite())
                                           : PortraitOf(&identity));
+  SetUpFactionVisuals(Object(), identity.faction());
   const config::CombinerStarLevelTemplate* rank = combiner_->StarTemplate();
   const std::string owned =
       AddCommasToNumber(combiner_->GetNumTroopsUnlocked(rank ? rank->stars : 0));

@@ -14,6 +14,7 @@
 #include "sim/world/tile_world.h"
 #include "sim/world/world_entities.h"
 #include "ui/labels/populate_util.h"
+#include "ui/symbols/faction_specific_component.h"
 
 namespace vorn {
 
@@ -25,8 +26,10 @@ void PowerCoreOwnerPanel::Populate(const PowerCore* core) {
   SceneObjectUtils::SetActiveIfExists(ownerStars_, line != nullptr);
   SceneObjectUtils::SetActiveIfExists(portraitFrame_, line != nullptr);
   if (line) {
+    const config::TroopIdentityTemplate* troop = line->troopIdentity();
     LoadPortraitInto(ownerPortrait_, PortraitOf(line));
-    PopulateUtil::Tran(ownerName_, line->troopIdentity() ? line->troopIdentity()->name : "");
+    PopulateUtil::Tran(ownerName_, troop ? troop->name : "");
+    if (portraitFrame_ && troop) SetUpFactionVisuals(*portraitFrame_, troop->faction());
     if (ownerStars_) ownerStars_->SetTroop(line);
     return;
   }

@@ -309,7 +309,10 @@ void BattleSetupTroopSelector::ShowCombiner() {
   const bool wasShown = combinerPanel_->IsActive();
   combinerPanel_->SetActive(combiner != nullptr);
   if (!combiner) return;
-  if (!wasShown) LoadPortraitInto(combinerPortrait_, PortraitOf(&combiner->IdentityTemplate()));
+  if (!wasShown) {
+    LoadPortraitInto(combinerPortrait_, PortraitOf(&combiner->IdentityTemplate()));
+    SetUpFactionVisuals(*combinerPanel_, combiner->IdentityTemplate().faction());
+  }
   const bool joins = combiner->ReadyToUse() && isOurs;
   combinerActive_->Object().SetActive(joins);
   combinerUnavailable_->SetActive(!joins);
