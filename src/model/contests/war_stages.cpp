@@ -12,7 +12,6 @@
 #include "model/alliance/alliance_registry.h"
 #include "model/contests/finished_pvp_battle.h"
 #include "model/contests/kingdom_league_stages.h"
-#include "model/contests/told_result.h"
 #include "model/contests/user_contests.h"
 #include "model/context/model_context.h"
 #include "model/profile/user_profile.h"
@@ -265,8 +264,6 @@ void WarStagePost::UpdateState(const model::ContestTO& state) {
 
 void WarStagePost::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.end");
-  // Its league's comes later: whoever knows that needn't be told of the war.
-  ToldResult(User(), RoosterType::LeagueToldTime, UnixMsToDateTime(state.stageStartTime)).Expect();
   PostResult(state, /*isOld=*/false);
 }
 

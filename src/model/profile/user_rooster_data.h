@@ -28,6 +28,7 @@ enum class RoosterType : uint8_t {
   EventToldTime,
   EliteDayToldTime,
   MembershipToldTime,
+  WarToldTime,
 };
 
 class UserRoosterData : public PlayerComponent {

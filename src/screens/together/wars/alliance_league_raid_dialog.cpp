@@ -59,7 +59,7 @@ bool IsWarOver(const WarContestStage& war) {
 }
 
 ToldResult OutcomeOf(const WarContestStage& war) {
-  return {User(), RoosterType::LeagueToldTime, war.StartTime()};
+  return {User(), RoosterType::WarToldTime, war.StartTime()};
 }
 
 std::string GetWarOutcomeKey(const WarContestStage& war) {

@@ -28,6 +28,7 @@ class CanvasHudAtWar : public Component {
     if (!Session::HasProfile()) return;
     const WarContestStage& war = User().Contests().War();
     if (IsWarOver(war)) {
+      OutcomeOf(war).Expect();
       titleLabel_->SetText(Lang::Tran(GetWarOutcomeKey(war) + "_hud"));
       return timeLabel_->Object().SetActive(false);
     }
