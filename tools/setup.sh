@@ -53,8 +53,11 @@ show_progress() {
 }
 
 compile() {
-  local preset=$1
+  local preset=$1 home
   shift
+  # A folder that came along from another checkout would go on building that one.
+  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null)
+  [ -z "$home" ] || [ "$home" -ef . ] || rm -rf "build/$preset"
   [ -e "build/$preset/build.ninja" ] || cmake --preset "$preset" || return
   # A lock, since two Ninjas in one folder would spoil each other's files.
   if [ -t $terminal ] && ! flock -n "build/$preset" true; then

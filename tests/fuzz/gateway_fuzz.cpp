@@ -3,10 +3,8 @@
 // gateway takes longer than many batches.
 #include <cstdint>
 #include <cstdlib>
-#include <functional>
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "foundation/codec/wire_error.h"
 #include "foundation/logging/logger.h"
@@ -116,8 +114,7 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-  const std::string_view input(reinterpret_cast<const char*>(data), size);
-  Spoiler spoiler(Demo(), static_cast<unsigned>(std::hash<std::string_view>()(input)));
+  Spoiler spoiler(Demo(), {reinterpret_cast<const char*>(data), size});
   spoiler.longText = 1 << 20;
 
   static TestGateway gateway;

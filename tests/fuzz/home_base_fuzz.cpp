@@ -2,10 +2,8 @@
 // makes no sense, but the game goes on. An input is only the seed of all chance: reading a config
 // takes longer than many steps.
 #include <cstdint>
-#include <functional>
 #include <stdexcept>
 #include <string>
-#include <string_view>
 
 #include "foundation/logging/logger.h"
 #include "records/record.h"
@@ -39,9 +37,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-  const std::string_view input(reinterpret_cast<const char*>(data), size);
-  Spoiler spoiler(Demo(), static_cast<unsigned>(std::hash<std::string_view>()(input)));
-  TestHome home(GameData::FromBytes(spoiler.SpoilConfig(1 << spoiler.Chance() % 9)));
+  Spoiler spoiler(Demo(), {reinterpret_cast<const char*>(data), size});
+  TestHome home(GameData::FromBytes(spoiler.SpoilConfig()));
   try {
     home.Load(SpoiltLayout(spoiler));
   } catch (const std::invalid_argument&) {

@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
-#include <functional>
 #include <string>
 
 #include "net/client/service_call.h"
@@ -70,10 +69,8 @@ void Restart(TestClient& client, bool dropsCachedConfig) {
 // Whatever an operator has published, the next login gets on with it, or without it if it has never
 // led home.
 void LogInTwiceWithConfig(TestClient& client, const std::string& chance) {
-  Spoiler spoiler(client.config.gameHandle.BakedConfig(),
-                  static_cast<unsigned>(std::hash<std::string>()(chance)));
-  client.sync.gameConfig =
-      veskel::FromBytes<config::GameConfig>(spoiler.SpoilConfig(1 << spoiler.Chance() % 9));
+  Spoiler spoiler(client.config.gameHandle.BakedConfig(), chance);
+  client.sync.gameConfig = veskel::FromBytes<config::GameConfig>(spoiler.SpoilConfig());
   const bool loaded = client.LogIn() == Login::Outcome::Loaded;
   client.sync.gameConfig = nullptr;
   if (!loaded && !client.Incident()) std::abort();

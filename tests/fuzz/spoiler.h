@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstdint>
+#include <functional>
 #include <limits>
 #include <random>
 #include <set>
@@ -53,6 +54,8 @@ inline size_t SizeOf(const UnknownField& field) {
 class Spoiler {
  public:
   Spoiler(const GameData& data, unsigned seed) : data_(data), random_(seed) {}
+  Spoiler(const GameData& data, std::string_view seed)
+      : Spoiler(data, static_cast<unsigned>(std::hash<std::string_view>()(seed))) {}
 
   size_t longText = 3'000;  // [bytes] of a text that is longer than anybody expects
 
@@ -82,8 +85,8 @@ class Spoiler {
     return result;
   }
 
-  // The game's config with so many fields gone wrong, all of them in what a simulation reads.
-  std::string SpoilConfig(int changes) {
+  // The game's config with up to 256 fields gone wrong, all of them in what a simulation reads.
+  std::string SpoilConfig() {
     static constexpr std::string_view kTables[] = {"abilities",
                                                    "battleConfig",
                                                    "boosts",
@@ -112,7 +115,8 @@ class Spoiler {
     static const std::string whole = veskel::ToBytes<config::GameConfig>(data_);
     UnknownFieldSet config;
     config.ParseFromString(whole);
-    for (; changes > 0; --changes) SpoilTable(OneOf(kTables), config);
+    for (int changes = 1 << Chance() % 9; changes > 0; --changes)
+      SpoilTable(OneOf(kTables), config);
     std::string result;
     config.SerializeToString(&result);
     return result;

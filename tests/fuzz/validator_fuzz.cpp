@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
-#include <functional>
 #include <sstream>
 #include <string>
 #include <utility>
@@ -38,9 +37,7 @@ std::string FreshRequest(Spoiler& spoiler) {
 }
 
 config::GameConfig SpoiltConfig(const std::string& chance) {
-  Spoiler spoiler(Demo().Data(), static_cast<unsigned>(std::hash<std::string>()(chance)));
-  const int changes = 1 << spoiler.Chance() % 9;
-  return veskel::FromBytes<config::GameConfig>(spoiler.SpoilConfig(changes));
+  return veskel::FromBytes<config::GameConfig>(Spoiler(Demo().Data(), chance).SpoilConfig());
 }
 
 }  // namespace

@@ -21,6 +21,13 @@ struct KeptSteps {
   std::map<std::pair<const Tunable*, size_t>, std::array<double, 4>> all;
 };
 
+// Short, since eight of them stand in a row: ".0001", "10k".
+std::string StepText(double step) {
+  if (step >= 1e4 && step < 1e6) return fmt::format("{:g}k", step / 1000);
+  const std::string text = fmt::format("{:g}", step);
+  return text.starts_with("0.") ? text.substr(1) : text;
+}
+
 GameFeatures& Live() {
   return Client::Instance().tunables;
 }
@@ -99,8 +106,8 @@ void FeatureNumberCell::Show(FeatureFlagsUI& screen, const Tunable& tunable, siz
   steps_ =
       Service<KeptSteps>().all.try_emplace({&tunable, axis}, number.Steps(Live())).first->second;
   for (size_t i = 0; i < steps_.size(); ++i) {
-    downLabels_.at(i)->SetText(fmt::format("-{:g}", steps_[i]));
-    upLabels_.at(i)->SetText(fmt::format("+{:g}", steps_[i]));
+    downLabels_.at(i)->SetText("-" + StepText(steps_[i]));
+    upLabels_.at(i)->SetText("+" + StepText(steps_[i]));
   }
   value_->SetText(number.Text(Live()));
 }

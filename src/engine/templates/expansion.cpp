@@ -28,7 +28,7 @@ std::optional<Attribute> TakeAttribute(Element& element, std::string_view name) 
 
 template <class T>
 void Append(std::vector<T>& list, std::vector<T> more) {
-  std::ranges::move(more, std::back_inserter(list));
+  list.insert(list.end(), std::move_iterator(more.begin()), std::move_iterator(more.end()));
 }
 
 // One use of one file.
@@ -119,6 +119,7 @@ class Expander {
     constexpr int kMaxElements = 20'000;
     if (++elements_ > kMaxElements) FailAt(written.place, "too many elements");
     Element element{.name = written.name, .place = written.place, .scopes = {file.scope}};
+    element.attributes.reserve(written.attributes.size());
     for (const Attribute& attribute : written.attributes) AddAttribute(element, attribute, file);
     if (!MeetsConditions(written, element)) return;
 

@@ -2,9 +2,8 @@
 
 #include <fmt/format.h>
 
-#include <set>
-
 #include "engine/templates/settings.h"
+#include "foundation/collections/lists.h"
 
 namespace vorn {
 
@@ -30,19 +29,20 @@ void Reading::ReadRecord(const Element& element, const Settings& settings) {
 }
 
 void Reading::Bind(const Said& said, const Settings& settings, Declared* declared) {
-  std::set<std::string_view> given;
+  std::vector<std::string_view> given;  // so few that a search is quicker than a set
   for (auto last = said.attributes.rbegin(); last != said.attributes.rend(); ++last) {
     const Attribute& attribute = **last;
     const Setting* setting = settings.Find(attribute.name);
     if (!setting) {
       FailAt(attribute.place, fmt::format("<{}> has no setting \"{}\"", said.name, attribute.name));
     }
-    if (!given.insert(attribute.name).second) continue;
+    if (Contains(given, attribute.name)) continue;
+    given.push_back(attribute.name);
     scope_ = attribute.scope;
     At(attribute.place, [&] { setting->kind->parse(setting->value, attribute.value, *this); });
   }
   for (const Element* element : said.elements) {
-    given.insert(element->name);
+    given.push_back(element->name);
     At(element->place, [&] {
       if (const Setting* setting = settings.Find(element->name)) {
         setting->kind->read(setting->value, *element, *this);
@@ -52,7 +52,7 @@ void Reading::Bind(const Said& said, const Settings& settings, Declared* declare
     });
   }
   for (const Setting& setting : settings.All()) {
-    if (!given.contains(setting.name)) At(said.place, [&] { BindLeftOut(said, setting); });
+    if (!Contains(given, setting.name)) At(said.place, [&] { BindLeftOut(said, setting); });
   }
 }
 

@@ -70,14 +70,24 @@ std::unique_ptr<SceneObject> TemplateBuilder::BuildObject(const Element& element
   for (const Element& child : element.children) {
     if (NamesComponent(child)) Plan(plans, child);
   }
-  for (Planned& plan : plans) plan.component = &object->Attach(plan.componentClass->make);
+  std::vector<Settings> settings;  // of each one's component
+  for (Planned& plan : plans) {
+    plan.component = &object->Attach(plan.componentClass->make);
+    settings.push_back(Settings::Of(*plan.component));
+  }
+  const auto findOwner = [&](std::string_view setting) -> Planned* {
+    for (size_t i = 0; i < plans.size(); ++i) {
+      if (settings[i].Find(setting)) return &plans[i];
+    }
+    return nullptr;
+  };
 
   // What isn't the object's own goes to the first component that declares it.
   std::map<Planned*, std::vector<const Attribute*>> handedOn;
   for (const Attribute& attribute : element.attributes) {
     At(attribute.place, [&] {
       if (SetOnObject(*object, attribute)) return;
-      Planned* owner = FindOwner(plans, attribute.name);
+      Planned* owner = findOwner(attribute.name);
       if (!owner)
         throw Mistake(fmt::format("<{}> has no setting \"{}\"", element.name, attribute.name));
       handedOn[owner].push_back(&attribute);
@@ -90,7 +100,7 @@ std::unique_ptr<SceneObject> TemplateBuilder::BuildObject(const Element& element
     } else if (plans.empty()) {
       FailAt(child.place, fmt::format("<{}> is not known", child.name));
     } else {
-      Planned* owner = FindOwner(plans, child.name);
+      Planned* owner = findOwner(child.name);
       (owner ? *owner : plans.front()).said.elements.push_back(&child);
     }
   }
@@ -145,14 +155,6 @@ bool TemplateBuilder::SetOnObject(SceneObject& object, const Attribute& attribut
     return name == "id";
   }
   return true;
-}
-
-TemplateBuilder::Planned* TemplateBuilder::FindOwner(std::vector<Planned>& plans,
-                                                     std::string_view setting) {
-  for (Planned& plan : plans) {
-    if (Settings::Of(*plan.component).Find(setting)) return &plan;
-  }
-  return nullptr;
 }
 
 const Element* TemplateBuilder::Find(std::string_view id) const {

@@ -34,7 +34,6 @@ class TemplateBuilder : private Reading {
   std::unique_ptr<SceneObject> BuildObject(const Element& element, int layer);
   static void Plan(std::vector<Planned>& plans, const Element& element);
   static bool SetOnObject(SceneObject& object, const Attribute& attribute);
-  static Planned* FindOwner(std::vector<Planned>& plans, std::string_view setting);
 
   const Element* Find(std::string_view id) const;
   bool HasId(std::string_view id) const override;

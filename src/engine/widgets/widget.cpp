@@ -106,19 +106,18 @@ void Widget::FillIfDue(float pixelsPerUnit) {
   Fill(geometry_, rect);
 }
 
-// What is inactive may have children that tell nobody of a change, so its measures aren't kept.
 float Widget::WantedWidth() const {
   if (const int32_t set = FixedWidth(); set >= 0) return set;
-  if (!natural_.width || !IsActiveAndEnabled()) natural_.width = std::ceil(NaturalWidth());
+  const Layout::Measuring measuring(*this);
+  if (!natural_.width) natural_.width = std::ceil(NaturalWidth());
   return wishes_.LimitWidth(*natural_.width);
 }
 
 float Widget::WantedHeight(float width) const {
   if (const int32_t set = FixedHeight(); set >= 0) return set;
+  const Layout::Measuring measuring(*this);
   auto& kept = natural_.heightForWidth;
-  if (!kept || kept->x != width || !IsActiveAndEnabled()) {
-    kept = {width, std::ceil(NaturalHeight(width))};
-  }
+  if (!kept || kept->x != width) kept = {width, std::ceil(NaturalHeight(width))};
   return wishes_.LimitHeight(kept->y);
 }
 

@@ -59,7 +59,8 @@ class FeatureFlags : public testing::Test, public UiScene {
 TEST_F(FeatureFlags, AChangeIsKeptAndWhatWasChangedForOnceIsNot) {
   FeatureFlagsUI& screen = FeatureFlagsUI::Create();
   EXPECT_EQ(&FeatureFlagsUI::Create(), &screen);
-  for (const char* category : {"Hud", "SpaceBridge", "Separation", "Camera", "Battle"}) {
+  for (const char* category :
+       {"Hud", "SpaceBridge", "Separation", "Camera", "BuildingShake", "Battle"}) {
     screen.SwitchCategory(category);
     RunFrames(3);
     EXPECT_EQ(FindFlaws(ui.Object()), std::vector<std::string>()) << category;

@@ -146,6 +146,7 @@ void Box::ArrangeIfDue(Inactive inactive) {
   std::optional<Rect>& arrangedIn = natural_.childrenArrangedIn;
   if (arrangedIn == RectAsLaidOut() && IsActiveAndEnabled() && inactive == Inactive::kSkip) return;
   arrangedIn = RectAsLaidOut();
+  const Layout::Measuring measuring(*this);
   Arrange();
 }
 

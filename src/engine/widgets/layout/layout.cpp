@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "engine/widgets/layout/box.h"
 #include "engine/widgets/widget.h"
@@ -15,6 +16,9 @@ float OffsetFor(Align align, float spare) {
   return align == Align::kStart ? 0 : align == Align::kEnd ? spare : std::floor(spare / 2);
 }
 
+int measuringNow = 0;
+std::vector<const Widget*> inactiveMeasured;
+
 }  // namespace
 
 void LayoutRule::FollowOnce() {
@@ -26,6 +30,17 @@ void LayoutRule::FollowOnce() {
     throw;
   }
   following_ = false;
+}
+
+Layout::Measuring::Measuring(const Widget& widget) {
+  ++measuringNow;
+  if (!widget.IsActiveAndEnabled()) inactiveMeasured.push_back(&widget);
+}
+
+Layout::Measuring::~Measuring() {
+  if (--measuringNow > 0) return;
+  for (const Widget* widget : inactiveMeasured) widget->natural_ = {};
+  inactiveMeasured.clear();
 }
 
 Rect Layout::Settle(const SceneObject& object) {

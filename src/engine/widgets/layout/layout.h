@@ -30,6 +30,16 @@ class Layout {
 
  private:
   friend class Box;
+  friend class Widget;
+
+  // While a widget works out its measures, or arranges its children, nothing changes, and each
+  // widget below is measured once. What is inactive forgets its measures after the outermost of
+  // these: it may have children that tell nobody of a change.
+  class Measuring {
+   public:
+    explicit Measuring(const Widget& widget);
+    ~Measuring();
+  };
 
   static Rect SettleAlone(const SceneObject& object, Widget* widget, const Rect& room, bool inBox);
   static void SettleChildren(const SceneObject& object, Widget* widget, const Rect& room,

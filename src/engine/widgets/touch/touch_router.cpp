@@ -4,8 +4,12 @@
 #include <utility>
 
 #include "engine/scene/scene.h"
+#include "engine/widgets/bounds.h"
+#include "engine/widgets/layout/layout.h"
 #include "engine/widgets/panels/draw_order.h"
 #include "engine/widgets/touch/touch_area.h"
+#include "engine/widgets/ui_root.h"
+#include "engine/widgets/widget.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 
@@ -19,6 +23,44 @@ constexpr int64_t kDoubleClickFrames = 6;  // if they are slow, clicks come late
 float DragThreshold(int32_t touch) {
   return touch == Touch::kMouse ? 8 : 20;
 }
+
+// Sorts out the areas that are elsewhere. It lays out each tree of the interface once, while an
+// area that is asked itself lays out all above it.
+class Sieve {
+ public:
+  explicit Sieve(Vector2 pixel) : pixel_(pixel) {}
+
+  bool MayBeHit(const TouchArea& area) {
+    const SceneObject& object = area.Object();
+    const Widget* widget = object.Get<Widget>();
+    if (area.isShownAt || !widget) return true;
+    const Tree* tree = TreeOf(object);
+    if (!tree) return false;
+    const auto [left, top, right, bottom] = area.reach;  // and a unit more, for what is rounded
+    const Rect rect =
+        Inset(widget->RectAsLaidOut(), {-left - 1, -top - 1, -right - 1, -bottom - 1});
+    return Transformed(rect, SpaceBetween(object, tree->top)).Contains(tree->point);
+  }
+
+ private:
+  struct Tree {
+    const SceneObject* top;
+    Vector2 point;  // the pixel's, in the top's space
+  };
+
+  const Tree* TreeOf(const SceneObject& object) {
+    const auto holds = [&](const Tree& tree) { return object.IsWithin(*tree.top); };
+    if (const Tree* known = Find(trees_, holds)) return known;
+    const UiRoot* root = UiRoot::Of(object);
+    if (!root) return nullptr;
+    Layout::SettleSubtree(root->Object());
+    trees_.push_back({&root->Object(), root->FromScreen(pixel_, root->Object())});
+    return &trees_.back();
+  }
+
+  Vector2 pixel_;
+  std::vector<Tree> trees_;
+};
 
 template <class Interface>
 std::vector<Interface*> RunningOn(const SceneObject* object) {
@@ -74,8 +116,9 @@ void TouchRouter::CancelTouches() {
 SceneObject* TouchRouter::Raycast(Vector2 pixel) const {
   if (!enabled && !neverDeaf) return nullptr;
   SceneObject* topmost = nullptr;
+  Sieve sieve(pixel);
   for (const TouchArea* area : areas_) {
-    if (!Hears(&area->Object()) || !area->IsHitAt(pixel)) continue;
+    if (!Hears(&area->Object()) || !sieve.MayBeHit(*area) || !area->IsHitAt(pixel)) continue;
     if (!topmost || IsDrawnOver(area->Object(), *topmost)) topmost = &area->Object();
   }
   return topmost;

@@ -94,8 +94,8 @@ void LoadPortraitInto(UIScalingSprite* sprite, const Portrait& portrait) {
 
 int32_t GetRenderTextureSizeFor(const Widget& widget) {
   const UiRoot* root = UiRoot::Of(widget.Object());
-  const float pixels =
-      std::max(widget.Width(), widget.Height()) * (root ? root->PixelsPerUnit() : 1);
+  const Vector2 size = widget.Size();
+  const float pixels = std::max(size.x, size.y) * (root ? root->PixelsPerUnit() : 1);
   return pixels > 256 ? 512 : pixels > 128 ? 256 : 128;
 }
 
