@@ -11,7 +11,7 @@ add_custom_command(
   COMMAND rm -rf ${packer}/made
   COMMAND mkdir -p ${packer}
   COMMAND touch ${packer}/makers.stamp
-  DEPENDS ${makers})
+  DEPENDS ${makers} VERBATIM)
 
 # It takes a moment only and runs with each build, so it also notices a file that is new or gone.
 add_custom_target(made_assets ALL
@@ -19,7 +19,7 @@ add_custom_target(made_assets ALL
           --made ${packer}/made --stamp ${packer}/made.stamp
   DEPENDS ${packer}/makers.stamp
   BYPRODUCTS ${packer}/made.stamp
-  COMMENT "Making the assets")
+  COMMENT "Making the assets" VERBATIM)
 
 add_custom_command(
   OUTPUT ${packer}/packed.stamp
@@ -28,6 +28,6 @@ add_custom_command(
   COMMAND touch ${packer}/packed.stamp
   DEPENDS pack_assets ${asset_list} ${packer}/made.stamp ${RESOURCES_DIR}/gameconfig
           ${RESOURCES_DIR}/appConfig
-  COMMENT "Checking and packing the assets")
+  COMMENT "Checking and packing the assets" VERBATIM)
 add_custom_target(packed_assets ALL DEPENDS ${packer}/packed.stamp)
 add_dependencies(packed_assets made_assets demo)

@@ -14,7 +14,7 @@ function(add_resource name message proto)
     COMMAND bash ${encode} $<TARGET_FILE:protobuf::protoc> ${SCHEMA_DIR} com.tavrin.vorn.${message}
             ${proto} ${RESOURCES_DIR}/${name} ${texts}
     DEPENDS ${encode} ${schema_files} ${texts}
-    COMMENT "Encoding ${name}")
+    COMMENT "Encoding ${name}" VERBATIM)
   add_custom_target(demo_${name} DEPENDS ${RESOURCES_DIR}/${name})
   add_dependencies(demo demo_${name})
 endfunction()

@@ -11,7 +11,7 @@ function(add_records)
     OUTPUT ${options}.cc ${options}.h
     COMMAND ${CMAKE_COMMAND} -E make_directory ${GENERATED_DIR}/compiler
     COMMAND protobuf::protoc -I${SCHEMA_DIR} --cpp_out=${GENERATED_DIR}/compiler veskel/options.proto
-    DEPENDS ${SCHEMA_DIR}/veskel/options.proto)
+    DEPENDS ${SCHEMA_DIR}/veskel/options.proto VERBATIM)
   find_sources(tools/schema_compiler)
   add_executable(schema_compiler ${sources} ${options}.cc)
   target_include_directories(schema_compiler PRIVATE ${CMAKE_SOURCE_DIR}/tools)
@@ -44,7 +44,7 @@ function(add_records)
             --veskel_out=${fresh} ${protos}
     ${copies}
     DEPENDS schema_compiler ${proto_files}
-    COMMENT "Compiling the schema")
+    COMMENT "Compiling the schema" VERBATIM)
   add_custom_target(record_sources DEPENDS ${sources} ${headers})
 
   file(GLOB_RECURSE own CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/records/*.cpp)
@@ -90,7 +90,7 @@ function(add_protobuf_records)
     OUTPUT ${sources}
     COMMAND ${CMAKE_COMMAND} -E make_directory ${GENERATED_DIR}/protobuf
     COMMAND protobuf::protoc -I${SCHEMA_DIR} --cpp_out=${GENERATED_DIR}/protobuf ${protos}
-    DEPENDS ${proto_files})
+    DEPENDS ${proto_files} VERBATIM)
   add_library(protobuf_records OBJECT EXCLUDE_FROM_ALL
               ${CMAKE_SOURCE_DIR}/bench/codec/protobuf_config.cpp ${sources})
   target_include_directories(protobuf_records SYSTEM PRIVATE ${GENERATED_DIR}/protobuf)

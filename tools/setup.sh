@@ -1,4 +1,4 @@
-# Sourced by ./run and ./test: installs what the build lacks and builds. Debian 12 or later.
+# Sourced by ./run and ./test: installs what the build lacks and builds. For Debian 12.
 
 # Large pages: a tenth less time for the compiler, a fifth less for a software renderer.
 export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
@@ -32,11 +32,20 @@ install_packages() {
   done
   [ ${#missing[@]} -eq 0 ] && return
   echo "installing ${#missing[@]} missing packages with apt-get" >&2
+  quietly fetch_packages "${missing[@]}" || {
+    echo "As root, this installs them: apt-get install --no-install-recommends ${missing[*]}" >&2
+    return 1
+  }
+}
+
+# It waits while another installation is under way, such as the system's own after a start. The
+# lists may be updated just then too, or one source be out of order: what counts is the second step.
+fetch_packages() {
   local sudo=()
   [ "$(id -u)" = 0 ] || sudo=(sudo)
-  quietly "${sudo[@]}" apt-get update
-  quietly "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive \
-    apt-get install -y --no-install-recommends "${missing[@]}"
+  "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive bash -c '
+    apt-get update
+    apt-get -o DPkg::Lock::Timeout=1800 install -y --no-install-recommends "$@"' bash "$@"
 }
 
 # Passes the build's output on, but for its counts of steps: those move one line of the terminal.
