@@ -404,12 +404,12 @@ void DebugConsoleMenus::AddServices() {
   });
   for (const auto& [name, service] : {std::pair("GooglePlay", SocialService::GooglePlay),
                                       std::pair("Facebook", SocialService::Facebook)}) {
-    menu_.AddButton(fmt::format("login/{} Login", name), WhenPlaying(ThenHide([service = service] {
-                      Service<VornSocial>().InGameLogin(service, {});
+    menu_.AddButton(fmt::format("login/{} Login", name), WhenPlaying(ThenHide([where = service] {
+                      Service<VornSocial>().InGameLogin(where, {});
                     })));
     menu_.AddButton(
         fmt::format("login/{} Logout", name),
-        WhenPlaying(ThenHide([service = service] { VornSocial::InGameLogout(service); })));
+        WhenPlaying(ThenHide([where = service] { VornSocial::InGameLogout(where); })));
   }
   menu_.AddButton("Server/New Account", StartNewAccount);
 }
@@ -423,7 +423,7 @@ void DebugConsoleMenus::AddFolders() {
       {"TempCache", machine.persistentData.PathOf(BundleFiles::kFolder)}};
   for (const auto& [name, path] : folders) {
     menu_.AddButton("dev/Directories/Contents/" + name,
-                    [name = name, path = path] { LogFolder(name, path); });
+                    [title = name, folder = path] { LogFolder(title, folder); });
   }
 }
 

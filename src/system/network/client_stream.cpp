@@ -29,6 +29,9 @@ int WriteSocket(BIO* bio, const char* bytes, int size) {
   return static_cast<int>(count);
 }
 
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"  // a newer OpenSSL discourages the getters
+
 BIO* NewSocketBio(int socket) {
   static BIO_METHOD* const method = [] {
     const BIO_METHOD* plain = BIO_s_socket();
@@ -44,6 +47,8 @@ BIO* NewSocketBio(int socket) {
   BIO_set_fd(bio, socket, BIO_NOCLOSE);
   return bio;
 }
+
+#pragma GCC diagnostic pop
 
 std::string TlsErrorText(ssl_st* ssl) {
   const unsigned long code = ERR_get_error();
