@@ -29,7 +29,8 @@ namespace {
 constexpr unsigned kMostSecondsForStep = 900;  // of real time; then it hangs, and is killed
 constexpr int kStepsWithoutGateway = 8;
 constexpr int kMostStepsOnScreen = 40;    // by then it looks for the way out
-constexpr int kMostStepsFromHome = 1000;  // a battle may last
+constexpr int kStepsToRetreat = 1000;     // a battle may last, and few random taps end it
+constexpr int kMostStepsFromHome = 1200;
 
 // A server that doesn't answer is waited for longer than it takes to give it up.
 const std::string kForServer = " for 300";
@@ -265,6 +266,9 @@ bool Monkey::LookRound() {
   stepsOnScreen_ = screen && screen == screen_ ? stepsOnScreen_ + 1 : 0;
   screen_ = screen;
   stepsFromHome_ = IsFree() ? 0 : stepsFromHome_ + 1;
+  if (stepsFromHome_ == kStepsToRetreat) {
+    return Do("maybe tap exitButton", "he has had enough") && Do("maybe tap cta");
+  }
   if (stepsFromHome_ > kMostStepsFromHome) return Do("wait home", "nothing has led there");
   return stepsOnScreen_ <= kMostStepsOnScreen || LeaveScreen();
 }
