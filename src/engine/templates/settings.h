@@ -53,7 +53,9 @@ class Settings {
   // ---- For the engine ----
   template <class T>
   static Settings Of(T& declared) {
+    constexpr size_t kMostOfAWidget = 40;
     Settings settings;
+    settings.all_.reserve(kMostOfAWidget);
     declared.Declare(settings);
     return settings;
   }

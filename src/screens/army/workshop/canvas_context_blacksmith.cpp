@@ -41,13 +41,20 @@ class CanvasContextBlacksmith : public CanvasContextBase {
   void OnFrame() override {
     CanvasContextBase::OnFrame();
     const auto* line = std::exchange(sentFor_, nullptr);
-    if (!line) return;
-    UpgradeTroopClicked();
-    ResearchLabSelectDialog::Show(*line);
+    TroopSelectorDialog* selector = line ? ShowSelector() : nullptr;
+    if (selector) selector->Start(OpenOver(*line));
   }
 
-  void UpgradeTroopClicked() {
-    TroopSelectorDialog::ShowForResearchLab([](const config::TroopTemplate* troop) {
+  // Two dialogs are much for one frame.
+  static FrameRoutine OpenOver(const config::TroopUpgradePath& line) {
+    co_await NextFrame();
+    ResearchLabSelectDialog::Show(line);
+  }
+
+  void UpgradeTroopClicked() { ShowSelector(); }
+
+  static TroopSelectorDialog* ShowSelector() {
+    return TroopSelectorDialog::ShowForResearchLab([](const config::TroopTemplate* troop) {
       ResearchLabSelectDialog::Show(*troop->troopUpgradePath());
     });
   }
