@@ -17,6 +17,19 @@ TEST(MockedPlay, WhatHeDoesIsOnTheDiskSomeSecondsLater) {
   EXPECT_NE(kept.find("Corwin"), std::string::npos);
 }
 
+TEST(MockedPlay, NoTimerStandsStillBecauseTheClockWasSetBackMeanwhile) {
+  TestClient client({.start = Start::Mocked});
+  client.User().resources.Set(config::ResourceType::Stones, 1);
+  client.User().profileExtra.stonesHarvestTime = client.Online().NowMs();
+  client.Restart(TestClient::Ending::Closed);
+  client.Pass(std::chrono::hours(-24));
+  client.Online().StartPlayingMocked();
+
+  client.Pass(std::chrono::seconds(client.Data().Globals().stoneRechargeTimeSeconds));
+  client.Online().FixedUpdate();
+  EXPECT_EQ(client.User().resources.Get(config::ResourceType::Stones), 2);
+}
+
 TEST(MockedPlay, GivesWhatAServerWouldGrant) {
   TestClient client({.editConfig =
                          [](config::GameConfig& config) {
@@ -24,11 +37,19 @@ TEST(MockedPlay, GivesWhatAServerWouldGrant) {
                            config.globals->combinedPowerToSquadSlots.clear();
                          },
                      .start = Start::Mocked});
-  for (const char* quest : {"quest-core", "quest-space-bridge"}) {
+  const auto complete = [&client](const char* quest) {
     client.Context().Actions().CompleteQuest(client.User(), *client.Data().GetQuestById(quest));
-  }
+  };
+  complete("quest-core");
+  complete("quest-space-bridge");
+  const StoredResources& resources = client.User().resources;
   EXPECT_EQ(client.User().PowerCores().Cores().size(), 2u);
-  EXPECT_EQ(client.User().resources.Get(config::ResourceType::Premium), 200) << "of a crystal";
+  EXPECT_EQ(resources.Get(config::ResourceType::Premium), 200) << "of a crystal";
+
+  complete("quest-castle-2");
+  const int32_t sparks = resources.Get(config::ResourceType::Spark);
+  complete("quest-castle-2");
+  EXPECT_EQ(resources.Get(config::ResourceType::Spark), sparks + 40) << "for a troop that he has";
 
   RefreshSquadSlotUnlocksCommand::Enqueue(client.Online());
   client.RunFrames();

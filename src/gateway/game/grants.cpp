@@ -15,6 +15,7 @@
 #include "model/army/troops/player_troops.h"
 #include "model/profile/player_env.h"
 #include "model/profile/player_faction.h"
+#include "model/rewards/reward_claims.h"
 #include "records/record.h"
 
 namespace vorn {
@@ -119,20 +120,8 @@ bool LacksRewardForDuplicate(ServedPlayer& player, const config::BaseReward& rew
 }
 
 Granted GrantInPlaceOfDuplicate(ServedPlayer& player, const config::BaseReward& reward) {
-  const config::TroopUpgradePath* line = player.User().Troops().FindDuplicate(reward);
-  if (!line || !player.Data().duplicateRewards) return {};
-
-  // The last row for its stars that his castle has reached.
-  RewardList instead;
-  for (const config::StarLevelRewardSet* set : player.Data().duplicateRewards->defaultRewards()) {
-    if (!set || std::cmp_not_equal(set->starLevel, line->troopStars)) continue;
-    for (const config::CastleLevelRewardSet& row : set->castleLevelRewards) {
-      if (std::cmp_less_equal(row.castleLevel, player.User().CastleLevel())) {
-        instead = row.duplicateRewards;
-      }
-    }
-  }
-  return Grant(player, instead, {reward.sourceType, reward.sourceId});
+  return Grant(player, GetRewardsForDuplicate(player.User(), reward),
+               {reward.sourceType, reward.sourceId});
 }
 
 }  // namespace vorn

@@ -7,6 +7,7 @@
 #include "gateway/game/grants.h"
 #include "gateway/game/platinum_tally.h"
 #include "gateway/game/society/alliances.h"
+#include "model/army/troops/player_troops.h"
 #include "model/collections/player_collections.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -68,10 +69,14 @@ UserProfile& ServedPlayer::User() {
           if (type != config::ResourceType::Honour) return;
           account.honourRecord = std::max({account.honourRecord, total, total - change});
         });
-    // Chests, cores, and what the config lacks just now.
     onRewardLeftOut_ = user_->Records().rewardLeftOut.Subscribe(
         [this](const veskel::Box<config::BaseReward>& reward, const RewardOrigin& origin) {
-          Grant(*this, {&reward, 1}, {origin.type, origin.id});
+          const bool isDuplicate = user_->Troops().FindDuplicate(*reward);
+          if (isDuplicate && !LacksRewardForDuplicate(*this, *reward)) {
+            GrantInPlaceOfDuplicate(*this, *reward);
+          } else {  // chests, cores, and what the config lacks just now
+            Grant(*this, {&reward, 1}, {origin.type, origin.id});
+          }
         });
   }
   return *user_;

@@ -1,11 +1,13 @@
 #include "model/profile/user_profile.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "config/access/config.h"
 #include "config/game_data.h"
 #include "config/operations/resources.h"
 #include "foundation/logging/logger.h"
+#include "foundation/time/server_time.h"
 #include "model/alliance/alliance.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
@@ -40,6 +42,14 @@ using config::ResourceType;
 
 constexpr std::string_view kServersCopy = "MyProfile.bytes";
 constexpr std::string_view kOfflineFile = "OfflineProfile.bytes";
+
+std::vector<model::BattleResultTO> ListLatest(const std::vector<model::BattleResultTO>& attacks) {
+  constexpr ptrdiff_t kAttacksKept = 20;
+  std::vector<model::BattleResultTO> latest(
+      attacks.end() - std::min(std::ssize(attacks), kAttacksKept), attacks.end());
+  for (auto& attack : latest) attack.debugInfo.clear();  // longer than all the rest
+  return latest;
+}
 
 }  // namespace
 
@@ -104,7 +114,10 @@ void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
 // Together, so that no kill leaves a battle with the player from before or after it.
 void UserProfile::Save() {
   if (!World() || !Context().device.userStore) return;
-  const commands::RespSync kept{.player = PopulateToTO(), .activeAttack = offlineAttack};
+  const commands::RespSync kept{.player = PopulateToTO(),
+                                .attackLog = ListLatest(records_->recentAttacks),
+                                .activeAttack = offlineAttack,
+                                .serverTime = DateTimeToUnixMs(Context().Now())};
   Context().device.userStore->Save(kept, kOfflineFile);
 }
 
@@ -115,6 +128,11 @@ void UserProfile::Load(bool canCreateNew, const config::PrototypeConfig* prototy
     if (auto own = store->Load<commands::RespSync>(kOfflineFile, root)) {
       kept = std::move(own->player);
       offlineAttack = std::move(own->activeAttack);
+      records_->recentAttacks = std::move(own->attackLog);
+      // The device's clock was set back: every timer would stand still until it had caught up.
+      if (own->serverTime > DateTimeToUnixMs(Context().Now())) {
+        ServerTime::Instance().SetCurrentTime(own->serverTime);
+      }
     } else if (auto copy = store->Load<model::PlayerTO>(kServersCopy, root)) {
       kept = std::move(*copy);
     }

@@ -1,10 +1,13 @@
 #include "model/rewards/reward_claims.h"
 
+#include <utility>
 #include <vector>
 
+#include "config/game_data.h"
 #include "config/operations/resources.h"
 #include "config/operations/rewards.h"
 #include "foundation/collections/lists.h"
+#include "model/army/troops/player_troops.h"
 #include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_stats.h"
@@ -69,6 +72,24 @@ std::optional<RewardResults> ConsumeInventory(UserProfile& user,
   const std::optional<RewardResults> results = user.Inventory().Consume(consumed);
   if (results) CountCurrencyFromChest(user, consumed.get(), results->surplus);
   return results;
+}
+
+std::vector<veskel::Box<config::BaseReward>> GetRewardsForDuplicate(
+    const UserProfile& user, const config::BaseReward& reward) {
+  const config::TroopUpgradePath* line = user.Troops().FindDuplicate(reward);
+  const auto& instead = user.Context().Data().duplicateRewards;
+  if (!line || !instead) return {};
+
+  // The last row for its stars that his castle has reached.
+  const config::CastleLevelRewardSet* reached = nullptr;
+  for (const config::StarLevelRewardSet* set : instead->defaultRewards()) {
+    if (!set || std::cmp_not_equal(set->starLevel, line->troopStars)) continue;
+    for (const config::CastleLevelRewardSet& row : set->castleLevelRewards) {
+      if (std::cmp_less_equal(row.castleLevel, user.CastleLevel())) reached = &row;
+    }
+  }
+  if (!reached) return {};
+  return reached->duplicateRewards;
 }
 
 bool HasClaimedTutorialGift(const UserProfile& user, const config::TutorialGift& gift) {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #include "model/rewards/reward_results.h"
 #include "records/box.h"
@@ -23,6 +24,10 @@ void StashReward(UserProfile& user, commands::RewardTO& reward);
 // opens it.
 std::optional<RewardResults> ConsumeInventory(UserProfile& user,
                                               const veskel::Box<config::BaseReward>& reward);
+
+// What he gets in the place of a troop that he has already; nothing for any other reward.
+std::vector<veskel::Box<config::BaseReward>> GetRewardsForDuplicate(
+    const UserProfile& user, const config::BaseReward& reward);
 
 bool HasClaimedTutorialGift(const UserProfile& user, const config::TutorialGift& gift);
 // Its chests go into the inventory. A gift is given only once.

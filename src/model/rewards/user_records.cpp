@@ -72,6 +72,7 @@ void UserRecords::Grant(const std::vector<veskel::Box<config::BaseReward>>& rewa
     return isDuplicate;
   });
   rewardQueue.EnqueueNoClaim(ApplyRewards(others, origin), ApplyRewards(duplicates, origin));
+  for (const auto& duplicate : duplicates) rewardLeftOut.Raise(duplicate, origin);
 }
 
 RewardResults UserRecords::Apply(const config::BaseReward& reward, Surplus surplus) {

@@ -44,7 +44,7 @@ class UserRecords : public PlayerComponent {
   void Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards,
              const RewardOrigin& origin);
   Event<const config::BaseReward&> rewardApplied;
-  // By ApplyRewards.
+  // By ApplyRewards; and by Grant for a troop that he has, in whose place he gets something else.
   Event<const veskel::Box<config::BaseReward>&, const RewardOrigin&> rewardLeftOut;
 
   RewardQueue rewardQueue;

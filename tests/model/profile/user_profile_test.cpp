@@ -67,6 +67,7 @@ TEST_F(Device, WhoPlaysWithoutAServerIsAPlayerOfHisOwn) {
   offline->user.Load(/*canCreateNew=*/false);
   offline->user.resources.Set(ResourceType::Gold, 2000);
   offline->user.offlineAttack.Ensure().campaignGroupId = "first-light";
+  offline->user.Records().recentAttacks.emplace_back().battleId = "b2";
   offline->user.Save();
   Start()->user.PopulateFromSync(Sync());
 
@@ -74,6 +75,7 @@ TEST_F(Device, WhoPlaysWithoutAServerIsAPlayerOfHisOwn) {
   later->user.Load(/*canCreateNew=*/false);
   EXPECT_EQ(later->user.resources.Get(ResourceType::Gold), 2000);
   EXPECT_EQ(later->user.offlineAttack->campaignGroupId, "first-light");
+  EXPECT_EQ(later->user.Records().recentAttacks.at(0).battleId, "b2");
 }
 
 TEST_F(Device, DoesWithoutACopyThatCannotBeReadAndKeepsIt) {

@@ -1,6 +1,7 @@
 #include "net/support/test_client.h"
 
 #include <algorithm>
+#include <map>
 #include <stdexcept>
 
 #include "model/profile/player_faction.h"
@@ -174,16 +175,21 @@ bool TestClient::RunUntil(const std::function<bool()>& holds, int maxFrames) {
 // ---- Sessions ----
 
 void TestClient::Restart(Ending ending) {
-  const std::string unsentFile = app.Selected().name + "/UnsentSteps.bytes";
-  const std::optional<std::string> kept = folder.Read(unsentFile);
+  std::map<std::string, std::optional<std::string>> kept;
+  for (const char* file : {"/UnsentSteps.bytes", "/OfflineProfile.bytes"}) {
+    const std::string name = app.Selected().name + file;
+    kept[name] = folder.Read(name);
+  }
   online_.reset();
   if (ending != Ending::Restarted) {
     process.unsent.clear();
     process.lastBatchId = 0;
   }
   if (ending == Ending::Killed) {
-    folder.Delete(unsentFile);
-    if (kept) folder.Write(unsentFile, *kept);
+    for (const auto& [name, content] : kept) {
+      folder.Delete(name);
+      if (content) folder.Write(name, *content);
+    }
   }
   online_ = std::make_unique<OnlineState>(process);
   online_->ports.showQuickLoadCurtain = [this] {

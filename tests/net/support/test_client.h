@@ -90,7 +90,7 @@ class TestClient {
   enum class Ending {
     Restarted,  // by the application itself
     Closed,     // with the program, which begins anew on the same files
-    Killed,     // and what is unsent was kept no more
+    Killed,     // and what it has not kept by then is lost
   };
   void Restart(Ending ending = Ending::Restarted);
   Login::Outcome LogIn();  // None when it was stopped, or didn't end

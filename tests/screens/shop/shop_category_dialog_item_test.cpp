@@ -95,7 +95,8 @@ TEST_F(ShopCell, ChargesTheSalePriceAndTellsWhenTheSaleEnds) {
   EXPECT_EQ(TextOf("originalPrice"), "[s]120[/s]");
   const int32_t before = User().resources.Get(config::ResourceType::Premium);
   Tap("first");
-  EXPECT_EQ(User().resources.Get(config::ResourceType::Premium), before - 30);
+  constexpr int32_t kInMockedChest = 100;
+  EXPECT_EQ(User().resources.Get(config::ResourceType::Premium), before - 30 + kInMockedChest);
 
   int refreshes = 0;
   cell_->onRefresh.Add(*cell_, [&refreshes] { ++refreshes; });

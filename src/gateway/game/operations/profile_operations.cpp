@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "config/game_data.h"
-#include "gateway/game/grants.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "model/context/player_actions.h"
@@ -54,14 +53,6 @@ void KeepLevelUp(ServedPlayer& player, const commands::ReqPlayerLevelUp& request
 void KeepQuest(ServedPlayer& player, const commands::ReqCompleteQuest& request) {
   const auto& quest = Known(player.Data().GetQuestById(request.questId), "quest", request.questId);
   Require(!player.User().Quests().IsQuestCompleted(quest.id), "He has completed it before");
-  for (const auto& reward : quest.rewards) {  // before they bring him the troop
-    if (!reward) continue;
-    if (LacksRewardForDuplicate(player, *reward)) {
-      Grant(player, {&reward, 1}, {config::RewardSourceType::Quest, quest.id});
-    } else {
-      GrantInPlaceOfDuplicate(player, *reward);
-    }
-  }
   PlayerActions().CompleteQuest(player.User(), quest);
 }
 

@@ -15,7 +15,7 @@ namespace vorn {
 std::unique_ptr<PVPWorldSetup> MakeOfflineBattle(OnlineState& online) {
   auto setup = CreateDebugBattleSetup<PVPWorldSetup>(online.Host(), online.User(),
                                                      online.Settings().savedVillageName.Get());
-  setup->battleId = "offline";  // one without an id isn't recorded
+  setup->battleId = "offline-" + std::to_string(online.NowMs());  // in the log each has its own
   return setup;
 }
 

@@ -5,7 +5,7 @@
 
 #include "model/context/model_context.h"
 #include "model/profile/user_profile.h"
-#include "model/rewards/user_records.h"
+#include "model/rewards/reward_claims.h"
 
 namespace vorn {
 namespace {
@@ -25,19 +25,21 @@ void MakeIds(const UserProfile& user, config::PowerCoreReward& cores) {
 
 }  // namespace
 
-config::CurrencyReward MakeMockedChestContents() {
+void OpenMockedChests(UserProfile& user, int32_t count, const RewardOrigin& origin) {
   config::CurrencyReward premium;
   premium.resource = config::Resource{config::ResourceType::Premium, 100};
-  return premium;
+  user.Records().Grant(std::vector<RewardBox>(std::max(count, 1), premium), origin);
 }
 
 Subscription GrantWhatIsLeftOut(UserProfile& user) {
   return user.Records().rewardLeftOut.Subscribe(
       [&user](const RewardBox& reward, const RewardOrigin& origin) {
         if (const auto* chests = As<config::ChestReward>(reward.get())) {
-          const RewardBox contents = MakeMockedChestContents();
-          const std::vector<RewardBox> each(std::max(chests->quantity, 1), contents);
-          return user.Records().Grant(each, origin);
+          return OpenMockedChests(user, chests->quantity, origin);
+        }
+        if (const auto instead = GetRewardsForDuplicate(user, *reward); !instead.empty()) {
+          return user.Records().rewardQueue.EnqueueNoClaim(
+              user.Records().ApplyRewards(instead, origin));
         }
         RewardBox granted = reward;
         auto* cores = As<config::PowerCoreReward>(granted.get());

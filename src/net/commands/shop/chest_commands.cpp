@@ -1,6 +1,5 @@
 #include "net/commands/shop/chest_commands.h"
 
-#include "config/game_data.h"
 #include "foundation/logging/logger.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/offers/user_scheduled_items.h"
@@ -8,7 +7,6 @@
 #include "model/shop/chest_purchase.h"
 #include "net/commands/rewards/mocked_rewards.h"
 #include "net/online_state.h"
-#include "records/record.h"
 
 namespace vorn {
 namespace {
@@ -18,17 +16,6 @@ bool HasTypedCost(const ChestPurchase& purchase, std::string_view command) {
   Logger::WarnCh(LogChannels::IAP, command,
                  "Attempted to purchase with a Cost with no Resource Type");
   return false;
-}
-
-void GiveMockedChestReward(OnlineState& online) {
-  static int64_t chestsOpened = 0;  // a reward whose id is known would be dropped
-  commands::NotificationTO notification;
-  notification.id = "offline-" + std::to_string(++chestsOpened);
-  notification.type = commands::NotificationType::Reward;
-  notification.reward.Ensure().id = notification.id;
-  notification.reward->rewardTemplate = MakeMockedChestContents();
-  veskel::Link(notification, online.Data().Root());
-  online.Context().Notifications().Add(std::move(notification), NotificationPeriod::Live);
 }
 
 }  // namespace
@@ -44,6 +31,7 @@ std::optional<VornServiceResult> BuyChestCommand::Request(OnlineState& online,
     body.itemId = purchase.itemId;
     body.timeLimitedChestId = purchase.timeLimitedChestId;
     BuyChest(online.User(), purchase, body.buyAtTime);
+    if (online.Mocked()) OpenMockedChests(online.User());
   };
   const int64_t lastBought =
       online.User().ScheduledItems().GetLastPurchaseTimeForItem(purchase.itemId).value_or(0);
@@ -53,10 +41,7 @@ std::optional<VornServiceResult> BuyChestCommand::Request(OnlineState& online,
     online.User().resources.Add({&cost, 1});
     if (!itemId.empty()) online.User().ScheduledItems().PurchaseItem(itemId, lastBought);
   };
-  return online.Execute(ReqRepType::BuyChest, build,
-                        {.onResponse = onResponse,
-                         .onMocked = [&online] { GiveMockedChestReward(online); },
-                         .curtain = true});
+  return online.Execute(ReqRepType::BuyChest, build, {.onResponse = onResponse, .curtain = true});
 }
 
 std::optional<VornServiceResult> GiftChestCommand::Request(OnlineState& online,
@@ -89,7 +74,8 @@ VornServiceResult ConsumeChestCommand::CreateAndExecute(
     OnlineState& online, const veskel::Box<config::BaseReward>& chest, bool withTransition) {
   const auto build = [&](VornServiceReq& req) {
     req.consumeInventoryChest.Ensure().reward = chest;
-    ConsumeInventory(online.User(), chest);
+    const bool isTaken = ConsumeInventory(online.User(), chest).has_value();
+    if (isTaken && online.Mocked()) OpenMockedChests(online.User());
   };
   const auto onResponse = [&online](const VornServiceResp& resp) {
     if (!resp.consumeInventoryChest) return;
@@ -98,9 +84,7 @@ VornServiceResult ConsumeChestCommand::CreateAndExecute(
     }
   };
   return online.Execute(ReqRepType::ConsumeInventoryChest, build,
-                        {.onResponse = onResponse,
-                         .onMocked = [&online] { GiveMockedChestReward(online); },
-                         .curtain = withTransition});
+                        {.onResponse = onResponse, .curtain = withTransition});
 }
 
 }  // namespace vorn

@@ -5,6 +5,8 @@
 #include "model/profile/player_stats.h"
 #include "model/rewards/user_records.h"
 #include "net/commands/battle/battle_client.h"
+#include "net/commands/battle/offline_attack.h"
+#include "sim/battle/setups/attacks/pvp_world_setup.h"
 
 namespace vorn {
 namespace {
@@ -109,7 +111,11 @@ TEST(FindPlayerToAttack, MockedItIsAgainstTheSavedLevelOrOnesOwnBase) {
 
     client.Deploy();
     client.Retreat();
-    EXPECT_EQ(client.User().Records().recentAttacks.at(0).defenderClide, "FAKE FAKE");
+    const model::BattleResultTO& attack = client.User().Records().recentAttacks.at(0);
+    EXPECT_EQ(attack.defenderClide, "FAKE FAKE");
+    client.Pass(std::chrono::seconds(1));
+    EXPECT_NE(MakeOfflineBattle(client.Online())->battleId, attack.battleId)
+        << "the battle log tells them apart by it";
   }
 }
 

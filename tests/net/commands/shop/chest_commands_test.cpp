@@ -35,12 +35,22 @@ TEST(BuyChestCommand, PaysAtOnceAndHoldsTheCurtainUntilTheReply) {
   EXPECT_EQ(client.curtainLocks, 0);
 }
 
-TEST(BuyChestCommand, GivesARewardForEachChestInMockedPlay) {
+TEST(ChestCommands, GiveWhatIsInEachInMockedPlayAndNoKillTakesIt) {
   TestClient client({.start = Start::Mocked});
-  for (int chest = 0; chest < 2; ++chest)
+  config::ChestReward owned;
+  owned.chestId_id = "copper-crystal";
+  client.User().Inventory().Add(owned);
+
+  for (int tap = 0; tap < 2; ++tap) {
     BuyChestCommand::Request(client.Online(), {CopperCrystal(client)});
-  client.RunFrames(3);
-  EXPECT_EQ(client.User().Records().recentRewards.size(), 2u);
+    ConsumeChestCommand::CreateAndExecute(client.Online(), owned, false);
+  }
+  client.Online().Pause();  // in the same frame
+  client.Restart(TestClient::Ending::Killed);
+  client.Online().StartPlayingMocked();
+
+  EXPECT_TRUE(client.User().Inventory().Items().empty());
+  EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 100 - 2 * 50 + 3 * 100);
 }
 
 TEST(GiftChestCommand, ReleasesTheCurtainWhenTheConnectionIsLost) {
