@@ -142,7 +142,8 @@ void LeaderboardItem::Populate(const model::PTProgressItemTO& item, int32_t posi
 void LeaderboardItem::Populate(AllianceMember& member, int32_t positionIndex) {
   type_ = LeaderboardType::PlayerHonour;
   const bool isOwn = IsUser(member.clide);
-  Show({.isOwn = isOwn, .collectionPoints = member.collectionPoints}, positionIndex + 1);
+  const int64_t points = isOwn ? User().Collections().Points() : member.collectionPoints;
+  Show({.isOwn = isOwn, .collectionPoints = points}, positionIndex + 1);
   ShowMember(member);
   onMember_ = member.changed.Subscribe([this](const AllianceMember& each) { ShowMember(each); });
   if (emblem_) emblem_->Setup(member);

@@ -66,15 +66,19 @@ TEST_F(RankingRow, ShowsAPlayerAsHisBoardCounts) {
 }
 
 TEST_F(RankingRow, HasTheUsersPresentBadgeAsACollector) {
-  const auto badgeFor = [this](const char* item) {
-    row.Populate(FromText<model::PlayerLeaderBoardItemTO>(item), 0);
+  const auto badgeFor = [this](auto&& item) {
+    row.Populate(item, 0);
     RunSeconds(0.5f);
     return Object("collectionsTierSprite").Get<UIScalingSprite>()->SpriteName();
   };
-  const std::string present = badgeFor("clide: 'ada'");
+  const auto badgeIn = [&](const char* item) {
+    return badgeFor(FromText<model::PlayerLeaderBoardItemTO>(item));
+  };
+  const std::string present = badgeIn("clide: 'ada'");
   EXPECT_NE(present, "");
-  EXPECT_EQ(badgeFor("clide: 'ada' player { collections { points: 5000 } }"), present)
+  EXPECT_EQ(badgeIn("clide: 'ada' player { collections { points: 5000 } }"), present)
       << "a record of him is as of the login";
+  EXPECT_EQ(badgeFor(*alliance.Members().Find("ada")), present) << "so is the list of members";
 }
 
 TEST_F(RankingRow, LetsAnOfficerThrowAMemberOut) {
