@@ -3,6 +3,7 @@
 # and together they run no more compilers than the machine has cores.
 #
 #   compile.sh SOURCE_ROOT COMPILER ARGUMENT...
+set -e  # a folder for locks that can't be written would keep it waiting for ever
 
 export CCACHE_BASEDIR=$1 CCACHE_NOHASHDIR=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime

@@ -17,10 +17,12 @@ packages=(
 
 # quietly COMMAND...: shows what it says only if it fails.
 quietly() {
-  local log status=0
-  log=$(mktemp)
-  "$@" >"$log" 2>&1 || { status=$? && cat "$log" >&2; }
-  rm -f "$log"
+  local file log status=0
+  file=$(mktemp)
+  exec {log}>"$file"
+  rm "$file"  # at once, since a build may be killed
+  "$@" >&$log 2>&1 || { status=$? && cat /dev/fd/$log >&2; }
+  exec {log}>&-
   return $status
 }
 
@@ -61,19 +63,19 @@ show_progress() {
   [ ! -t $terminal ] || printf '\r\e[K' >&$terminal
 }
 
+# It holds the folder, its input 9, until the end: two at once would spoil each other's files.
 compile() {
   local preset=$1 home
   shift
-  # A folder that came along from another checkout would go on building that one.
-  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null)
-  [ -z "$home" ] || [ "$home" -ef . ] || rm -rf "build/$preset"
-  [ -e "build/$preset/build.ninja" ] || cmake --preset "$preset" || return
-  # A lock, since two Ninjas in one folder would spoil each other's files.
-  if [ -t $terminal ] && ! flock -n "build/$preset" true; then
-    printf 'waiting for another build' >&$terminal
+  if ! flock -n 9; then
+    [ ! -t $terminal ] || printf 'waiting for another build' >&$terminal
+    flock 9
   fi
-  NINJA_STATUS='[%f/%t] ' flock "build/$preset" cmake --build "build/$preset" \
-    --target "${@:-all}" | show_progress
+  # What came along from another checkout would go on building that one.
+  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null)
+  [ -z "$home" ] || [ "$home" -ef . ] || find "build/$preset" -mindepth 1 -delete
+  [ -e "build/$preset/build.ninja" ] || cmake --preset "$preset" || return
+  NINJA_STATUS='[%f/%t] ' cmake --build "build/$preset" --target "${@:-all}" | show_progress
   return "${PIPESTATUS[0]}"
 }
 
@@ -81,5 +83,6 @@ compile() {
 build() {
   local terminal
   install_packages "${packages[@]}"
-  quietly compile "$@" {terminal}>&2
+  mkdir -p "build/$1"
+  quietly compile "$@" {terminal}>&2 9<"build/$1"
 }

@@ -150,6 +150,10 @@ bool Driver::Play(std::istream& script, std::string_view name) {
     const std::string& line = lines[line_++];
     if (!PlayLine(line, fmt::format("{}:{}", name, line_))) return false;
   }
+  if (script.bad()) {
+    out_ << name << " can't be read\n";
+    return false;
+  }
   return End(name);
 }
 

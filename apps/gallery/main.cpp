@@ -25,6 +25,10 @@ using Path = std::filesystem::path;
 
 constexpr char kScreensShown[] = "screens.txt";  // in each folder of pictures
 
+void WriteScreensShown(const Path& folder, const std::set<std::string>& screens) {
+  Folder(folder).Write(kScreensShown, fmt::format("{}\n", fmt::join(screens, "\n")));
+}
+
 // ---- Many games at once ----
 
 struct Job {
@@ -52,6 +56,7 @@ bool RunAll(const std::vector<Job>& jobs) {
     if (child < 0) throw std::system_error(errno, std::generic_category(), "fork");
     if (child == 0) {
       std::filesystem::remove_all(job.folder);
+      WriteScreensShown(job.folder, {});
       const bool done = job.run(job.folder);
       WriteContactSheets(job.folder);
       std::fflush(nullptr);
@@ -61,10 +66,6 @@ bool RunAll(const std::vector<Job>& jobs) {
   }
   while (!running.empty()) wait();
   return passed;
-}
-
-void WriteScreensShown(const Path& folder, const std::set<std::string>& screens) {
-  Folder(folder).Write(kScreensShown, fmt::format("{}\n", fmt::join(screens, "\n")));
 }
 
 // ---- The screens, as the journeys meet them ----
@@ -162,6 +163,11 @@ int WriteGallery(const Path& out, const std::vector<std::string>& only, const Pa
     return only.empty() || std::ranges::find(only, job.Name()) != only.end();
   };
   std::erase_if(jobs, std::not_fn(isWanted));
+  for (const Job& job : jobs) {
+    // Somebody may keep portraits of his own among his pictures.
+    if (!exists(job.folder) || exists(job.folder / kScreensShown)) continue;
+    throw WrongCall(job.folder.string() + " is no earlier gallery's, and would be replaced");
+  }
   bool passed = RunAll(jobs);
   if (only.empty() && !journeys.empty()) passed &= ShowAllScreens(jobs);
   fmt::print("{}\n", out.string());

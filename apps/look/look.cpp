@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <filesystem>
+#include <fstream>
 #include <stdexcept>
 
 #include "engine/assets/assets.h"
@@ -147,7 +148,11 @@ int Look(const LookRequest& request) {
     const Image picture = request.world.IsMade()
                               ? DrawWorld(request.world, request.size.value_or(kScreenSize))
                               : DrawStrip(request);
-    Folder(out.parent_path()).Write(out.filename().string(), EncodePng(picture));
+    std::filesystem::create_directories(out.parent_path());
+    // In place, since it may be a link or a device.
+    std::ofstream file(out, std::ios::binary);
+    if (!(file << EncodePng(picture)).flush())
+      throw std::runtime_error("can't write " + request.out);
     fmt::print("{}\n", request.out);
   }
   return watch.ExitStatus();

@@ -34,11 +34,12 @@ int main(int argc, char** argv) {
       "come, and what he has lost or has twice when he comes back. Then `./run drive` plays its\n"
       "script.");
   return vorn::RunProgram("monkey", app, argc, argv, [&] {
+    const std::filesystem::path journey = vorn::ChooseJourney(journeys, seed);
+    const std::vector<std::string> lines = vorn::ReadJourney(journey);
     std::filesystem::create_directories(folder);
     const std::filesystem::path file = folder / fmt::format("monkey-{}.journey", seed);
     std::ofstream script(file);
     if (!script) throw vorn::WrongCall("can't write " + file.string());
-    const std::filesystem::path journey = vorn::ChooseJourney(journeys, seed);
     script << "# From " << journey.filename().string() << std::endl;
     fmt::print("If it breaks, the script is {}\n", file.string());
     std::fflush(stdout);  // a crash leaves nothing else to tell
@@ -46,7 +47,6 @@ int main(int argc, char** argv) {
     vorn::Driver driver({}, folder, std::cout);
     vorn::Monkey monkey(driver, seed, holes, script);
     monkey.notesFlaws = notesFlaws;
-    const std::vector<std::string> lines = vorn::ReadJourney(journey);
     const bool survived = interruptions > 0 ? monkey.PlayInterrupted(lines, interruptions)
                                             : monkey.Play(lines, steps);
     if (survived) std::filesystem::remove(file);

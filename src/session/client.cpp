@@ -17,7 +17,7 @@ Client::Client(std::filesystem::path dataPath, FrameClock::Now now)
       settings(machine.preferences, app, config),
       process(machine, app, config, settings, tunables),
       translator(config, settings) {
-  ApplyPackagedTunables(tunables, machine.packagedResources);
+  tunables = PackagedTunables(machine.packagedResources);
   instance_ = this;
   scene_.emplace(machine.clock, machine.routines);
   onNewTexts_ = config.langHandle.configChanged.Subscribe([this] { settings.UpdateCulture(); });

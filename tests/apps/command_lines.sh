@@ -41,12 +41,16 @@ for command in 'validate --threads 0' 'validate --what' 'play_battle none' 'show
   expect 2 . "$command"
 done
 expect 0 threads 'validate --help'
+expect 1 "can't be read" 'drive .'
+expect 2 'no journey' 'monkey --journeys nothing; status=$?; [ ! -e monkey-1.journey ] && exit $status'
+expect 2 'portraits is no earlier' 'mkdir portraits && gallery . portraits'
 
 expect 2 'waits for ValidatorRequests' 'on_terminal validate'
 expect 0 'waits for ValidatorRequests' 'on_terminal "validate >response"'
 expect 2 binary 'on_terminal "play_battle small --request"'
 
 expect 0 '1920 x 400' 'look demo/assets/models/buildings/lumarch/mortar.xml --clip Attack --out strip.png && od -An -tu4 --endian=big -j16 -N8 strip.png | xargs printf "%s x %s"'
+expect 0 'PNG' 'ln -s picture to && look samples/widgets/controls --out to && head -c 4 picture && [ -L to ]'
 expect 1 'no asset "nothing"' 'look nothing'
 expect 1 'no clip "dance"' 'look models/buildings/lumarch/mortar --clip dance'
 expect 1 'no image can have' 'look models/nature/fir --size 0x9'

@@ -128,7 +128,8 @@ bool GameFeatures::Load(const Preferences& preferences, std::string_view preset)
   }
 }
 
-void ApplyPackagedTunables(GameFeatures& features, const Folder& packagedResources) {
+GameFeatures PackagedTunables(const Folder& packagedResources) {
+  GameFeatures features;
   const Json json = Json::parse(packagedResources.Read("tunables").value_or("{}"), /*cb=*/nullptr,
                                 /*allow_exceptions=*/true, /*ignore_comments=*/true);
   for (const auto& entry : json.items()) {
@@ -136,6 +137,7 @@ void ApplyPackagedTunables(GameFeatures& features, const Folder& packagedResourc
     if (tunable == AllTunables().end()) throw std::invalid_argument("no tunable " + entry.key());
     std::visit([&](auto member) { FromJson(entry.value(), features.*member); }, tunable->member);
   }
+  return features;
 }
 
 void GameFeatures::Save(Preferences& preferences, std::string_view preset) const {

@@ -1,5 +1,5 @@
-// The tunables that a game's package sets otherwise than the code does: its resource "tunables", a
-// JSON object by their names, which may have comments.
+// The tunables of a game's package. It sets some otherwise than the code does, in its resource
+// "tunables": a JSON object by their names, which may have comments.
 #pragma once
 
 namespace vorn {
@@ -8,6 +8,6 @@ class Folder;
 struct GameFeatures;
 
 // Throws for a name that is no tunable, and for a value of another type.
-void ApplyPackagedTunables(GameFeatures& features, const Folder& packagedResources);
+GameFeatures PackagedTunables(const Folder& packagedResources);
 
 }  // namespace vorn

@@ -13,6 +13,7 @@
 #include "engine/drawing/drawing.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
+#include "foundation/logging/logger.h"
 #include "foundation/time/device_clock.h"
 
 namespace vorn {
@@ -109,7 +110,8 @@ void CameraRecorder::WriteFrame(const Camera& camera) {
                 3 * static_cast<size_t>(area_.width))) {
       continue;
     }
-    toEncoder_ = {};  // it has exited
+    toEncoder_ = {};
+    Logger::WarnCh(LogChannels::ScreenRecording, "The video breaks off at frame", frame_);
     return;
   }
   ++frame_;

@@ -5,6 +5,7 @@
 #include "content/bundles/bundle_files.h"
 #include "content/loading/resource_loader.h"
 #include "foundation/logging/logger.h"
+#include "platform/application.h"
 #include "session/client.h"
 #include "session/session.h"
 #include "ui/curtain/transition.h"
@@ -70,6 +71,7 @@ void ClearBundleCache() {
         "Failed to clean cache - currently in use. Logout, kill the app, and try again before "
         "logging in?");
   }
+  Service<Application>().restart();  // what is shown has just lost its assets
 }
 
 }  // namespace vorn

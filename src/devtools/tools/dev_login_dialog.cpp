@@ -44,12 +44,6 @@ appconfig::EnvironmentConfigProto* FindEnvironment(const std::string& name) {
   return found == environments.end() ? nullptr : &*found;
 }
 
-void ResetTunables() {
-  Client& client = Client::Instance();
-  client.tunables = {};
-  ApplyPackagedTunables(client.tunables, client.machine.packagedResources);
-}
-
 template <class Number>
 std::optional<Number> ParseWhole(const std::string& text) {
   Number number{};
@@ -309,7 +303,7 @@ void DevLoginDialog::DoAutoModeClicked(const std::string& environment) {
 void DevLoginDialog::StartPrototype(const config::PrototypeConfig& prototype) {
   Client& client = Client::Instance();
   const Transition::Lock curtain = Transition::Show(TransitionType::Vorn);
-  ResetTunables();
+  client.tunables = PackagedTunables(client.machine.packagedResources);
   client.tunables.ProcessProtoConfig(prototype);
   client.settings.debugAllowed.Set(useDebug_);
   KeepTypedUsername();
@@ -320,7 +314,7 @@ void DevLoginDialog::StartPrototype(const config::PrototypeConfig& prototype) {
   // Whoever plays online after it must fight by the server's rules. The developer's own changes are
   // as at the program's start.
   Session::Instance().Listen(Session::Instance().stopped, [&client] {
-    ResetTunables();
+    client.tunables = PackagedTunables(client.machine.packagedResources);
     client.tunables.Load(client.machine.preferences);
   });
 }

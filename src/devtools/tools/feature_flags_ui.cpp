@@ -138,8 +138,7 @@ void FeatureFlagsUI::Reset() {
   Client& client = Client::Instance();
   GameFeatures::Delete(client.machine.preferences);
   client.machine.preferences.Save();
-  client.tunables = {};
-  ApplyPackagedTunables(client.tunables, client.machine.packagedResources);
+  client.tunables = PackagedTunables(client.machine.packagedResources);
   table_->Refresh();
 }
 

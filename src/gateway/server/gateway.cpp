@@ -16,12 +16,8 @@ using network::GatewayStatus;
 constexpr char kKeyFile[] = "key.pem";
 constexpr int32_t kCallFailed = 500;
 
-// Makes the folder too. Both are for their owner's eyes only, as is every file that Folder writes.
-Certificate LoadOrMakeCertificate(const std::filesystem::path& path) {
-  if (std::filesystem::create_directories(path)) {
-    std::filesystem::permissions(path, std::filesystem::perms::owner_all);
-  }
-  Folder folder(path);
+// The key is for its owner's eyes only, as is every file that Folder writes.
+Certificate LoadOrMakeCertificate(Folder folder) {
   if (!folder.Has(kKeyFile)) {
     folder.Write(kKeyFile, Certificate("localhost", std::chrono::years(30)).SecretPem());
   }
@@ -62,8 +58,8 @@ std::optional<NetworkResponse> AnswerWithStatus(const std::optional<CallFault>& 
 
 Gateway::Gateway(const GatewayOptions& options)
     : now_(options.now),
-      certificate_(LoadOrMakeCertificate(options.data)),
       lock_(LockFolder(options.data, "a gateway runs already, with the accounts in")),
+      certificate_(LoadOrMakeCertificate(Folder(options.data))),
       content_(certificate_, options.contentPort, options.content, configs_),
       chance_(options.seed.value_or(std::random_device()())),
       accounts_(Folder(options.data)),

@@ -84,8 +84,8 @@ class Gateway {
   std::unique_lock<std::mutex> TakeTurn();
 
   const std::function<DateTime()> now_;
-  const Certificate certificate_;
   const FileDescriptor lock_;  // a second gateway would honour a purchase again
+  const Certificate certificate_;
   PublishedConfigs configs_;
   ContentServer content_;
 

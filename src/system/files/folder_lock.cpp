@@ -14,7 +14,9 @@ namespace vorn {
 FileDescriptor LockFolder(const std::filesystem::path& folder, const std::string& otherwise) {
   constexpr int kAttempts = 30;
   constexpr std::chrono::milliseconds kPause(100);
-  std::filesystem::create_directories(folder);
+  if (std::filesystem::create_directories(folder)) {
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+  }
   FileDescriptor lock(::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600));
   if (!lock) {
     throw std::system_error(errno, std::generic_category(), "can't write to " + folder.string());

@@ -8,9 +8,9 @@
 
 namespace vorn {
 
-// Held until the descriptor ends, however the program does. Makes the folder if it is missing.
-// Whoever holds it may be about to end, so he gets a moment; then it throws std::runtime_error with
-// the folder after `otherwise`.
+// Held until the descriptor ends, however the program does. Makes the folder if it is missing, for
+// its owner's eyes only. Whoever holds it may be about to end, so he gets a moment; then it throws
+// std::runtime_error with the folder after `otherwise`.
 FileDescriptor LockFolder(const std::filesystem::path& folder, const std::string& otherwise);
 
 }  // namespace vorn

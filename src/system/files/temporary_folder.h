@@ -14,7 +14,10 @@ namespace vorn {
 class TemporaryFolder : public Folder {
  public:
   TemporaryFolder() : Folder(Make()) {}
-  ~TemporaryFolder() { std::filesystem::remove_all(PathOf("")); }
+  ~TemporaryFolder() {
+    std::error_code busy;  // a program that was started may still write there
+    std::filesystem::remove_all(PathOf(""), busy);
+  }
   TemporaryFolder(const TemporaryFolder&) = delete;
   TemporaryFolder& operator=(const TemporaryFolder&) = delete;
 

@@ -33,13 +33,12 @@ bool AddHostName(X509* certificate, const std::string& host) {
 
 Certificate::Certificate(const std::string& host, std::chrono::seconds life)
     : key_(EVP_EC_gen("P-256"), &EVP_PKEY_free), certificate_(X509_new(), &X509_free) {
-  constexpr long kHour = 3600;
   const auto* const owner = reinterpret_cast<const unsigned char*>("Self-signed");
   X509* const x509 = certificate_.get();
   const bool made = key_ && x509 && X509_set_version(x509, X509_VERSION_3) &&
                     ASN1_INTEGER_set(X509_get_serialNumber(x509), 1) &&
-                    X509_gmtime_adj(X509_getm_notBefore(x509), -kHour) &&
-                    X509_gmtime_adj(X509_getm_notAfter(x509), life.count() - kHour) &&
+                    ASN1_TIME_set(X509_getm_notBefore(x509), 0) &&
+                    X509_gmtime_adj(X509_getm_notAfter(x509), life.count()) &&
                     X509_set_pubkey(x509, key_.get()) &&
                     X509_NAME_add_entry_by_txt(X509_get_subject_name(x509), "O", MBSTRING_ASC,
                                                owner, -1, -1, 0) &&

@@ -17,7 +17,7 @@ namespace vorn {
 // Whatever fails throws TlsError.
 class Certificate {
  public:
-  // A new one, valid for `life` from an hour ago on.
+  // A new one, valid for `life` from now on, and before: a clock that is ahead is set back one day.
   Certificate(const std::string& host, std::chrono::seconds life);
   static Certificate FromSecretPem(std::string_view pem);
 

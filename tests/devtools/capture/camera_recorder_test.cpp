@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "foundation/logging/captured_log.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {
@@ -40,9 +41,13 @@ TEST_F(Recording, GivesTheEncoderEveryFrameAndOneFileName) {
 }
 
 TEST_F(Recording, OutlivesItsEncoder) {
+  const CapturedLog log;
   const CameraRecorder& recorder = Record("exit 1", "video.mkv");
   RunFrames(200);  // more than the line to it holds
   EXPECT_LT(recorder.GetFrame(), 200);
+  EXPECT_EQ(
+      log.Lines().back(),
+      fmt::format("Warn screenrecording: The video breaks off at frame {}", recorder.GetFrame()));
 }
 
 }  // namespace

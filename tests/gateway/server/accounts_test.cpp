@@ -8,6 +8,8 @@
 #include "foundation/logging/captured_log.h"
 #include "foundation/time/driven_device_clock.h"
 #include "gateway/support/raw_line.h"
+#include "system/files/folder_lock.h"
+#include "system/files/temporary_folder.h"
 
 namespace vorn {
 namespace {
@@ -239,6 +241,14 @@ TEST_F(GatewayAccounts, NoSecretIsOnTheDiskOrInTheLog) {
             perms::owner_read | perms::owner_write);
   EXPECT_EQ(gateway.Data().ReadRequired(Gateway::kCertificateFile).find("PRIVATE"),
             std::string::npos);
+}
+
+// Its clients would get the certificate of the one that has to leave.
+TEST(GatewayFolder, IsLeftAloneByASecondGateway) {
+  const TemporaryFolder folder;
+  const FileDescriptor first = LockFolder(folder.PathOf(""), "");
+  EXPECT_THROW(Gateway({.data = folder.PathOf("")}), std::runtime_error);
+  EXPECT_EQ(folder.Names(), std::vector<std::string>{"lock"});
 }
 
 TEST_F(GatewayAccounts, GarbageEndsItsOwnConnectionOnly) {

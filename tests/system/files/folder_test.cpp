@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <fstream>
+#include <optional>
 #include <system_error>
 #include <thread>
 
@@ -49,6 +52,19 @@ TEST(Folder, ReplacesAFileInOneStep) {
     EXPECT_TRUE(read == texts[0] || read == texts[1]);
   }
   writer.join();
+}
+
+TEST(TemporaryFolder, EndsWhileSomebodyWritesThere) {
+  std::optional<TemporaryFolder> folder(std::in_place);
+  const std::filesystem::path path = folder->PathOf("");
+  std::atomic<int> files = 0;
+  std::jthread writer([&](const std::stop_token& stop) {
+    while (!stop.stop_requested()) std::ofstream(path / std::to_string(++files));
+  });
+  while (files < 100) std::this_thread::yield();
+  folder.reset();
+  writer = {};
+  std::filesystem::remove_all(path);
 }
 
 TEST(Folder, RefusesNamesThatLeadOut) {

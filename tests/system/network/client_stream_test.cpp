@@ -1,6 +1,7 @@
 #include "system/network/client_stream.h"
 
 #include <gtest/gtest.h>
+#include <openssl/pem.h>
 #include <sys/socket.h>
 
 #include <thread>
@@ -57,7 +58,7 @@ TEST(ClientStream, InterruptEndsACallThatWaits) {
 TEST(ClientStream, TrustsOnlyAValidCertificateForTheHost) {
   TemporaryFolder folder;
   const TestCertificate good("gateway.test");
-  const TestCertificate expired("gateway.test", 1800);
+  const TestCertificate expired("gateway.test", -1800);
   folder.Write("good", good.Pem());
   folder.Write("expired", expired.Pem());
   const struct {
@@ -93,6 +94,16 @@ TEST(ClientStream, TrustsOnlyAValidCertificateForTheHost) {
     stream.Close();
     server.join();
   }
+}
+
+TEST(Certificate, OutlastsAClockThatWasAhead) {
+  constexpr time_t kLongAgo = 1'000'000'000;
+  const std::string pem = TestCertificate("gateway.test").Pem();
+  const std::unique_ptr<BIO, decltype(&BIO_free)> in(
+      BIO_new_mem_buf(pem.data(), static_cast<int>(pem.size())), &BIO_free);
+  const std::unique_ptr<X509, decltype(&X509_free)> made(
+      PEM_read_bio_X509(in.get(), nullptr, nullptr, nullptr), &X509_free);
+  EXPECT_LT(ASN1_TIME_cmp_time_t(X509_get0_notBefore(made.get()), kLongAgo), 0);
 }
 
 // The echo stops when nobody reads it, so both directions must go on at the same time.

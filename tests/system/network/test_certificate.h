@@ -13,8 +13,7 @@ namespace vorn {
 
 class TestCertificate : public Certificate {
  public:
-  // Valid for `seconds` from an hour ago on.
-  explicit TestCertificate(const std::string& host, long seconds = 7200)
+  explicit TestCertificate(const std::string& host, long seconds = 3600)
       : Certificate(host, std::chrono::seconds(seconds)) {}
 
   // Serves one accepted connection: sends back what it reads until the client ends.
