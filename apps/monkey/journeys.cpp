@@ -11,8 +11,7 @@ namespace {
 
 bool SuitsMonkey(const std::vector<std::string>& journey) {
   const auto has = [&](std::string_view line) { return std::ranges::count(journey, line) > 0; };
-  const bool cheats = has("given console") && !has("given offline");
-  return !cheats &&                       // the gateway wouldn't know of it
+  return !has("given console") &&         // nobody keeps what a cheat brings
          !has("given asks-email") &&      // he types none that is valid
          !has("give building hangar-3");  // the world has a place for one only
 }
