@@ -14,32 +14,35 @@ namespace {
 
 constexpr char kGameConfig[] = "gameconfig";
 
-config::GameConfig ReadGameConfig() {
-  return veskel::FromBytes<config::GameConfig>(PackagedResources().ReadRequired(kGameConfig));
+config::GameConfig ReadConfig(const Folder& resources) {
+  return veskel::FromBytes<config::GameConfig>(resources.ReadRequired(kGameConfig));
 }
 
-void WriteConfig(const Folder& resources, config::GameConfig game, const std::string& version) {
-  for (const auto& entry : std::filesystem::directory_iterator(PackagedResourcesPath())) {
-    if (entry.path().filename() == kGameConfig) continue;
-    std::filesystem::create_symlink(entry.path(),
-                                    resources.PathOf(entry.path().filename().string()));
-  }
-  game.version = version;  // another one than the client has with it
-  Folder(resources).Write(kGameConfig, veskel::ToBytes(game));
+// The client fetches it, for `change` makes its version another one than that which it has with it.
+void WriteConfig(Folder& resources, config::GameConfig game, const std::string& change) {
+  game.version += "-" + change;
+  resources.Write(kGameConfig, veskel::ToBytes(game));
 }
 
 }  // namespace
 
-void WriteHoledConfig(const Folder& resources, uint32_t seed) {
-  const std::string whole = PackagedResources().ReadRequired(kGameConfig);
+void LinkPackagedResources(const Folder& resources) {
+  for (const auto& entry : std::filesystem::directory_iterator(PackagedResourcesPath())) {
+    std::filesystem::create_symlink(entry.path(),
+                                    resources.PathOf(entry.path().filename().string()));
+  }
+}
+
+void CutHolesIntoConfig(Folder& resources, uint32_t seed) {
+  const std::string whole = resources.ReadRequired(kGameConfig);
   WriteConfig(
       resources,
       veskel::FromBytes<config::GameConfig>(WithHoles(config::GameConfig::kType, whole, seed)),
       fmt::format("holes-{}", seed));
 }
 
-void WriteConfigWithCastle(const Folder& resources, int32_t level) {
-  config::GameConfig game = ReadGameConfig();
+void RaiseCastleInConfig(Folder& resources, int32_t level) {
+  config::GameConfig game = ReadConfig(resources);
   for (config::CampaignLevel& village : game.campaignLevels) {
     if (!village.id.starts_with("start-") || !village.layout) continue;
     for (config::LayoutEntity& entity : village.layout->entities) {
@@ -49,8 +52,8 @@ void WriteConfigWithCastle(const Folder& resources, int32_t level) {
   WriteConfig(resources, std::move(game), fmt::format("castle-{}", level));
 }
 
-void WriteConfigWithSeats(const Folder& resources, uint32_t seats) {
-  config::GameConfig game = ReadGameConfig();
+void LimitSeatsInConfig(Folder& resources, uint32_t seats) {
+  config::GameConfig game = ReadConfig(resources);
   game.globals.Ensure().allianceMaxMembers = seats;
   WriteConfig(resources, std::move(game), fmt::format("seats-{}", seats));
 }

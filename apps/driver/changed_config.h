@@ -7,13 +7,15 @@
 
 namespace vorn {
 
-// Each makes `resources` such a folder.
+void LinkPackagedResources(const Folder& resources);  // into an empty folder
+
+// ---- Each changes the game config there, with what was changed before ----
 
 // Tables, records and single fields are missing by chance, the same for the same seed.
-void WriteHoledConfig(const Folder& resources, uint32_t seed);
+void CutHolesIntoConfig(Folder& resources, uint32_t seed);
 // A new player begins with a castle of that level.
-void WriteConfigWithCastle(const Folder& resources, int32_t level);
+void RaiseCastleInConfig(Folder& resources, int32_t level);
 // An alliance has room for so many.
-void WriteConfigWithSeats(const Folder& resources, uint32_t seats);
+void LimitSeatsInConfig(Folder& resources, uint32_t seats);
 
 }  // namespace vorn

@@ -69,6 +69,7 @@ class Driver {
 
   // ---- The steps ----
   void Given(Step& step);
+  Folder& ChangedResources();  // the gateway's
   void Maybe(Step& step);
   void Tap(Step& step);
   void Hold(Step& step);

@@ -47,14 +47,11 @@ void Driver::Given(Step& step) {
   } else if (step.Take("link")) {
     options_.link = step.Word();
   } else if (step.Take("holes")) {
-    options_.resources = changedResources_.emplace().PathOf("");
-    WriteHoledConfig(*changedResources_, static_cast<uint32_t>(step.Number()));
+    CutHolesIntoConfig(ChangedResources(), static_cast<uint32_t>(step.Number()));
   } else if (step.Take("castle")) {
-    options_.resources = changedResources_.emplace().PathOf("");
-    WriteConfigWithCastle(*changedResources_, RoundToInt(step.Number()));
+    RaiseCastleInConfig(ChangedResources(), RoundToInt(step.Number()));
   } else if (step.Take("seats")) {
-    options_.resources = changedResources_.emplace().PathOf("");
-    WriteConfigWithSeats(*changedResources_, static_cast<uint32_t>(step.Number()));
+    LimitSeatsInConfig(ChangedResources(), static_cast<uint32_t>(step.Number()));
   } else if (step.Take("size")) {
     options_.width = RoundToInt(step.Number());
     options_.height = RoundToInt(step.Number());
@@ -63,6 +60,14 @@ void Driver::Given(Step& step) {
   } else if (step.Take("language")) {
     options_.language = step.Word();
   }
+}
+
+Folder& Driver::ChangedResources() {
+  if (!changedResources_) {
+    LinkPackagedResources(changedResources_.emplace());
+    options_.resources = changedResources_->PathOf("");
+  }
+  return *changedResources_;
 }
 
 void Driver::Device(Step& step) {

@@ -1,41 +1,45 @@
 #include "look/interface.h"
 
-#include "config/language/translator.h"
-#include "content/language/label_texts.h"
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdlib>
+#include <string_view>
+
 #include "engine/assets/assets.h"
+#include "engine/drawing/cameras/camera.h"
 #include "engine/drawing/renderers/mesh_renderer.h"
 #include "engine/scene/scene.h"
-#include "engine/templates/object_template.h"
 #include "engine/widgets/flaws.h"
 #include "engine/widgets/panels/model_slot.h"
 #include "engine/widgets/ui_root.h"
 #include "foundation/logging/logger.h"
-#include "records/record.h"
-#include "system/files/packaged_resources.h"
+#include "ui/dialogs/root_ui.h"
 
 namespace vorn {
 namespace {
 
-struct DemoTexts {
-  Translator translator{
-      veskel::FromBytes<langconfig::LangConfig>(PackagedResources().ReadRequired("langconfig"))};
-};
+// Some screens need more than a player: a battle, an alliance, a choice. Their openers see to it.
+void ExplainCrash(int /*signal*/) {
+  constexpr std::string_view kAdvice =
+      "look: this needs what the game hands it; see it in ./run gallery or by ./run drive\n";
+  [[maybe_unused]] const auto written = ::write(STDERR_FILENO, kAdvice.data(), kAdvice.size());
+  std::_Exit(1);
+}
 
 }  // namespace
 
-bool IsInterface(const SceneObject& object) {
+bool IsInterface(const ObjectTemplate& subject) {
+  const SceneObject& object = subject.Root();
   const MeshRenderer* model = object.GetInChildren<MeshRenderer>();
-  return object.GetInChildren<Widget>() && (!model || model->Object().GetInParents<ModelSlot>());
+  return object.GetInChildren<Widget>() && !object.GetInChildren<Camera>() &&
+         (!model || model->Object().GetInParents<ModelSlot>());
 }
 
-void ShowAsInterface(SceneObject& object) {
-  Service<LabelTexts>().Connect(Service<DemoTexts>().translator);
-
-  Assets& assets = Service<Assets>();
-  assets.Load<ObjectTemplate>("samples/island").Instantiate();
-  SceneObject& root = assets.Load<ObjectTemplate>("ui/root").Instantiate();
-  object.SetParent(&root, Keep::kLocalPose);
-  object.SetLayerOfSubtree(root.layer);
+SceneObject& ShowAsInterface(const ObjectTemplate& subject) {
+  for (const int crash : {SIGSEGV, SIGABRT}) std::signal(crash, ExplainCrash);
+  Service<Assets>().Load<ObjectTemplate>("samples/island").Instantiate();
+  return RootUI::Instance().Add(subject);
 }
 
 void ReportFlaws() {

@@ -1,12 +1,12 @@
-// Shows a template of widgets as the game would: under a root, over a world, with the demo's texts.
+// Shows a template of widgets as the game would: under its root, over a world.
 #pragma once
 
-#include "engine/scene/scene_object.h"
+#include "engine/templates/object_template.h"
 
 namespace vorn {
 
-bool IsInterface(const SceneObject& object);  // rather than a model with a text on it
-void ShowAsInterface(SceneObject& object);
+bool IsInterface(const ObjectTemplate& subject);  // rather than a model with a text on it
+SceneObject& ShowAsInterface(const ObjectTemplate& subject);
 void ReportFlaws();  // of every root, as errors
 
 }  // namespace vorn

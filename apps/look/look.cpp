@@ -7,6 +7,7 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "content/loading/unpacked_asset_source.h"
 #include "engine/assets/assets.h"
 #include "engine/drawing/cameras/camera.h"
 #include "engine/drawing/drawing.h"
@@ -16,14 +17,15 @@
 #include "engine/drawing/textures/image_file.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
-#include "engine/scene/stepped_scene.h"
 #include "engine/templates/object_template.h"
 #include "engine/window/window.h"
 #include "error_watch.h"
 #include "look/interface.h"
 #include "look/sheet.h"
 #include "look/studio.h"
-#include "system/files/packaged_resources.h"
+#include "session/stepped_client.h"
+#include "system/files/temporary_folder.h"
+#include "ui/connect_ui.h"
 #include "view/buildings/level_model.h"
 
 namespace vorn {
@@ -36,15 +38,14 @@ class Subject {
  public:
   explicit Subject(const LookRequest& request) {
     Assets& assets = Service<Assets>();
-    assets.Mount(std::make_unique<AssetFolder>(UnpackedAssets()));
     if (Mesh* mesh = dynamic_cast<Mesh*>(&assets.LoadAny(request.name))) {
       object_ = &SceneObject::Create(request.name);
       object_->Add<MeshRenderer>().mesh = mesh;
     } else {
-      object_ = &assets.Load<ObjectTemplate>(request.name).Instantiate();
+      const auto& subject = assets.Load<ObjectTemplate>(request.name);
+      object_ = IsInterface(subject) ? &ShowAsInterface(subject) : &subject.Instantiate();
     }
     if (request.level) LevelModel::ShowLevel(*object_, *request.level);
-    if (Camera::All().empty() && IsInterface(*object_)) ShowAsInterface(*object_);
     if (Camera::All().empty()) studio_.emplace(request.turnDegrees);
     if (!request.clip.empty()) FindClip(request.clip);
   }
@@ -62,12 +63,13 @@ class Subject {
   }
 
   void FrameAll(int frames) {
+    if (!studio_) return;
     BoundingBox bounds;
     for (int frame = frames - 1; frame >= 0; --frame) {
       ShowFrame(frame, frames);
       bounds.Include(BoundsOfSubtree(*object_));
     }
-    if (studio_) studio_->Frame(bounds);
+    studio_->Frame(bounds);
   }
 
   void LoopClip() {
@@ -103,9 +105,10 @@ class Subject {
 };
 
 void RunInWindow(const LookRequest& request) {
-  FrameClock clock;
-  RoutineScheduler routines(clock);
-  Scene scene(clock, routines);
+  const TemporaryFolder files;
+  Client client(files.PathOf(""));
+  Service<Assets>().Mount(std::make_unique<UnpackedAssetSource>());
+  SteppedClient::PlayMocked("lumarch", ConnectUi);
   Subject subject(request);
   const auto [width, height] = request.size.value_or(kScreenSize);
   Window window(request.name, width, height);
@@ -115,13 +118,15 @@ void RunInWindow(const LookRequest& request) {
 }
 
 Image DrawStrip(const LookRequest& request) {
-  SteppedScene stepped;
+  SteppedClient stepped;
+  stepped.PlayMocked("lumarch", ConnectUi);
   Subject subject(request);
   const auto [width, height] = request.size.value_or(subject.UsualSize());
   const int frames = request.clip.empty() ? 1 : request.frames;
   Image strip(std::clamp(width, 0, Image::kMaxSide + 1) * frames, height, PixelFormat::kRgb);
   Service<Screen>().Resize(width, height);
-  stepped.RunFrames(1 + std::lround(request.afterSeconds * stepped.scene.targetFrameRate));
+  stepped.RunFrames();
+  stepped.RunSeconds(request.afterSeconds);
   subject.FrameAll(frames);
 
   Drawing& drawing = Service<Drawing>();

@@ -18,8 +18,8 @@ class SteppedClient {
 
   // A session with mocked communication, and a new player of that faction in it. `connect` fills
   // the ports before he is loaded.
-  Session& PlayMocked(std::string_view faction = "lumarch",
-                      const std::function<void(Session&)>& connect = {});
+  static Session& PlayMocked(std::string_view faction = "lumarch",
+                             const std::function<void(Session&)>& connect = {});
 
   // Off the screen, and only at Drawing::DrawFrame: as a good device would, or as a weak one.
   static void StartDrawing(bool weakDevice = false);

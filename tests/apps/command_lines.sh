@@ -51,6 +51,8 @@ expect 2 binary 'on_terminal "play_battle small --request"'
 
 expect 0 '1920 x 400' 'look demo/assets/models/buildings/lumarch/mortar.xml --clip Attack --out strip.png && od -An -tu4 --endian=big -j16 -N8 strip.png | xargs printf "%s x %s"'
 expect 0 'PNG' 'ln -s picture to && look samples/widgets/controls --out to && head -c 4 picture && [ -L to ]'
+expect 0 'hud.png' 'look ui/home/hud --out hud.png'  # which needs a player
+expect 1 'run gallery' 'look ui/battle/hud/hud'  # and this a battle
 expect 1 'no asset "nothing"' 'look nothing'
 expect 1 'no clip "dance"' 'look models/buildings/lumarch/mortar --clip dance'
 expect 1 'no image can have' 'look models/nature/fir --size 0x9'

@@ -42,6 +42,12 @@ void AllianceMembers::Remove(AllianceMember& member) {
   member.OnRemoved();
 }
 
+void AllianceMembers::PutBack(AllianceMember& member) {
+  if (Find(member.clide)) return;  // news of him has come first, and made another
+  member.wasRemoved_ = false;
+  members_.push_back(&member);
+}
+
 void AllianceMembers::Update(const model::AllianceMembershipRequestTO& change) {
   switch (change.status) {
     case MembershipStatus::Approved:

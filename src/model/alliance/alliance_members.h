@@ -32,6 +32,7 @@ class AllianceMembers {
   bool HasLeft(std::string_view clide) const;  // in this session, and hasn't come back
   // Removing the user ends the membership inside this call.
   void Remove(AllianceMember& member);
+  void PutBack(AllianceMember& member);  // who was removed too soon, for the server refuses
   // Somebody has joined, left or got another role.
   void Update(const model::AllianceMembershipRequestTO& change);
 

@@ -81,9 +81,7 @@ void UserEventPoints::MaybeResetEventPoints() {
   Logger::InfoCh(LogChannels::LiveEvents, "Resetting event points because", running->id,
                  "!=", previousId);
   // How the last one ended may still have to be shown.
-  PointsEventParticipationTO* last = FindParticipation(previousId);
-  if (!last) last = &participations_.emplace_back(PointsEventParticipationTO{previousId});
-  last->points = eventPoints_;
+  FindOrAddParticipation(previousId).points = eventPoints_;
   const PointsEventParticipationTO* known = FindParticipation(running->id);
   SetPoints(known ? known->points : 0);
 }
@@ -206,11 +204,12 @@ void UserEventPoints::SetPoints(int32_t points) {
 
 void UserEventPoints::TakeNews(const PointsEventParticipationTO& participation) {
   MaybeResetEventPoints();  // an event may have begun in a battle
-  // The last news of an event may come when the next has begun.
-  const PointsEvent* running = Context().PointsEvents().GetRunningPointsEventAt(Context().Now());
-  if (running && !participation.eventId.empty() && participation.eventId != running->id) {
-    if (auto* past = FindParticipation(participation.eventId)) past->points = participation.points;
-    return;
+  // The last news of an event may come when the next has begun, and the first of one before the
+  // live config that has it.
+  const std::string& id = participation.eventId;
+  if (!id.empty() && !eventId_.empty() && id != eventId_) {
+    FindOrAddParticipation(id).points = participation.points;
+    return changed.Raise(eventPoints_);
   }
   SetPoints(participation.points);
 }
@@ -233,6 +232,11 @@ PointsEventParticipationTO* UserEventPoints::FindCurrentParticipation() {
 
 PointsEventParticipationTO* UserEventPoints::FindParticipation(std::string_view eventId) {
   return Find(participations_, [eventId](const auto& each) { return each.eventId == eventId; });
+}
+
+PointsEventParticipationTO& UserEventPoints::FindOrAddParticipation(const std::string& eventId) {
+  PointsEventParticipationTO* known = FindParticipation(eventId);
+  return known ? *known : participations_.emplace_back(PointsEventParticipationTO{eventId});
 }
 
 int32_t UserEventPoints::PointsIn(std::string_view eventId) const {

@@ -111,6 +111,7 @@ class UserEventPoints : public PlayerComponent {
   int32_t CalculateTotaliserEventPoints(int32_t points) const;
   model::PointsEventParticipationTO* FindCurrentParticipation();
   model::PointsEventParticipationTO* FindParticipation(std::string_view eventId);
+  model::PointsEventParticipationTO& FindOrAddParticipation(const std::string& eventId);
   void RequestRaidBaseStats(const std::string& eventId);
 
   std::string eventId_;  // of the last event that ran, or for which the server has told his points

@@ -8,7 +8,7 @@
 #include "model/alliance/alliance.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
-#include "model/events/user_event_points.h"
+#include "model/events/points_event_config.h"
 #include "model/profile/player_name.h"
 #include "net/commands/players/lookup_commands.h"
 #include "records/config/ui.h"
@@ -54,10 +54,11 @@ const PlayerProfile* HostWithCard() {
   return mayLook ? world->DefensiveOwner()->PlayerInfo().profile : nullptr;
 }
 
-// Null for a visit of another kind.
+// Null for a visit of another kind, and once the raid is over.
 const liveconfig::AllianceRaidBase* FindRaidBase(const TileWorld* world) {
   const auto* raid = world ? dynamic_cast<const VisitRaidWorldSetup*>(&world->Setup()) : nullptr;
-  return raid ? raid->liveOpsRaidData.get() : nullptr;
+  const auto* running = Online().Context().PointsEvents().GetCurrentRunningPointsEvent();
+  return raid && running && running->id == raid->eventId ? raid->liveOpsRaidData.get() : nullptr;
 }
 
 bool IsAtNextWarNode(const TileWorld* world) {
@@ -117,12 +118,11 @@ void VisitHud::OnFirstFrame() {
                          host.alliance && !raid ? host.alliance->Name() : std::string());
   profile_->SetActive(HostWithCard() != nullptr);
   Service<Sound>().SwitchMusic(IsRaidCanvas(setup) ? Music::RaidVisit : Music::Visit);
-  Listen(User().EventPoints().raidBaseStatsChanged, [this] { ShowBattleButton(); });
-  Listen(User().Contests().stageChanged, [this](config::ContestType) { ShowBattleButton(); });
   ShowBattleButton();
 }
 
 void VisitHud::OnFrame() {
+  ShowBattleButton();
   const SideBar* chat = SideBar::Find();
   if (chat && chat->Opened()) return;
   AwaitEscape(*this, [this] {
@@ -131,6 +131,7 @@ void VisitHud::OnFrame() {
 }
 
 void VisitHud::ShowBattleButton() {
+  if (!Session::HasProfile()) return;
   const TileWorld* world = PrimaryWorld();
   const liveconfig::AllianceRaidBase* base = FindRaidBase(world);
   const bool canRaid = base && CanRaidNow(*base) &&

@@ -24,6 +24,7 @@
 #include "sim/world/world_entities.h"
 #include "ui/bars/bar_symbol.h"
 #include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/root_ui.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
@@ -106,6 +107,27 @@ TEST_F(HomeHud, ATroopThatIsLookedAtLeavesNoBuildingSelected) {
   game.RunSeconds(1);
   EXPECT_FALSE(inspector.IsTroopSelected());
   EXPECT_FALSE(CanvasHud::Find()->ContextIsOpen());
+}
+
+// The world is dimmed round a selected building, and then by the dialog's veil.
+TEST_F(HomeHud, ADialogThatHidesABuildingsMenuLetsTheWorldFlashInNoFrame) {
+  const auto light = [](const char* name) {  // that it lets through
+    const auto* shade = SceneObjectUtils::FindByName(RootUI::Instance().Object(), name);
+    const Widget* widget = shade ? shade->Get<Widget>() : nullptr;
+    const bool dims = widget && shade->IsActiveInHierarchy();
+    return dims ? 1 - widget->GetColor().a * widget->FinalAlpha() : 1;
+  };
+  const auto worldsLight = [&] { return light("spotlight") * light("background"); };
+  FindWorldEditor(User())->Selection().Select(PrimaryWorld()->Entities().FindCastle());
+  game.RunSeconds(1);
+  const float before = worldsLight();
+  EXPECT_LT(before, 0.9f);
+
+  BasicDialog::Show("Too dear");
+  for (int frame = 0; frame < 15; ++frame) {
+    game.RunFrames();
+    EXPECT_LE(worldsLight(), before + 0.01f) << frame;
+  }
 }
 
 // Each hour has five minutes of frames, with news, a dialog and a trip; the rest is skipped.

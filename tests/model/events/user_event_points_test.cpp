@@ -209,6 +209,12 @@ TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {
   tell("third", 9);
   EXPECT_EQ(points.PointsIn("second"), 5);
   EXPECT_EQ(points.EventPoints(), 9);
+
+  now = UnixMsToDateTime(410);
+  tell("fourth", 3);
+  EXPECT_EQ(points.PointsIn("third"), 9) << "after news of one that the live config lacks";
+  SetLive(context, EventBetween("fourth", 400, 500));
+  EXPECT_EQ(points.EventPoints(), 3);
 }
 
 TEST_F(UserEventPointsTest, ShowsAResultThatWaitedUntilTheNextEventHadBegun) {

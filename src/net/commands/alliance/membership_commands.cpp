@@ -143,12 +143,14 @@ VornServiceResult KickAllianceMemberCommand::CreateAndEnqueue(OnlineState& onlin
     req.kickMember->comment = comment;
     member.alliance->Members().Remove(member);
   };
-  const auto onResponse = [&online, clide = member.clide](const VornServiceResp& resp) {
-    if (!resp.kickMember) return;
+  const auto onResponse = [&online, &member,
+                           alliance = member.alliance->Handle()](const VornServiceResp& resp) {
+    if (!resp.kickMember || alliance.expired()) return;
     if (WasRefused(resp)) {
+      member.alliance->Members().PutBack(member);
       ReloadMembers(online);
     } else {
-      TrackEvent(online.Context(), "alliance.kick", {{"target_player_id", clide}});
+      TrackEvent(online.Context(), "alliance.kick", {{"target_player_id", member.clide}});
     }
   };
   const auto onMocked = [&online, news = MadeUpKickNews(online, member, comment)] {

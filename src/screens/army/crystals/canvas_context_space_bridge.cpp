@@ -7,7 +7,6 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
-#include "foundation/time/time_span_text.h"
 #include "model/offers/user_scheduled_items.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_info.h"
@@ -17,6 +16,7 @@
 #include "screens/army/crystals/space_bridge_dialog.h"
 #include "screens/home/buildings/panel/canvas_context_upgrade.h"
 #include "session/session.h"
+#include "ui/counters/countdown.h"
 
 namespace vorn {
 namespace {
@@ -63,6 +63,10 @@ class CanvasContextSpaceBridge : public CanvasContextUpgrade {
   }
 
  private:
+  void OnCreated() override {
+    CanvasContextUpgrade::OnCreated();
+    Listen(noFreeCrystals_->finished, [this] { SetUp(); });
+  }
   void OnEnabled() override { SetUp(); }
 
   void SetUp() {
@@ -80,10 +84,7 @@ class CanvasContextSpaceBridge : public CanvasContextUpgrade {
     freeTitle_->SetText(AmountText(free));
     const auto next = canClaim ? std::nullopt : NextFreeCrystal();
     noFreeCrystals_->Object().SetActive(next.has_value());
-    if (!next) return;
-    const TimeSpan left = *next - Online().Context().Now();
-    noFreeCrystals_->SetText(
-        Lang::Tran("spacebridge-ctx-time", {{"time", CreateFriendlyTimeSpanString(left)}}));
+    if (next) noFreeCrystals_->SetTargetTime(*next);
   }
 
   void OpenSpaceBridge() {
@@ -92,9 +93,10 @@ class CanvasContextSpaceBridge : public CanvasContextUpgrade {
   }
   void ClaimCrystals() { GoToCrystalShop(User().Faction().Faction()); }
 
-  Handle<Label> storedTitle_, storedDescription_, freeTitle_, noFreeCrystals_;
+  Handle<Label> storedTitle_, storedDescription_, freeTitle_;
   Handle<SceneObject> openButton_, shopButton_;  // one is shown
   Handle<SceneObject> freeCrystals_;
+  Handle<Countdown> noFreeCrystals_;
 };
 
 REGISTER_COMPONENT(CanvasContextSpaceBridge);

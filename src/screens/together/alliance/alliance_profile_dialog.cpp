@@ -92,7 +92,10 @@ void AllianceProfileDialog::OnFirstFrame() {
   Frame()->SetTitle(alliance_->Name());
   tabs_->SetActive(Config::IsFeatureEnabled(ClientFeatureType::warHistory));
   ShowInfo();
-  Listen(User().allianceMembershipChanged, [this] { ShowInfo(); });
+  Listen(User().allianceMembershipChanged, [this] {
+    ShowInfo();
+    ShowMembersOf(*alliance_);
+  });
   Listen(Members().loaded, [this] {
     ShowMemberCount();
     allianceHonor_->Set(config::ResourceType::Honour,

@@ -9,6 +9,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
 #include "model/events/points_event_config.h"
+#include "model/events/user_event_points.h"
 #include "records/config/reward.h"
 #include "screens/shop/rewards/reward_panel_symbol.h"
 #include "screens/together/events/points_event_panel.h"
@@ -52,6 +53,13 @@ class PointsEventFinishedPanel : public PointsEventPanel {
   }
 
  private:
+  // The last points are told after the end.
+  void OnCreated() override {
+    Listen(User().EventPoints().changed, [this](int32_t) {
+      ShowResult(0);
+      AskForResult();
+    });
+  }
   void OnEnabled() override { AskForResult(); }
 
   void AskForResult() {

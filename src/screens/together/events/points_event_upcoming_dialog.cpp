@@ -82,7 +82,9 @@ void PointsEventUpcomingDialog::Declare(Settings& settings) {
 void PointsEventUpcomingDialog::OnCreated() {
   BaseDialog::OnCreated();
   Listen(countdown_->finished, [this] { SetUp(); });
-  if (Session::HasProfile()) Listen(User().allianceMembershipChanged, [this] { SetUp(); });
+  if (!Session::HasProfile()) return;
+  Listen(User().allianceMembershipChanged, [this] { SetUp(); });
+  Listen(User().EventPoints().changed, [this](int32_t) { SetUp(); });  // the last, after the end
 }
 
 void PointsEventUpcomingDialog::SetUp() {

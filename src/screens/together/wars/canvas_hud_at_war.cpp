@@ -1,6 +1,8 @@
 // Tells over the home base that the user's alliance is at war, soon will be, or how the war has
 // ended, and leads there: ui/together/wars/hud_banner.
 
+#include <string>
+
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -20,6 +22,9 @@ class CanvasHudAtWar : public Component {
     Component::Declare(settings);
     settings.Require("titleLabel", titleLabel_);
     settings.Require("timeLabel", timeLabel_);
+    settings.Require("edge", edge_);
+    settings.Require("icon", icon_);
+    settings.Add("victoryColour", victoryColour_);
     settings.Action("ShowWar", this, &CanvasHudAtWar::ShowWar);
   }
 
@@ -29,7 +34,12 @@ class CanvasHudAtWar : public Component {
     const WarContestStage& war = User().Contests().War();
     if (IsWarOver(war)) {
       OutcomeOf(war).Expect();
-      titleLabel_->SetText(Lang::Tran(GetWarOutcomeKey(war) + "_hud"));
+      const std::string outcome = GetWarOutcomeKey(war);
+      titleLabel_->SetText(Lang::Tran(outcome + "_hud"));
+      if (outcome == "war-won") {
+        edge_->SetColor(victoryColour_);
+        icon_->SetColor(victoryColour_);
+      }
       return timeLabel_->Object().SetActive(false);
     }
     titleLabel_->SetText(war.IsInProgress() ? Lang::Tran("canvas-atwar", "AT WAR")
@@ -48,6 +58,8 @@ class CanvasHudAtWar : public Component {
 
   Handle<Label> titleLabel_;
   Handle<Countdown> timeLabel_;
+  Handle<Widget> edge_, icon_;
+  Color victoryColour_ = kWhite;
 };
 REGISTER_COMPONENT(CanvasHudAtWar);
 

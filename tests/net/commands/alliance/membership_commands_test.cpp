@@ -51,6 +51,7 @@ TEST(KickAllianceMemberCommand, RemovesAtOnceAndLoadsTheListWhenRefused) {
     EXPECT_TRUE(bo.WasRemoved());
     EXPECT_EQ(veskel::ToJson(*client.Last().kickMember), R"({"clide":"bo","comment":"Idle"})");
     client.Answer("kickMember { status: KickStatus_" + status + " }");
+    EXPECT_EQ(bo.WasRemoved(), status == "Ok");
     EXPECT_EQ(client.Tracked("alliance.kick").size(), status == "Ok" ? 1u : 0u);
     EXPECT_FALSE(client.Incident());
     client.Flush();

@@ -11,6 +11,7 @@
 #include "model/profile/user_profile.h"
 #include "records/config/game.h"
 #include "records/net/contest.h"
+#include "screens/together/events/points_events_dialog.h"
 #include "session/session.h"
 #include "ui/support/ui_scene.h"
 
@@ -35,6 +36,14 @@ TEST(PointsEventUpcomingDialog, TellsWhichPlaceTheAllianceHas) {
   points.SetMyAllianceLeaderboardEntry(&first);
   ASSERT_TRUE(PointsEventUpcomingDialog::Show(*raid, /*shouldOpenNew=*/true));
   EXPECT_EQ(scene.TextOf("result"), "1st place, 299 Breaches");
+
+  points.TakeNews({.eventId = raid->id, .points = 300'000});
+  EXPECT_EQ(scene.TextOf("result"), "Your alliance's result: 300 Breaches");
+  scene.ui.CloseAllDialogs();
+  scene.RunSeconds(1);
+  ASSERT_TRUE(PointsEventsDialog::Show(*raid));
+  points.TakeNews({.eventId = raid->id, .points = 301'000});
+  EXPECT_EQ(scene.TextOf("result"), "Your alliance's result: 301 Breaches");
 }
 
 }  // namespace

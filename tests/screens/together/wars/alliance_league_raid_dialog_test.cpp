@@ -167,6 +167,24 @@ TEST_F(WarScreen, ShowsHowItEndedUntilTheNextOneIsFought) {
   EXPECT_TRUE(Object("attack").IsActive());
 }
 
+TEST_F(WarScreen, TheStripAtHomeIsRedUntilTheWarIsWon) {
+  Online().Context().Alliances().GetOrCreate("basalt", "Basalt");
+  const struct {
+    const char *stage, *rival, *text;
+    bool isRed;
+  } cases[] = {{"fight", "", "At war", true},
+               {"result", "points: 80", "War lost", true},
+               {"result", "points: 40", "War won", false}};
+  const Color red = Parsed<Color>("bad");
+  for (const auto& [stage, rival, text, isRed] : cases) {
+    Tell(stage, "", 1s, rival);
+    SceneObject& strip = Show(R"(<use template="ui/together/wars/hud_banner"/>)");
+    EXPECT_EQ(TextOf("titleLabel"), text);
+    EXPECT_EQ(Object("edge").Get<Widget>()->GetColor() == red, isRed) << text;
+    strip.DestroyNow();
+  }
+}
+
 TEST_F(WarScreen, SaysWhyItIsLost) {
   Online().Context().Alliances().GetOrCreate("basalt", "Basalt");
   const struct {

@@ -20,6 +20,7 @@
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_selectable.h"
 #include "sim/world/tile_world.h"
+#include "ui/dialogs/root_ui.h"
 #include "ui/visibility/fading.h"
 #include "view/anchors/spot_light_ui.h"
 #include "view/cameras/iso_camera.h"
@@ -51,7 +52,7 @@ void CanvasContextMenu::Declare(Settings& settings) {
   settings.Add("moveButton", moveButton_);
   settings.Add("moveHelpLabel", moveHelpLabel_);
   settings.Add("buildMoreButton", buildMoreButton_);
-  settings.Add("spotlight", spotlight_);
+  settings.Add("spotlightPrefab", spotlightPrefab_);
   settings.Add("fadeInSeconds", fadeInSeconds_);
   settings.Action("MoveClicked", this, &CanvasContextMenu::MoveClicked);
   settings.Action("BuildMoreClicked", this, &CanvasContextMenu::BuildMoreClicked);
@@ -75,6 +76,7 @@ bool CanvasContextMenu::IsSubContextOpen() const {
 void CanvasContextMenu::OnCreated() {
   WorldEditor* editor = Editor();
   if (!editor) return SetEnabled(false);
+  spotlight_ = RootUI::AddPrefab<SpotLightUI>(spotlightPrefab_);
   Listen(editor->Selection().changed,
          [this, editor] { selectionInvalidated_ |= !editor->Mode().Active(); });
   Listen(editor->Mode().changed, [this](bool editing) {
@@ -100,6 +102,10 @@ void CanvasContextMenu::OnFrame() {
 void CanvasContextMenu::OnDisabled() {
   CloseInstantly();
   SetActiveFading(*container_, false, 0);
+}
+
+void CanvasContextMenu::OnDestroyed() {
+  if (spotlight_) spotlight_->Object().Destroy();
 }
 
 void CanvasContextMenu::FollowSelection() {
@@ -160,6 +166,9 @@ void CanvasContextMenu::SetOpened(bool opened, float fadeSeconds) {
   if (!opened) signs_.reset();
   if (std::exchange(opened_, opened) == opened) return;
   SetActiveFading(*container_, opened, fadeSeconds);
+  if (spotlight_) {
+    SetActiveFading(spotlight_->Object(), opened, opened ? fadeSeconds : kFadeOutSeconds);
+  }
   openStateChanged.Raise(opened);
 }
 

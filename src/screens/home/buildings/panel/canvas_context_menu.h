@@ -36,6 +36,7 @@ class CanvasContextMenu : public WorldDependent {
   void OnCreated() override;
   void OnFrame() override;
   void OnDisabled() override;
+  void OnDestroyed() override;
 
   static WorldEditor* Editor();
   IsoCamera* WorldCamera() const;
@@ -61,6 +62,8 @@ class CanvasContextMenu : public WorldDependent {
   Handle<Label> itemNameLabel_, itemLevelLabel_;
   Handle<SceneObject> subContextHolder_;
   Handle<SceneObject> moveButton_, moveHelpLabel_, buildMoreButton_;
+  Handle<const ObjectTemplate> spotlightPrefab_;
+  // Beside the HUD: it fades out also when a dialog hides that, while the dialog's veil fades in.
   Handle<SpotLightUI> spotlight_;
   float fadeInSeconds_ = 0.5f;
 

@@ -22,13 +22,12 @@ class CanvasContextUpgrade : public CanvasContextBase {
   void Declare(Settings& settings) override;
 
  protected:
+  void OnCreated() override;
   virtual void UpgradeButtonClicked();
   virtual bool ShowsPowerCore(const config::BuildingTemplate& building) const;
   EntityBuilding* Building() const;  // null until it is populated, and once the entity is removed
 
  private:
-  void OnCreated() override;
-
   void ShowLevels(const EntityBuilding& building);
   void ShowStats(const EntityBuilding& building);
   void ShowUpgradeTime(const EntityBuilding& building);
