@@ -104,6 +104,7 @@ class RandomPlayer {
   std::mt19937 random_;
   std::optional<VornServiceResult> awaited_;
   std::function<void(const VornServiceResult&)> then_;
+  Subscription refund_;
   std::unique_ptr<TileWorld> battle_;
 };
 

@@ -104,7 +104,10 @@ void RandomPlayer::RunAlliance() {
       const bool isForFriends =
           HasCost(gift.chest.cost.get()) && !IsBoxGacha(gift.chest.clientChest());
       if (!isForFriends || !Afford(&gift.cost)) return;
-      GiftChestCommand::Request(online_, gift, other->clide, "For you");
+      refund_ = GiftChestCommand::Request(online_, gift, other->clide, "For you")
+                    ->Then([this](const auto& response) {
+                      if (!response.giftChest) ledger.Forget();  // the other has left
+                    });
       return;
     }
     case 7: {
