@@ -128,7 +128,7 @@ bool Monkey::PlayInterrupted(const std::vector<std::string>& journey, int times)
   for (int i = first, left = times; i < size || left > 0; ++i) {
     if (left > 0 && (left == times || Below(size - i + 1) < left)) {
       --left;
-      const Handle<const Session> before(Session::Find());
+      const Handle<const Session> before(driver_.HasQuit() ? nullptr : Session::Find());
       if (!Interrupt()) return false;
       if (!before) {  // whoever was thrown out goes there once more
         if (!GoHome()) return false;
