@@ -2,8 +2,6 @@
 // player is told of it has to be true, too.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "foundation/time/world_time.h"
 #include "gateway/game/served_client.h"
 #include "gateway/support/random_player.h"
@@ -97,7 +95,7 @@ TEST(RandomPlay, ANewLoginBringsTheSamePlayerBack) {
     }
     served.merge(client.served);
   }
-  if (std::getenv("RANDOM_PLAY_SEEDS")) return;  // those seeds were chosen for something else
+  if (!HasUsualSeeds()) return;
   for (const ReqRepType rare :
        {ReqRepType::ActivateCombinerLab, ReqRepType::FinishRankUpCombiner, ReqRepType::FuseCores,
         ReqRepType::RemoveExpiredPowerCore, ReqRepType::ChargeBuilding,

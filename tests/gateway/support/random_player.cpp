@@ -13,6 +13,11 @@
 #include "sim/world/buildings/entity_building.h"
 
 namespace vorn {
+namespace {
+
+constexpr char kAskedSeeds[] = "RANDOM_PLAY_SEEDS";
+
+}  // namespace
 
 RandomPlayer::RandomPlayer(OnlineState& online, uint32_t seed)
     : ledger(online.User()),
@@ -98,9 +103,13 @@ void RandomPlayer::Await(VornServiceResult result,
   then_ = std::move(then);
 }
 
+bool HasUsualSeeds() {
+  return !std::getenv(kAskedSeeds);
+}
+
 std::vector<uint32_t> RandomPlaySeeds(uint32_t usual) {
   uint32_t first = 1, last = usual;
-  const char* asked = std::getenv("RANDOM_PLAY_SEEDS");
+  const char* asked = std::getenv(kAskedSeeds);
   if (asked && std::sscanf(asked, "%u-%u", &first, &last) < 2) last = std::exchange(first, 1);
   std::vector<uint32_t> seeds(last + 1 - first);
   std::iota(seeds.begin(), seeds.end(), first);

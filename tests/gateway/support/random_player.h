@@ -110,5 +110,6 @@ class RandomPlayer {
 
 // The first `usual` ones. For a longer search, RANDOM_PLAY_SEEDS is "500", or "123-500".
 std::vector<uint32_t> RandomPlaySeeds(uint32_t usual);
+bool HasUsualSeeds();  // so many that something rare has come, too
 
 }  // namespace vorn

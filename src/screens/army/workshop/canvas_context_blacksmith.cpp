@@ -45,7 +45,7 @@ class CanvasContextBlacksmith : public CanvasContextBase {
     if (selector) selector->Start(OpenOver(*line));
   }
 
-  // Two dialogs are much for one frame.
+  // Two dialogs are much for one frame. Should news come between them, he chooses in the list.
   static FrameRoutine OpenOver(const config::TroopUpgradePath& line) {
     co_await NextFrame();
     ResearchLabSelectDialog::Show(line);
