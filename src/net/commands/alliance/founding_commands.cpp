@@ -5,6 +5,7 @@
 #include "foundation/random/qv_random.h"
 #include "model/alliance/alliance.h"
 #include "model/context/analytics.h"
+#include "net/client/refusal.h"
 #include "net/online_state.h"
 
 namespace vorn {
@@ -12,7 +13,7 @@ namespace {
 
 void OnAllianceCreated(OnlineState& online, const AllianceCharter& charter,
                        const VornServiceResp& resp) {
-  if (CreateAllianceCommand::WasRefused(resp)) return RefundAlliance(online.User());
+  if (WasRefused(resp)) return RefundAlliance(online.User());
   const commands::RespCreateAlliance* reply = resp.createAlliance.get();
   if (!reply || (!reply->alliance && reply->allianceId.empty())) {
     online.Errors().Throw({.errorCode = 11, .debugMessage = "Failed to create alliance"});
@@ -46,11 +47,6 @@ VornServiceResult CreateAllianceCommand::Request(OnlineState& online,
   return online.Execute(ReqRepType::CreateAlliance, build,
                         {.onResponse = onResponse,
                          .mockedReply = [&online] { return MadeUpFounding(online.NowMs()); }});
-}
-
-bool CreateAllianceCommand::WasRefused(const VornServiceResp& resp) {
-  using Status = commands::RespCreateAlliance::CreateAllianceStatus;
-  return resp.createAlliance && resp.createAlliance->status == Status::OutOfDate;
 }
 
 void UpdateAllianceSettingsCommand::CreateAndEnqueue(OnlineState& online) {

@@ -13,8 +13,6 @@ namespace CreateAllianceCommand {
 // The price is spent at once, and not given back when this ends offline. The reply makes the user
 // the king and sends the rest of the charter; one without an alliance is an incident.
 VornServiceResult Request(OnlineState& online, const AllianceCharter& charter);
-// As when another alliance has let him in meanwhile. Then he has his price back.
-bool WasRefused(const VornServiceResp& resp);
 }  // namespace CreateAllianceCommand
 
 namespace UpdateAllianceSettingsCommand {

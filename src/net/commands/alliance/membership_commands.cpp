@@ -12,6 +12,7 @@
 #include "model/context/analytics.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/player_name.h"
+#include "net/client/refusal.h"
 #include "net/online_state.h"
 
 namespace vorn {
@@ -58,7 +59,7 @@ VornServiceResult EnqueueLeave(OnlineState& online, const std::string& successor
     ApplyLeave(online.User());
   };
   const auto onResponse = [&online, allianceId, analyticsEvent](const VornServiceResp& resp) {
-    if (resp.status != commands::RespStatus::OK) return;
+    if (WasRefused(resp)) return;
     TrackEvent(online.Context(), analyticsEvent, {{"alliance_id", allianceId}});
   };
   return SendAtOnce(online, ReqRepType::LeaveAlliance, build, {.onResponse = onResponse});
@@ -145,7 +146,7 @@ VornServiceResult KickAllianceMemberCommand::CreateAndEnqueue(OnlineState& onlin
   };
   const auto onResponse = [&online, &member,
                            alliance = member.alliance->Handle()](const VornServiceResp& resp) {
-    if (!resp.kickMember || alliance.expired()) return;
+    if (alliance.expired()) return;
     if (WasRefused(resp)) {
       member.alliance->Members().PutBack(member);
       ReloadMembers(online);
@@ -160,10 +161,6 @@ VornServiceResult KickAllianceMemberCommand::CreateAndEnqueue(OnlineState& onlin
                     {.onResponse = onResponse, .onMocked = onMocked});
 }
 
-bool KickAllianceMemberCommand::WasRefused(const VornServiceResp& resp) {
-  return resp.kickMember && resp.kickMember->status != commands::RespKickMember::KickStatus::Ok;
-}
-
 VornServiceResult ChangeAllianceRoleCommand::CreateAndEnqueue(OnlineState& online,
                                                               AllianceMember& member,
                                                               const config::AllianceRole* newRole) {
@@ -172,12 +169,8 @@ VornServiceResult ChangeAllianceRoleCommand::CreateAndEnqueue(OnlineState& onlin
                   roleId);
   const auto onResponse = [&online, change = DescribeRoleChange(member, member.Role(), newRole)](
                               const VornServiceResp& resp) {
-    if (!resp.changeRole) return;
-    if (resp.changeRole->status == commands::RespChangeRole::ChangeRoleStatus::Ok) {
-      TrackEvent(online.Context(), "alliance.role.update", change);
-    } else {
-      ReloadMembers(online);
-    }
+    if (WasRefused(resp)) return ReloadMembers(online);
+    TrackEvent(online.Context(), "alliance.role.update", change);
   };
   const auto build = [&](VornServiceReq& req) {
     req.changeRole.Ensure().clide = member.clide;
@@ -196,12 +189,8 @@ VornServiceResult AbdicateAllianceRoleCommand::CreateAndEnqueue(OnlineState& onl
   };
   const auto change = DescribeRoleChange(newKing, nullptr, GetCreatorRole(online.Data()));
   const auto onResponse = [&online, change](const VornServiceResp& resp) {
-    if (!resp.abdicate) return;
-    if (resp.abdicate->status == commands::AbdicateStatus::OkAbdicateStatus) {
-      TrackEvent(online.Context(), "alliance.role.update", change);
-    } else {
-      ReloadMembers(online);
-    }
+    if (WasRefused(resp)) return ReloadMembers(online);
+    TrackEvent(online.Context(), "alliance.role.update", change);
   };
   return SendAtOnce(online, ReqRepType::Abdicate, build, {.onResponse = onResponse});
 }

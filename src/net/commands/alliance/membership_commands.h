@@ -35,7 +35,6 @@ void EnqueueAfterKick(OnlineState& online);
 namespace KickAllianceMemberCommand {
 VornServiceResult CreateAndEnqueue(OnlineState& online, AllianceMember& member,
                                    const std::string& comment);
-bool WasRefused(const VornServiceResp& resp);
 }  // namespace KickAllianceMemberCommand
 
 namespace ChangeAllianceRoleCommand {

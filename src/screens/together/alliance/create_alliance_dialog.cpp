@@ -7,6 +7,7 @@
 #include "model/alliance/alliance_effects.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
+#include "net/client/refusal.h"
 #include "net/commands/alliance/founding_commands.h"
 #include "records/config/ui.h"
 #include "screens/together/alliance/alliance_settings_component.h"
@@ -37,7 +38,7 @@ FrameRoutine Found(AllianceCharter charter) {
   IsFounding() = false;
   if (result.Offline()) {
     OfflineUtils::ShowOfflineDialog();
-  } else if (result.Response() && CreateAllianceCommand::WasRefused(*result.Response())) {
+  } else if (result.Response() && WasRefused(*result.Response())) {
     BasicDialog::Show(Lang::Tran("alliance-create-refused", {{"alliance", charter.name}},
                                  "[alliance] wasn't founded. You have paid nothing."));
   } else if (User().InAlliance()) {

@@ -7,6 +7,7 @@
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
 #include "model/profile/player_name.h"
+#include "net/client/refusal.h"
 #include "net/commands/alliance/membership_commands.h"
 #include "screens/home/visit_hud.h"
 #include "screens/home/visit_question.h"
@@ -33,7 +34,7 @@ FrameRoutine Kick(AllianceMember& member, std::string comment) {
       KickAllianceMemberCommand::CreateAndEnqueue(Online(), member, comment);
   co_await result.Wait();
   const VornServiceResp* resp = result.Response();
-  if (!resp || !KickAllianceMemberCommand::WasRefused(*resp)) co_return;
+  if (!resp || !WasRefused(*resp)) co_return;
   member.kicked = false;
   member.changed.Raise(member);  // for the list in which he was chosen
   ExplainRefusal(member);

@@ -1,0 +1,12 @@
+// Whether an operation has failed, for all commands alike. What it took then comes back.
+#pragma once
+
+#include "records/net/envelope.h"
+
+namespace vorn {
+
+// By the status of its response, or by that of the response's body. A body that is missing says
+// nothing by itself: what it means lies with the operation.
+bool WasRefused(const commands::VornServiceResp& resp);
+
+}  // namespace vorn
