@@ -6,28 +6,24 @@
 #include <string>
 
 #include "command_line.h"
-#include "foundation/collections/lists.h"
 #include "foundation/logging/console_logger.h"
 #include "foundation/logging/logger.h"
 #include "records/record.h"
 #include "report.h"
 #include "sim/battle/validation/packaged_battles.h"
-#include "sim/battle/validation/validation_stream.h"
 #include "system/files/packaged_resources.h"
 
 namespace {
 
 using namespace vorn;
 
-// As the validator reads it from a stream.
+// As the validator and protoc read a single one.
 void WriteAsRequest(validator::ReqValidateBattle battle) {
   RefuseTerminal("a request is binary: send it to a file or to ./run validate");
   validator::ValidatorRequest request;
   request.type = validator::ValidatorReqRepType::ValidateBattle;
   request.validateBattle = std::move(battle);
-  const std::string bytes = veskel::ToBytes(request);
-  WriteLength(std::cout, bytes.size());
-  std::cout << bytes;
+  std::cout << veskel::ToBytes(request);
 }
 
 void Play(const GameData& data, const validator::ReqValidateBattle& request, bool withLog,
@@ -56,10 +52,6 @@ int main(int argc, char** argv) {
     static ConsoleLogger console;
     Logger::Init(verbose ? std::vector<ILogHandler*>{&console} : std::vector<ILogHandler*>{});
     const PackagedBattles battles{Folder(resources)};
-    if (!Contains(battles.Names(), name)) {
-      throw WrongCall(fmt::format("there is no battle \"{}\", only: {}", name,
-                                  fmt::join(battles.Names(), ", ")));
-    }
     if (asRequest) {
       WriteAsRequest(battles.Load(name));
     } else {

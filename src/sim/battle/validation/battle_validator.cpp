@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "config/game_data.h"
+#include "foundation/collections/lists.h"
 #include "foundation/time/deadline.h"
 #include "records/net/validator.h"
 #include "sim/battle/setups/world_session.h"
@@ -23,6 +24,25 @@ constexpr int32_t kValidationMismatch = 56;
 std::string MachineName() {
   std::array<char, 256> name{};
   return ::gethostname(name.data(), name.size() - 1) == 0 ? name.data() : "";
+}
+
+// What takes part in the battle and is no record of the config, each once.
+std::vector<std::string> ListUnknown(const GameData& data,
+                                     const validator::ReqValidateBattle& request) {
+  std::vector<std::string> unknown;
+  const auto check = [&](const std::string& id, bool isKnown) {
+    if (!isKnown && !id.empty() && !Contains(unknown, id)) unknown.push_back(id);
+  };
+  for (const config::LayoutEntity& entity : request.villageLayout->entities) {
+    const std::string& id = entity.entityId;
+    check(id, data.GetBuildingById(id) || data.GetTroopById(id));
+  }
+  const model::BattleReplayTO& replay = *request.battleResult->replay;
+  for (const model::BattleTroopTO& troop : replay.troops) {
+    check(troop.troopConfigId, data.GetTroopById(troop.troopConfigId));
+  }
+  check(replay.combinerUsed, data.GetCombinerLevelTemplateById(replay.combinerUsed));
+  return unknown;
 }
 
 // Counts one for as long as it lives.
@@ -46,11 +66,13 @@ BattleValidator::BattleValidator(const GameData& defaultData, ValidatorOptions o
       configs_(options_.limits, options_.configDownload, options_.systemLog) {}
 
 validator::RespValidateBattle BattleValidator::Validate(
-    const validator::ReqValidateBattle& request) {
+    const validator::ReqValidateBattle& request, std::vector<std::string>* unknown) {
   validator::RespValidateBattle response;
   response.hostname = hostname_;
   try {
-    response.battleResult = RunOnItsConfig(request);
+    const std::shared_ptr<const GameData> data = FindConfig(request);
+    response.battleResult = RunValidation(*data, request);
+    if (unknown) *unknown = ListUnknown(*data, request);
   } catch (const ValidatorException&) {
     throw;
   } catch (const DeadlinePassed& cause) {
@@ -63,19 +85,19 @@ validator::RespValidateBattle BattleValidator::Validate(
   return response;
 }
 
-model::BattleResultTO BattleValidator::RunOnItsConfig(const validator::ReqValidateBattle& request) {
+std::shared_ptr<const GameData> BattleValidator::FindConfig(
+    const validator::ReqValidateBattle& request) {
   const SystemLog& log = options_.systemLog;
   if (request.config) {
     log("ReqValidateBattle has config - which is version {}", request.config->version);
-    return RunValidation(GameData(*request.config), request);
+    return std::make_shared<GameData>(*request.config);
   }
   if (request.configUrl.empty()) {
     log("ReqValidateBattle is defaulting and has version {}", defaultData_.version);
-    return RunValidation(defaultData_, request);
+    return {std::shared_ptr<void>(), &defaultData_};
   }
   log("ReqValidateBattle has config URL - which is {}", request.configUrl);
-  const std::shared_ptr<const GameData> data = configs_.GetConfigFromUrl(request.configUrl);
-  return RunValidation(*data, request);
+  return configs_.GetConfigFromUrl(request.configUrl);
 }
 
 model::BattleResultTO BattleValidator::RunValidation(const GameData& data,

@@ -4,7 +4,9 @@
 
 #include <atomic>
 #include <cstdint>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "records/forward.h"
 #include "sim/battle/validation/config_cache.h"
@@ -28,8 +30,10 @@ class BattleValidator {
   // `defaultData` serves requests that name no config. It outlives the validator.
   explicit BattleValidator(const GameData& defaultData, ValidatorOptions options = {});
 
-  // Throws ValidatorException, whatever the request holds.
-  validator::RespValidateBattle Validate(const validator::ReqValidateBattle& request);
+  // Throws ValidatorException, whatever the request holds. The battle goes on without a troop or a
+  // building that the config lacks; `unknown`, when given, tells their ids.
+  validator::RespValidateBattle Validate(const validator::ReqValidateBattle& request,
+                                         std::vector<std::string>* unknown = nullptr);
 
   // For developers: plays a battle that has just ended once more, and logs a table of both results
   // as an error if they differ. Gives whether they agree.
@@ -40,7 +44,8 @@ class BattleValidator {
   int32_t GetRunningWorldsCount() const { return runningWorlds_; }
 
  private:
-  model::BattleResultTO RunOnItsConfig(const validator::ReqValidateBattle& request);
+  // That of the request, by whichever way it names one.
+  std::shared_ptr<const GameData> FindConfig(const validator::ReqValidateBattle& request);
   model::BattleResultTO RunValidation(const GameData& data,
                                       const validator::ReqValidateBattle& request);
 

@@ -1,5 +1,10 @@
 #include "sim/battle/validation/packaged_battles.h"
 
+#include <fmt/format.h>
+
+#include <stdexcept>
+
+#include "foundation/collections/lists.h"
 #include "records/record.h"
 #include "system/digest/md5.h"
 
@@ -23,6 +28,10 @@ std::vector<std::string> PackagedBattles::Names() const {
 }
 
 validator::ReqValidateBattle PackagedBattles::Load(std::string_view name) const {
+  if (const auto names = Names(); !Contains(names, name)) {
+    throw std::runtime_error(
+        fmt::format("there is no battle \"{}\", only: {}", name, fmt::join(names, ", ")));
+  }
   auto request = veskel::FromBytes<validator::ReqValidateBattle>(
       resources_.ReadRequired(std::string(name).append(kSuffix)));
   if (!request.villageLayout && request.battleResult) {

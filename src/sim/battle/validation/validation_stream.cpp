@@ -1,6 +1,6 @@
 #include "sim/battle/validation/validation_stream.h"
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <condition_variable>
@@ -12,6 +12,7 @@
 #include <thread>
 #include <vector>
 
+#include "foundation/codec/proto_input.h"
 #include "foundation/text/utf8.h"
 #include "records/bounded_read.h"
 #include "records/net/validator.h"
@@ -35,7 +36,7 @@ struct Request {
 
 struct Answer {
   std::string bytes;
-  std::string complaint;  // empty: it has a result
+  std::string complaint;  // a line, or empty
   bool bare = false;
 };
 
@@ -69,6 +70,7 @@ std::optional<uint64_t> ReadLength(std::istream& in) {
 // A request opens with its type: the byte 8 for field 1, and a small number. Read as a length and a
 // message, these two would give a field 0, which no message has.
 constexpr char kTypeField = 8;
+constexpr uint32_t kBattleField = 100;
 
 bool BeginsBareRequest(uint64_t length, std::istream& rest) {
   return length == kTypeField && rest.peek() >= 0 && rest.peek() < 8;
@@ -99,6 +101,17 @@ bool ReadRequest(std::istream& in, Request& request) {
 
 // ---- One request ----
 
+// As protoc writes them one behind the other: they read as one, with the last one's battle.
+bool AreSeveral(std::string_view bareRequests) {
+  veskel::ProtoInput input(bareRequests);
+  int battles = 0;
+  while (const uint32_t field = input.ReadFieldHeader()) {
+    if (field == kBattleField) ++battles;
+    input.Skip();
+  }
+  return battles > 1;
+}
+
 validator::ReqValidateBattle Decode(const Request& request, const ValidationLimits& limits) {
   const auto refuse = [](std::string_view why) {
     return ValidatorException(ValidatorStatus::BadRequest, std::string(why));
@@ -106,12 +119,20 @@ validator::ReqValidateBattle Decode(const Request& request, const ValidationLimi
   if (!request.defect.empty()) throw refuse(request.defect);
   validator::ValidatorRequest envelope;
   veskel::ReadWithin(envelope, request.bytes, limits.maxDecodedBytes);
+  if (request.bare && AreSeveral(request.bytes)) {
+    throw refuse("Several requests in a row need their lengths before them.");
+  }
   if (envelope.type != validator::ValidatorReqRepType::ValidateBattle) {
     throw refuse(fmt::format("Its type is {}, and only 1 (ValidateBattle) is known.",
                              static_cast<uint32_t>(envelope.type)));
   }
   if (!envelope.validateBattle) throw refuse("The request holds no battle to validate.");
   return std::move(*envelope.validateBattle);
+}
+
+// What quotes a request must not let it write lines of its own.
+std::string AsLine(const std::string& complaint) {
+  return WithoutControlCharacters(complaint) + '\n';
 }
 
 // Encoding takes memory, too, and so it can fail like the rest.
@@ -123,14 +144,21 @@ Answer Respond(BattleValidator& validator, const Request& request) {
     if (battle.battleResult && !battle.battleResult->battleId.empty()) {
       name += fmt::format(" (battle \"{:.80}\")", battle.battleResult->battleId);
     }
-    response.validateBattle = validator.Validate(battle);
-    return {veskel::ToBytes(response), {}, request.bare};
+    std::vector<std::string> unknown;
+    response.validateBattle = validator.Validate(battle, &unknown);
+    if (unknown.empty()) return {veskel::ToBytes(response), {}, request.bare};
+    const std::string remark =
+        fmt::format("{}: The config lacks {:.200}.", name, fmt::to_string(fmt::join(unknown, ", ")));
+    return {veskel::ToBytes(response), AsLine(remark), request.bare};
   } catch (const std::exception& failure) {
     response.validateBattle = validator::RespValidateBattle{.hostname = validator.Hostname()};
-    // It may quote the request, which must not get to write lines of its own.
-    std::string complaint = WithoutControlCharacters(name + ": " + failure.what()) + '\n';
-    return {veskel::ToBytes(response), std::move(complaint), request.bare};
+    return {veskel::ToBytes(response), AsLine(name + ": " + failure.what()), request.bare};
   }
+}
+
+void WriteLength(std::ostream& out, size_t length) {
+  for (; length >= 0x80; length >>= 7) out.put(static_cast<char>(length | 0x80));
+  out.put(static_cast<char>(length));
 }
 
 bool Write(const ValidationStreams& streams, const Answer& answer) {
@@ -210,11 +238,6 @@ class Server {
 };
 
 }  // namespace
-
-void WriteLength(std::ostream& out, size_t length) {
-  for (; length >= 0x80; length >>= 7) out.put(static_cast<char>(length | 0x80));
-  out.put(static_cast<char>(length));
-}
 
 Served ServeValidations(BattleValidator& validator, const ValidationStreams& streams,
                         unsigned threads) {

@@ -1,5 +1,6 @@
 // The validator behind a pipe: ValidatorRequests in, a ValidatorResponse out for each, in the same
-// order. A request that can't be validated gets one without a result, and a line that says why.
+// order. A request that can't be validated gets one without a result, and a line that says why. One
+// that names what the config lacks has a result, and a line, too.
 #pragma once
 
 #include <cstddef>
@@ -28,8 +29,5 @@ enum class Served {
 // also be a single one without a length, which is answered likewise.
 Served ServeValidations(BattleValidator& validator, const ValidationStreams& streams,
                         unsigned threads);
-
-// What precedes a message of so many bytes in either stream.
-void WriteLength(std::ostream& out, size_t length);
 
 }  // namespace vorn

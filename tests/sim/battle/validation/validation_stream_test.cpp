@@ -117,6 +117,15 @@ TEST_F(ValidationStream, SaysWhatIsWrongWithARequestAndGoesOn) {
   }
 }
 
+TEST_F(ValidationStream, NamesWhatTheConfigLacks) {
+  auto request = veskel::FromBytes<validator::ValidatorRequest>(Bare("x"));
+  request.validateBattle->villageLayout->entities.front().entityId = "castel-1";
+  request.validateBattle->battleResult->replay->troops.front().troopConfigId = "t.mal";
+  EXPECT_EQ(Serve(Framed(veskel::ToBytes(request)), 1), Served::All);
+  EXPECT_EQ(IdsOf(out.str()), Ids{"x"});
+  EXPECT_EQ(complaints.str(), "request 1 (battle \"x\"): The config lacks castel-1, t.mal.\n");
+}
+
 TEST_F(ValidationStream, TellsWhenAStreamBreaksOff) {
   const std::string whole = Framed(Bare("a"));
   for (const std::string& rest :
@@ -157,6 +166,11 @@ TEST_F(ValidationStream, AnswersAPeerWhoWaitsForEachAnswer) {
 TEST_F(ValidationStream, ASingleRequestNeedsNoLength) {
   EXPECT_EQ(Serve(Bare("a"), 2), Served::All);
   EXPECT_EQ(IdOf(out.str()), "a");
+  out.str("");
+  EXPECT_EQ(Serve(Bare("a") + Bare("b"), 2), Served::All);
+  EXPECT_EQ(IdOf(out.str()), "-");
+  EXPECT_EQ(complaints.str(),
+            "request 1: Several requests in a row need their lengths before them.\n");
 }
 
 }  // namespace
