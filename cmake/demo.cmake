@@ -5,14 +5,15 @@ file(GLOB_RECURSE schema_files CONFIGURE_DEPENDS ${SCHEMA_DIR}/*.proto)
 
 add_custom_target(demo ALL)
 
-# add_resource(NAME MESSAGE PROTO TEXT...): the text files, each with a part of the message.
-function(add_resource name message proto)
-  file(GLOB texts CONFIGURE_DEPENDS ${ARGN})
+# add_resource(NAME MESSAGE PROTO TEXT): the text file, or a folder of them, each with a part of the
+# message.
+function(add_resource name message proto text)
+  file(GLOB texts CONFIGURE_DEPENDS ${text} ${text}/*.txtpb)
   set(encode ${CMAKE_SOURCE_DIR}/demo/encode.sh)
   add_custom_command(
     OUTPUT ${RESOURCES_DIR}/${name}
     COMMAND bash ${encode} $<TARGET_FILE:protobuf::protoc> ${SCHEMA_DIR} com.tavrin.vorn.${message}
-            ${proto} ${RESOURCES_DIR}/${name} ${texts}
+            ${proto} ${RESOURCES_DIR}/${name} ${text}
     DEPENDS ${encode} ${schema_files} ${texts}
     COMMENT "Encoding ${name}" VERBATIM)
   add_custom_target(demo_${name} DEPENDS ${RESOURCES_DIR}/${name})
@@ -20,12 +21,12 @@ function(add_resource name message proto)
 endfunction()
 
 set(demo ${CMAKE_SOURCE_DIR}/demo)
-add_resource(gameconfig config.GameConfig config/game.proto ${demo}/config/*.txtpb)
-add_resource(langconfig langconfig.LangConfig config/lang.proto ${demo}/language/*.txtpb)
+add_resource(gameconfig config.GameConfig config/game.proto ${demo}/config)
+add_resource(langconfig langconfig.LangConfig config/lang.proto ${demo}/language)
 add_resource(NewsConfig newsconfig.NewsConfig config/news.proto ${demo}/news.txtpb)
 add_resource(liveconfig liveconfig.LiveConfig config/live.proto ${demo}/live.txtpb)
 add_resource(appConfig appconfig.AppConfigProto config/app.proto ${demo}/app.txtpb)
-add_resource(gatewaydata gateway.GatewayData gateway/game.proto ${demo}/gateway/*.txtpb)
+add_resource(gatewaydata gateway.GatewayData gateway/game.proto ${demo}/gateway)
 configure_file(${demo}/tunables.json ${RESOURCES_DIR}/tunables COPYONLY)
 file(GLOB battles CONFIGURE_DEPENDS ${demo}/battles/*.txtpb)
 foreach(battle ${battles})

@@ -1,10 +1,12 @@
 #!/usr/bin/env bash
-# encode.sh PROTOC SCHEMA MESSAGE PROTO OUTPUT TEXT...
-# Encodes text files that each hold a part of one message: what they list adds up.
+# encode.sh PROTOC SCHEMA MESSAGE PROTO OUTPUT TEXT
+# Encodes a text file, or a folder of them that each hold a part of one message: what they list
+# adds up.
 # "@DIGEST@" in them becomes a digest of the whole, so that a version changes with the content.
 set -euo pipefail
 protoc=$1 schema=$2 message=$3 proto=$4 output=$5
 shift 5
+[ ! -d "$1" ] || { export LC_ALL=C && set -- "$1"/*.txtpb; }
 
 encode() { "$protoc" "-I$schema" --deterministic_output "--encode=$message" "$proto"; }
 

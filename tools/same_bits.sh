@@ -5,6 +5,10 @@ set -euo pipefail
 cd "$(dirname "$0")/.."
 source tools/setup.sh
 
+if [[ ${1-} = -* ]]; then
+  sed -n '2,/^[^#]/s/^# //p' "tools/same_bits.sh"
+  exit
+fi
 [ $# -gt 0 ] || set -- dev clang-O0 gcc gcc-O0
 for preset in "$@"; do
   build "$preset" battle_digests

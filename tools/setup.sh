@@ -82,6 +82,10 @@ compile() {
 # build PRESET [TARGET...]
 build() {
   local terminal
+  if ! grep -q "\"name\": \"$1\"" CMakePresets.json; then
+    echo "There is no build \"$1\"." >&2
+    return 2
+  fi
   install_packages "${packages[@]}"
   mkdir -p "build/$1"
   quietly compile "$@" {terminal}>&2 9<"build/$1"

@@ -17,7 +17,12 @@ int main(int argc, char** argv) {
   app.footer(vorn::Driver::Help());
   return vorn::RunProgram("drive", app, argc, argv, [&] {
     std::ifstream script(file);
-    if (file != "-" && !script) throw vorn::WrongCall("can't read " + file);
+    if (file != "-") {
+      if (!script) throw vorn::WrongCall("can't read " + file);
+      vorn::Driver::Check(script, file);
+      script.clear();
+      script.seekg(0);
+    }
     vorn::Driver driver(options, shots, std::cout);
     return driver.Play(file == "-" ? std::cin : script, file) ? 0 : 1;
   });

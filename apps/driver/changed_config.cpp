@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "foundation/collections/lists.h"
 #include "records/config/game.h"
 #include "records/record.h"
 #include "records/support/thinned_database.h"
@@ -41,15 +42,20 @@ void CutHolesIntoConfig(Folder& resources, uint32_t seed) {
       fmt::format("holes-{}", seed));
 }
 
-void RaiseCastleInConfig(Folder& resources, int32_t level) {
+bool RaiseCastleInConfig(Folder& resources, int32_t level) {
   config::GameConfig game = ReadConfig(resources);
+  const std::string castle = fmt::format("castle-{}", level);
+  if (!Find(game.buildings, [&](const auto& building) { return building.id == castle; })) {
+    return false;
+  }
   for (config::CampaignLevel& village : game.campaignLevels) {
     if (!village.id.starts_with("start-") || !village.layout) continue;
     for (config::LayoutEntity& entity : village.layout->entities) {
-      if (entity.entityId == "castle-1") entity.entityId = fmt::format("castle-{}", level);
+      if (entity.entityId == "castle-1") entity.entityId = castle;
     }
   }
-  WriteConfig(resources, std::move(game), fmt::format("castle-{}", level));
+  WriteConfig(resources, std::move(game), castle);
+  return true;
 }
 
 void LimitSeatsInConfig(Folder& resources, uint32_t seats) {

@@ -13,8 +13,8 @@ void LinkPackagedResources(const Folder& resources);  // into an empty folder
 
 // Tables, records and single fields are missing by chance, the same for the same seed.
 void CutHolesIntoConfig(Folder& resources, uint32_t seed);
-// A new player begins with a castle of that level.
-void RaiseCastleInConfig(Folder& resources, int32_t level);
+// A new player begins with a castle of that level. False if there is none.
+bool RaiseCastleInConfig(Folder& resources, int32_t level);
 // An alliance has room for so many.
 void LimitSeatsInConfig(Folder& resources, uint32_t seats);
 

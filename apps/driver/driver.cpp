@@ -124,6 +124,19 @@ std::string Driver::Help() {
   return help + "\nA TARGET:" + Target::kHelp;
 }
 
+void Driver::Check(std::istream& script, std::string_view name) {
+  int number = 0;
+  for (std::string line; std::getline(script, line);) {
+    ++number;
+    Step step(line);
+    if (step.AtEnd()) continue;
+    step.Take("maybe");
+    const std::string verb = step.Word();
+    if (std::ranges::find(kVerbs, verb, &Verb::name) != std::end(kVerbs)) continue;
+    throw StepFailure(fmt::format("{}:{}: there is no step \"{}\"", name, number, verb));
+  }
+}
+
 Driver::Driver(RigOptions options, std::filesystem::path shots, std::ostream& out)
     : options_(std::move(options)), shots_(std::move(shots)), out_(out) {
   options_.setUp = [given = options_.setUp](Game& game) {

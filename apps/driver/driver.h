@@ -22,6 +22,9 @@ namespace vorn {
 class Driver {
  public:
   static std::string Help();
+  // Throws StepFailure for the first line that is no step. What steps are given is only read when
+  // it is their turn.
+  static void Check(std::istream& script, std::string_view name);
 
   // Its pictures go to `shots`; what it has to say to `out`.
   Driver(RigOptions options, std::filesystem::path shots, std::ostream& out);

@@ -49,7 +49,9 @@ void Driver::Given(Step& step) {
   } else if (step.Take("holes")) {
     CutHolesIntoConfig(ChangedResources(), static_cast<uint32_t>(step.Number()));
   } else if (step.Take("castle")) {
-    RaiseCastleInConfig(ChangedResources(), RoundToInt(step.Number()));
+    if (!RaiseCastleInConfig(ChangedResources(), RoundToInt(step.Number()))) {
+      throw StepFailure("there is no such castle");
+    }
   } else if (step.Take("seats")) {
     LimitSeatsInConfig(ChangedResources(), static_cast<uint32_t>(step.Number()));
   } else if (step.Take("size")) {

@@ -1,6 +1,7 @@
 // Takes a picture of everything that the game shows.
 
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <fstream>
 #include <functional>
@@ -167,6 +168,10 @@ int WriteGallery(const Path& out, const std::vector<std::string>& only, const Pa
     // Somebody may keep portraits of his own among his pictures.
     if (!exists(job.folder) || exists(job.folder / kScreensShown)) continue;
     throw WrongCall(job.folder.string() + " is no earlier gallery's, and would be replaced");
+  }
+  std::filesystem::create_directories(out);
+  if (::access(out.c_str(), W_OK) != 0) {
+    throw std::system_error(errno, std::generic_category(), out.string());
   }
   bool passed = RunAll(jobs);
   if (only.empty() && !journeys.empty()) passed &= ShowAllScreens(jobs);

@@ -2,30 +2,85 @@
 #include <signal.h>
 #include <sys/stat.h>
 
+#include <fmt/chrono.h>
+
 #include "command_line.h"
+#include "config/entities/building_tags.h"
+#include "config/entities/entity_common.h"
+#include "config/game_data.h"
 #include "foundation/logging/console_logger.h"
 #include "foundation/logging/logger.h"
 #include "gateway/server/gateway.h"
+#include "system/network/client_stream.h"
+#include "system/network/listener.h"
 
 namespace {
 
 using namespace vorn;
 
-void PrintRecoveryCode(const GatewayOptions& options, const std::string& clide, bool shutOut) {
+std::string DescribeCastle(const model::PlayerTO& player, const GameData& data) {
+  if (!player.villageLayout) return "no castle";
+  for (const config::LayoutEntity& entity : player.villageLayout->entities) {
+    const config::BuildingTemplate* building = data.GetBuildingById(entity.entityId);
+    if (HasTag(building, BuildingTags::Castle)) return fmt::format("castle {}", building->level);
+  }
+  return "no castle";
+}
+
+// A name is no proof, and several may have it: the operator chooses among them.
+std::string ListWhoIsCalled(const std::string& name, const GatewayOptions& options,
+                            AccountStore& accounts) {
+  const auto data = GameData::FromBytes(Folder(options.resources).ReadRequired("gameconfig"));
+  std::string list;
+  accounts.ForEach([&](const gateway::Account& account) {
+    if (!account.player || !account.player->profile) return;
+    const model::ProfileTO& profile = *account.player->profile;
+    if (profile.name != name) return;
+    list += fmt::format("\n  {}  {}, last here on {:%F}", profile.clide,
+                        DescribeCastle(*account.player, *data),
+                        fmt::gmtime(static_cast<time_t>(profile.previousOnlineTime / 1000)));
+  });
+  return list;
+}
+
+void PrintRecoveryCode(const GatewayOptions& options, const std::string& player, bool shutOut) {
   AccountStore accounts{Folder(options.data)};
-  const auto code = accounts.IssueRecoveryCode(clide, options.now());
-  if (!code) throw std::runtime_error("there is no account " + clide);
-  if (shutOut) accounts.ShutOutDevices(clide);
+  const auto code = accounts.IssueRecoveryCode(player, options.now());
+  if (!code) {
+    const std::string called = ListWhoIsCalled(player, options, accounts);
+    throw std::runtime_error(called.empty()
+                                 ? "there is no account " + player
+                                 : "that is a name; give the id of one who has it:" + called);
+  }
+  if (shutOut) accounts.ShutOutDevices(player);
   fmt::print("{}\n", *code);
 }
 
-std::unique_ptr<Gateway> Start(const GatewayOptions& options) {
+// Two neighbours, for the game looks for the downloads on the next port.
+std::pair<ReservedPort, ReservedPort> ReserveFreePorts() {
+  for (int attempt = 1;; ++attempt) {
+    ReservedPort first;
+    try {
+      ReservedPort next(static_cast<uint16_t>(first.Port() + 1));
+      return {std::move(first), std::move(next)};
+    } catch (const SocketError&) {
+      if (attempt == 100) throw;
+    }
+  }
+}
+
+std::unique_ptr<Gateway> Start(GatewayOptions options) {
+  std::optional<std::pair<ReservedPort, ReservedPort>> reserved;
+  if (options.port == 0) options.port = reserved.emplace(ReserveFreePorts()).first.Port();
+  options.contentPort = options.port + 1;
   try {
     return std::make_unique<Gateway>(options);
   } catch (const std::system_error& error) {
     if (error.code() != std::errc::address_in_use) throw;
     throw std::runtime_error(fmt::format(
-        "{}. Perhaps the game runs already; --port 0 takes any that is free", error.what()));
+        "{}. It needs {} for the calls and {} for the downloads. Perhaps the game runs already; "
+        "--port 0 takes two that are free",
+        error.what(), options.port, options.contentPort));
   }
 }
 
@@ -68,8 +123,8 @@ int main(int argc, char** argv) {
   CLI::Option* const recovery =
       app.add_option("--recovery-code", recover,
                      "Only prints a code that lets another device into that account, once and "
-                     "within a day")
-          ->type_name("PLAYER_ID");
+                     "within a day. By the player's id; for a name it lists who has it")
+          ->type_name("PLAYER");
   bool shutOut = false;
   app.add_flag("--shut-out", shutOut, "And none that is in it now gets in again")->needs(recovery);
 
@@ -83,7 +138,6 @@ int main(int argc, char** argv) {
     Logger::Init({&log});
     // There the demo's client looks for the certificate.
     if (options.data.empty()) options.data = DefaultDataFolder() / "gateway";
-    if (options.port != 0) options.contentPort = options.port + 1;
     if (recover.empty()) {
       ServeUntilInterrupted(options);
     } else {

@@ -123,7 +123,7 @@ Image DrawStrip(const LookRequest& request) {
   Subject subject(request);
   const auto [width, height] = request.size.value_or(subject.UsualSize());
   const int frames = request.clip.empty() ? 1 : request.frames;
-  Image strip(std::clamp(width, 0, Image::kMaxSide + 1) * frames, height, PixelFormat::kRgb);
+  Image strip(width * frames, height, PixelFormat::kRgb);
   Service<Screen>().Resize(width, height);
   stepped.RunFrames();
   stepped.RunSeconds(request.afterSeconds);

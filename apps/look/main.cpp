@@ -1,7 +1,9 @@
 // Draws a template or a world of the demo to a PNG, without a window.
 
 #include "command_line.h"
+#include "engine/drawing/textures/image.h"
 #include "look/look.h"
+#include "view/buildings/level_model.h"
 
 namespace {
 
@@ -31,9 +33,13 @@ int main(int argc, char** argv) {
   app.add_option("--clip", request.clip, "One of its clips, or an asset, as a strip of frames");
   app.add_option("--frames", request.frames, "How many of the clip")->check(CLI::Range(1, 16));
   app.add_option("--out", request.out, "The file to write")->capture_default_str();
-  app.add_option("--size", request.size, "Of one frame, such as 1280x720")->delimiter('x');
+  app.add_option("--size", request.size, "Of one frame, such as 1280x720")
+      ->delimiter('x')
+      ->check(CLI::Range(1, vorn::Image::kMaxSide));
   app.add_option("--turn", request.turnDegrees, "Degrees to turn a model by, for its other sides");
-  app.add_option("--level", request.level, "Of a building, from 1")->needs(name);
+  app.add_option("--level", request.level, "Of a building")
+      ->check(CLI::Range(1, vorn::LevelModel::kTopLevel))
+      ->needs(name);
   app.add_option("--after", request.afterSeconds, "Seconds to let it run first, as for an effect")
       ->check(CLI::Range(0.0, 600.0));
   app.add_flag("--window", request.inWindow, "Runs a template in a window instead")->needs(name);

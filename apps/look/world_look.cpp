@@ -41,10 +41,7 @@ Image DrawWorld(const WorldLookRequest& request, std::pair<int, int> size) {
   std::vector<float> moments = request.moments;
   std::ranges::sort(moments);
   const int count = static_cast<int>(moments.size()), columns = std::min(count, 2);
-  const auto side = [](int one, int pictures) {
-    return std::clamp(one, 0, Image::kMaxSide + 1) * pictures;
-  };
-  Image sheet(side(width, columns), side(height, (count + 1) / 2), PixelFormat::kRgb);
+  Image sheet(width * columns, height * ((count + 1) / 2), PixelFormat::kRgb);
 
   SteppedClient client;
   Service<Screen>().Resize(width, height);

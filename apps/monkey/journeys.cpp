@@ -39,6 +39,8 @@ std::vector<std::string> ReadJourney(const std::filesystem::path& file) {
     if (step.AtEnd()) continue;
     if (step.Take("shot")) {
       lines.emplace_back("wait 0.3");  // as long as that would have taken
+    } else if (step.Take("hold")) {
+      lines.push_back(line.substr(0, line.find(" shot ")));
     } else if (step.Take("repeat")) {
       repetition = lines.size();
       rounds = static_cast<int>(step.Number());

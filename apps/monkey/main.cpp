@@ -13,7 +13,9 @@ int main(int argc, char** argv) {
   std::optional<uint32_t> holes;
   std::filesystem::path folder = ".", journeys;
   app.add_option("--seed", seed, "The same one plays the same game")->capture_default_str();
-  app.add_option("--steps", steps, "How many")->capture_default_str();
+  app.add_option("--steps", steps, "How many")
+      ->check(CLI::Range(1, 1'000'000))
+      ->capture_default_str();
   app.add_option("--journeys", journeys,
                  "It begins in the midst of this one, or of one in this folder")
       ->required()

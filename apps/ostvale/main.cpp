@@ -55,7 +55,12 @@ int main(int argc, char** argv) {
       ->type_name("FILE")
       ->needs(given);
   app.add_option("--link", request.link, "Opens it as by ostvale://open?promoCode=OSTVALE")
-      ->type_name("URL");
+      ->type_name("URL")
+      ->check(
+          [](const std::string& link) {
+            return link.starts_with("ostvale://") ? "" : "it begins with ostvale://";
+          },
+          "");
   app.add_flag("--console", request.console,
                "For developers: the back-quote key shows a console with the log, and a menu that "
                "cheats");

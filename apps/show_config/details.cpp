@@ -37,6 +37,11 @@ std::string DescribeSeconds(int64_t seconds) {
   return fmt::format("{:g} h", static_cast<double>(seconds) / 3600);
 }
 
+std::string DescribeRequirement(const config::BuildingTemplate& level) {
+  const bool isRecord = level.requirement() || level.requirement_id.empty();
+  return level.requirement_id + (isRecord ? "" : ", which is no record");
+}
+
 void PrintAbilities(const config::EntityTemplate& entity) {
   if (GetAbilities(&entity).empty() && GetPassiveEffects(&entity).empty()) return;
   fmt::print("\nAbilities\n");
@@ -108,7 +113,7 @@ bool PrintBuilding(const std::string& id, const GameData& data) {
     table.Add({std::to_string(level->level), std::to_string(level->hp),
                fmt::format("x {:g}", level->damageMultiplier), std::to_string(level->mana),
                DescribeSeconds(level->upgradeSecs), DescribeCosts(level->costs),
-               level->requirement_id});
+               DescribeRequirement(*level)});
   }
   table.Print();
   if (!levels.empty()) PrintAbilities(*levels.back());

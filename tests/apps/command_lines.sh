@@ -29,7 +29,7 @@ expect 2 overwrite 'validate --in request --out request'
 expect 2 overwrite 'validate --out link <request'
 expect 0 same 'cmp request before && echo same'
 expect 1 "can't open" 'validate --in nothing'
-expect 1 'request 1: The stream breaks off' 'head -c 100 request | validate'
+expect 0 'request 1: .* cut off' 'head -c 100 request | validate'
 
 expect 1 'could not be written' 'validate --in request --out /dev/full'
 expect 1 'could not be written' 'validate --in request >/dev/full'
@@ -37,9 +37,11 @@ for command in 'play_battle small --request' 'play_battle small' show_config; do
   expect 1 'write' "$command >/dev/full"
 done
 
-for command in 'validate --threads 0' 'validate --what' 'play_battle none' 'show_config --what'; do
+for command in 'validate --threads 0' 'validate --what' 'show_config --what'; do
   expect 2 . "$command"
 done
+expect 1 'only: big' 'play_battle none'
+expect 1 'only: big' 'look --battle none'
 expect 0 threads 'validate --help'
 expect 1 "can't be read" 'drive .'
 expect 2 'no journey' 'monkey --journeys nothing; status=$?; [ ! -e monkey-1.journey ] && exit $status'
@@ -55,7 +57,7 @@ expect 0 'hud.png' 'look ui/home/hud --out hud.png'  # which needs a player
 expect 1 'run gallery' 'look ui/battle/hud/hud'  # and this a battle
 expect 1 'no asset "nothing"' 'look nothing'
 expect 1 'no clip "dance"' 'look models/buildings/lumarch/mortar --clip dance'
-expect 1 'no image can have' 'look models/nature/fir --size 0x9'
+expect 2 'not in range' 'look models/nature/fir --size 0x9'
 mkdir assets && printf '<model>\n<cone hight="2"/></model>' >assets/hat.xml
 echo '<assets><builtIn holds="*"/></assets>' >list.xml
 cp -r "$1/../resources" .
@@ -68,7 +70,7 @@ expect 1 'key.pem is damaged' 'truncate -s 100 kept/key.pem && gateway --data ke
 expect 2 . 'gateway --port 65535'
 
 # The README's round trip, as it is printed there.
-sed -n '/^protoc=/,/--decode/s|\./run ||;/^protoc=/,/--decode/p' "$root/README.md" >round_trip
-expect 0 'attackerName: "Corwin"' "cd '$root' && source '$work/round_trip'"
+sed -n '/^protoc=/,/^```/{s|\./run battle|play_battle|;s|\./run ||;/^```/!p}' "$root/README.md" >round_trip
+expect 0 '^2$' "cd '$root' && source '$work/round_trip' | grep -c '^  battleResult'"
 
 exit $failed

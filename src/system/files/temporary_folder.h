@@ -1,32 +1,21 @@
-// An empty folder that ends with its object.
+// An empty folder that ends with its object. What an interrupted program leaves behind goes when the
+// next one makes its first.
 #pragma once
 
-#include <cerrno>
-#include <cstdlib>
-#include <filesystem>
-#include <string>
-#include <system_error>
-
+#include "system/files/file_descriptor.h"
 #include "system/files/folder.h"
 
 namespace vorn {
 
 class TemporaryFolder : public Folder {
  public:
-  TemporaryFolder() : Folder(Make()) {}
-  ~TemporaryFolder() {
-    std::error_code busy;  // a program that was started may still write there
-    std::filesystem::remove_all(PathOf(""), busy);
-  }
+  TemporaryFolder();
+  ~TemporaryFolder();
   TemporaryFolder(const TemporaryFolder&) = delete;
   TemporaryFolder& operator=(const TemporaryFolder&) = delete;
 
  private:
-  static std::string Make() {
-    std::string path = std::filesystem::temp_directory_path() / "ostvale.XXXXXX";
-    if (!::mkdtemp(path.data())) throw std::system_error(errno, std::generic_category(), path);
-    return path;
-  }
+  const FileDescriptor lock_;  // tells the others that somebody still has it
 };
 
 }  // namespace vorn

@@ -33,7 +33,10 @@ std::string ReadFile(const fs::path& file) {
 void WriteIfDifferent(const fs::path& file, std::string_view bytes) {
   Folder folder(fs::absolute(file).parent_path());
   const std::string name = file.filename();
-  if (fs::is_symlink(file) || folder.Read(name) != bytes) folder.Write(name, bytes);
+  if (!fs::is_symlink(file) && folder.Read(name) == bytes) return;
+  folder.Write(name, bytes);
+  // Whoever builds the game needn't be the one who plays it.
+  fs::permissions(file, fs::perms::group_read | fs::perms::others_read, fs::perm_options::add);
 }
 
 fs::path OutputFolder::Claim(const std::string& file) {
