@@ -14,6 +14,7 @@
 #include "model/shop/shop_config_utils.h"
 #include "records/config/live.h"
 #include "records/record.h"
+#include "screens/shop/shop_purchases.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -108,14 +109,22 @@ Entries GetPassingOffers() {
   return offers;
 }
 
-// One of the live config sells the same for the same currency.
+bool MayBuy(const config::ShopChestItem& chest) {
+  return Requirements::Eval(chest.purchaseRequirements(), {.profile = User(), .chestItem = &chest});
+}
+
+// Whether nobody would take this one: one of the live config sells the same for the same currency,
+// and for no more. What can be had once a day he gets besides.
 bool IsOnSaleBeside(const Entries& entries, const ShopCategoryItem& item) {
   const config::ShopChestItem* usual = item.chest();
-  return usual && std::ranges::any_of(entries, [usual](const ShopCategoryGroupItem& entry) {
-           const liveconfig::TimeLimitedChest* live = FindLiveChest(entry.items.front());
-           return live && live->shopChest->chestIds == usual->chestIds && live->shopChest->cost &&
-                  usual->cost && live->shopChest->cost->type == usual->cost->type;
-         });
+  if (!usual || !usual->cost || ShopConfigUtils::IsScheduled(item)) return false;
+  return std::ranges::any_of(entries, [usual](const ShopCategoryGroupItem& entry) {
+    if (entry.items.front().timeLimitedChestId.empty()) return false;
+    const auto live = GetChestPurchase(entry.items.front());
+    return live && live->chest.chestIds == usual->chestIds && live->chest.cost &&
+           live->cost.type == usual->cost->type && live->cost.amount <= usual->cost->amount &&
+           (MayBuy(live->chest) || !MayBuy(*usual));
+  });
 }
 
 }  // namespace

@@ -170,7 +170,8 @@ void BattleDirector::OnStarted() {
 
 void BattleDirector::OnFinished() {
   serverTimeFinished_ = World().Now();
-  if (World().Setup().User()) World().Host().Battle().SetReturningFromBattleMap();
+  const WorldSetup& setup = World().Setup();
+  if (setup.User() && !setup.IsReplay()) World().Host().Battle().SetReturningFromBattleMap();
   World().Triggers().TriggerGameEvent(config::WorldGameEventType::BattleFinished);
 }
 

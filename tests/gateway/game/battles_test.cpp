@@ -76,6 +76,17 @@ TEST_F(ServedBattle, AWinBringsItsStakesAndTheNextOpponent) {
   EXPECT_EQ(world->Setup().Defender()->name, "Old Burr");
 }
 
+TEST_F(ServedBattle, WithoutAZonePaysTheGoldAndAlloyOfTheOpponents) {
+  Attack({client.Online(), /*battleZone=*/nullptr});
+  DeploySquad(*world, 0.5);
+  FightToTheEnd();
+  EXPECT_FALSE(ComeBack());
+  const StoredResources& owned = client.User().resources;
+  EXPECT_EQ(owned.Get(ResourceType::Gold), 1000 + 900 + 900);  // loot and prize
+  EXPECT_EQ(owned.Get(ResourceType::Alloy), 300 + 250 + 200);
+  EXPECT_EQ(owned.Get(ResourceType::Honour), 10);
+}
+
 TEST_F(ServedBattle, AVorthaneNewcomerMeetsALumarchFirst) {
   client.Ask("type: ReqRepType_SelectFaction selectFaction { faction: 'vorthane' }");
   client.LogInAgain();

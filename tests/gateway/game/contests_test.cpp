@@ -2,6 +2,7 @@
 // stage ends.
 #include "foundation/collections/lists.h"
 #include "gateway/game/contests_fixture.h"
+#include "gateway/game/society/alliances.h"
 #include "model/contests/elite_mode_stages.h"
 #include "model/contests/personal_tournament_stages.h"
 #include "model/context/player_actions.h"
@@ -32,6 +33,10 @@ TEST_F(Tournament, ScoresTheHonourOfHisNextBattlesAmongEight) {
   Start("tournament");
   const auto& cup = client.User().Contests().PersonalTournament();
   ASSERT_EQ(cup.Progresses().size(), 8u);
+  for (const auto& entry : cup.Progresses()) {
+    const auto* rival = client.service.FindOwnPlayer(entry.player->profile->clide);
+    if (rival) EXPECT_LT(CountHonour(*rival), 300) << "a newcomer meets none of the great";
+  }
   Fight(*FindBattle());
   EXPECT_EQ(OwnPoints(), 10);
   EXPECT_EQ(cup.FindPlayerProgress(client.User().clide)->fightsRemaining, 4);

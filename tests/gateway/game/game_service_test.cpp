@@ -106,7 +106,7 @@ TEST(GameService, OfTwoCombinerLabsTheOneThatWasPaidCounts) {
       {.combinerId = "lum-zenith", .playerHasUnlocked = true, .starRank = 2}};
   client.Ask(R"(type: ReqRepType_ActivateCombinerLab activateCombinerLab {
       combinerId: "lum-zenith" activationTime: 1000 cost { type: ResourceType_Kelmite amount: 80 } })");
-  EXPECT_EQ(client.account.player->combinerLevels->activationEndTime, 1000 + 4 * 3'600'000);
+  EXPECT_EQ(client.account.player->combinerLevels->activationEndTime, 1000 + 20 * 60'000);
 }
 
 TEST(GameService, TellsOfARewardOnceInASessionAndInEachUntilItIsTaken) {

@@ -27,6 +27,14 @@ class ShopEntries : public ShopScene {
                      items { chest_id: "buy-silver-crystal" requirement_id: "never" } } }
       shopCategories { id: "chests" items { chest_id: "buy-copper-crystal" }
                        items { chest_id: "buy-silver-crystal" } }
+      shopChests { id: "cheap-silver" chestIds: "silver-crystal"
+                   cost { type: ResourceType_Premium amount: 139 } }
+      shopChests { id: "open-silver" chestIds: "silver-crystal"
+                   cost { type: ResourceType_Premium amount: 300 } }
+      shopCategories { id: "beside a sale" items { chest_id: "cheap-silver" }
+                       items { chest_id: "open-silver" }
+                       items { chest_id: "buy-silver-crystal" itemId: "daily"
+                               scheduledCoolDownInHours: 24 } }
       shopCategories { id: "paid" items { inAppPurchaseBundle_id: "listed" } }
       shopCategories { id: "unlisted" items { inAppPurchaseBundle_id: "unlisted" }
                        items { inAppPurchaseTimeline_id: "first-days" } })") {}
@@ -51,6 +59,8 @@ TEST_F(ShopEntries, AreWhatThePlayerMaySeeInTheirOrder) {
       {"buildings", "mortar-1 mine-1 arc-coil-1 flak-nest-1 "},
       {"groups", "buy-copper-crystal+buy-silver-crystal gold-half "},
       {"chests", "silver-sale copper-cluster buy-copper-crystal "},
+      // A cheaper one, one for whom his castle still keeps from the sale, and one a day.
+      {"beside a sale", "silver-sale copper-cluster cheap-silver open-silver buy-silver-crystal "},
       {"paid", "market-day call-to-arms listed "},
       {"unlisted", ""},
   };

@@ -36,9 +36,12 @@ TEST(TileWorld, ItsLogOpensWithWhatItWasBuiltFrom) {
       buildings { buildingId: -1000 type: RaidableBuildingType_Mine
                   resource { type: ResourceType_CombinerSpark4 amount: 7 } })");
   const std::string& log = field.World().WorldSession().GetDebugLog();
+  const std::string version = std::to_string(field.data->WorldConfig().battleConfigVersion);
   EXPECT_TRUE(
       log.starts_with("CHEAT:POWER @0 s1 i0\n"
-                      "V1.2 E40 C5 @0 s1 i0\n"
+                      "V1.2 E40 C" +
+                      version +
+                      " @0 s1 i0\n"
                       "Ld41d8cd98f00b204e9800998ecf8427e @0 s1 i0\n"
                       "TE2 U1 W-1001 @0 s1 i1\n"
                       "noupgrades @0 s1 i1\n"))

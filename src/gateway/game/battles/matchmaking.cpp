@@ -13,6 +13,7 @@
 #include "gateway/game/society/alliances.h"
 #include "model/profile/player_stats.h"
 #include "model/rewards/user_records.h"
+#include "records/config/reward.h"
 #include "sim/battle/resource_distribution.h"
 
 namespace vorn {
@@ -67,8 +68,18 @@ void LimitLoot(StoredResources& loot, const config::PVPBattleConfig* stakes,
   }
 }
 
-void SetPrizes(commands::PlayerToAttackTO& attack, const config::PVPBattleConfig& stakes,
-               const config::BattleZoneTemplate* zone) {
+// The first that the opponent is found in.
+const config::BattleZoneTemplate* FindZoneOf(const ServedPlayer& player, std::string_view clide) {
+  const auto* opponent = Find(player.Service().Own().opponents, [clide](const auto& each) {
+    return each.player->profile->clide == clide;
+  });
+  return opponent && !opponent->battleZoneIds.empty()
+             ? player.Data().GetBattleZoneConfigById(opponent->battleZoneIds.front())
+             : nullptr;
+}
+
+void SetPrizes(const ServedPlayer& player, commands::PlayerToAttackTO& attack,
+               const config::PVPBattleConfig& stakes, const config::BattleZoneTemplate* zone) {
   const bool isCapped = zone && zone->honorCap > 0;
   attack.winResources = {
       {ResourceType::Honour,
@@ -78,6 +89,17 @@ void SetPrizes(commands::PlayerToAttackTO& attack, const config::PVPBattleConfig
   }
   if (stakes.attackLossHonor > 0) {
     attack.lossResources = {{ResourceType::Honour, -stakes.attackLossHonor}};
+  }
+  if (zone) return;  // which pays the rest itself
+  const auto* usual = FindZoneOf(player, attack.player->profile->clide);
+  if (!usual) return;
+  for (const auto& reward : usual->rewards) {
+    const auto* currency = veskel::As<config::CurrencyReward>(reward.get());
+    if (!currency || !currency->resource) continue;
+    const ResourceType type = currency->resource->type;
+    if (type == ResourceType::Gold || type == ResourceType::Alloy) {
+      attack.winResources.push_back(*currency->resource);
+    }
   }
 }
 
@@ -111,7 +133,7 @@ veskel::Box<commands::PlayerToAttackTO> FindOpponent(
   attack.villageSnapshotTimestamp = attack.battleStartTimestamp = player.nowMs;
   attack.raidable =
       SpreadLoot(player.Data(), *defender->villageLayout, loot, /*includeMines=*/true);
-  if (stakes) SetPrizes(attack, *stakes, zone);
+  if (stakes) SetPrizes(player, attack, *stakes, zone);
   if (search.battleType == config::BattleType::BTPointEvent) {
     attack.eventPointsOnWin = DrawEventPoints(player, search.battleZoneId);
   }

@@ -1,6 +1,7 @@
 #include "gateway/game/contests/tournaments.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "config/game_data.h"
@@ -106,7 +107,7 @@ struct Rival {
 };
 
 Fights FightsOfBot(const Course& course, QVRandom& random) {
-  constexpr float kChanceToWin = 0.7f;
+  constexpr float kChanceToWin = 0.5f;
   Fights fights(static_cast<size_t>(std::max(course.fightsForScoring, 0)));
   const TimedStage& stage = course.Fighting();
   for (gateway::ScoredFight& fight : fights) {
@@ -130,6 +131,10 @@ std::vector<Rival> GatherRoom(const ServedPlayer& player, const Course& course) 
   }
   std::vector<const model::PlayerTO*> bots;
   for (const model::PlayerTO& bot : player.Service().OwnPlayers()) bots.push_back(&bot);
+  std::ranges::stable_sort(bots, {}, [&](const model::PlayerTO* bot) {
+    return std::abs(CountHonour(*bot) - course.room.honour);
+  });
+  bots.resize(std::min(bots.size(), 2 * kRoom));
   QVRandom random = RandomOf(course.room.id);
   while (room.size() < kRoom && !bots.empty()) {
     const auto drawn = bots.begin() + random.Range(0, static_cast<int32_t>(bots.size()));
@@ -239,6 +244,7 @@ commands::RespStartPersonalTournament StartTournament(ServedPlayer& player,
                        .contestTemplateId = contestTemplateId,
                        .startTime = player.nowMs,
                        .castleLevel = player.User().CastleLevel(),
+                       .honour = player.User().resources.Get(config::ResourceType::Honour),
                        .gameConfig = player.Data().version});
   }
   room->entrants.push_back({.player = Introduce(player.society, player.Store())});

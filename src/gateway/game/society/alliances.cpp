@@ -12,7 +12,6 @@
 #include "model/profile/perks_collection.h"
 
 namespace vorn {
-namespace {
 
 int32_t CountHonour(const model::PlayerTO& player) {
   const auto* honour = Find(player.profile->resources, [](const config::Resource& each) {
@@ -20,8 +19,6 @@ int32_t CountHonour(const model::PlayerTO& player) {
   });
   return honour ? honour->amount : 0;
 }
-
-}  // namespace
 
 gateway::AllianceRecord* FindAlliance(gateway::Society& society, std::string_view allianceId) {
   return Find(society.alliances, [=](const auto& each) { return each.info->id == allianceId; });

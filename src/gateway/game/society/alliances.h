@@ -43,6 +43,7 @@ void EndApplication(ServedPlayer& player, gateway::AllianceRecord& alliance,
                     const std::string& clide, MembershipStatus how);
 // His applications end, here and elsewhere.
 void AddMember(ServedPlayer& player, gateway::AllianceRecord& alliance, std::string_view role);
+int32_t CountHonour(const model::PlayerTO& player);
 // What the list of members says of him.
 void UpdateMember(model::AllianceMemberTO& member, const model::PlayerTO& player);
 

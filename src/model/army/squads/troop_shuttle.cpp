@@ -164,12 +164,13 @@ void TroopShuttle::ReplaceTroops(const GameData& data,
       Logger::Warn("Troop template not found:", former.troopConfigId);
       return false;
     }
+    // Whose side the config doesn't tell just now may still belong here.
+    if (GetTroopIdentity(troop) && IsPlaceTaken(present, *troop)) return true;
     troop = owner.Troops().GetTemplateByUpgradePath(troop->troopUpgradePath());
     if (!troop || troop->level <= 0) {
       Logger::Warn("Troop was not unlocked! Not adding to default setup!", former.troopConfigId);
       return false;
     }
-    if (IsPlaceTaken(present, *troop)) return true;
     if (!owner.Troops().IsAvailableForBattle(troop)) return false;
     AddTroop(*troop, &owner);
     return true;

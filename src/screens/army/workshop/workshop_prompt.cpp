@@ -79,11 +79,13 @@ bool WorkshopPrompt::ConsiderShowing(const config::TroopTemplate& troop) {
 }
 
 // A workshop that is busy has its own sign for when it is free. Who has none hears once where to
-// get it, and of this level again when he has one.
+// get it. Neither is a hint that he could follow, so of this level he may hear again.
 void WorkshopPrompt::Create(const config::TroopTemplate& troop) {
-  if (!IsWorkshopFree()) return;
-  if (!FindWorkshop()) {
-    Service<PromptedLevels>().ids.erase(User().clide + troop.id);
+  const bool isFree = IsWorkshopFree();
+  const bool hasWorkshop = FindWorkshop() != nullptr;
+  if (!isFree || !hasWorkshop) Service<PromptedLevels>().ids.erase(User().clide + troop.id);
+  if (!isFree) return;
+  if (!hasWorkshop) {
     StoredSetting<bool> hasHeard = Online().Settings().HasHeardOfWorkshop(User().clide);
     if (hasHeard.Get()) return;
     hasHeard.Set(true);

@@ -203,7 +203,7 @@ void BaseBattleHud::HandleBattleStageChanged(BattleDirectorStage stage) {
     view->camera->RemoveSpecialCamerasImmediately();
   }
   if (!world_->Setup().showResultScreen) {
-    if (Session::HasProfile()) {
+    if (Session::HasProfile() && !world_->Setup().IsReplay()) {
       User().Records().lastBattleWonInCurrentSession = Director().UserWon();
     }
     return Logger::InfoCh(LogChannels::TileWorld,

@@ -9,6 +9,7 @@
 #include "model/alliance/alliance.h"
 #include "model/chat/replay_sharing.h"
 #include "model/context/analytics.h"
+#include "model/profile/player_name.h"
 #include "records/config/ui.h"
 #include "screens/battle/replay/attack_details.h"
 #include "screens/battle/replay/share_replay.h"
@@ -111,7 +112,7 @@ void ReplayHud::OnFrame() {
 
 void ReplayHud::PopulateAttacker() {
   const WorldPlayerInfo& attacker = Setup().players[WorldSetup::ATTACKER_IDX];
-  PopulateUtil::Populate(attackerLabel_, attacker.name);
+  PopulateUtil::Populate(attackerLabel_, ShownName(attacker.name));
   PopulateUtil::Activate(attackerAllianceLabel_, AllianceNameOf(attacker));
   if (!attackerFaction_) return;
   const std::vector<const config::TroopTemplate*> troops = Setup().GetOffensiveTroops();
@@ -124,7 +125,7 @@ void ReplayHud::PopulateAttacker() {
 void ReplayHud::PopulateDefender() {
   const WorldPlayerInfo& defender = Setup().players[WorldSetup::DEFENDER_IDX];
   const bool isRaid = Setup().GetBattleType() == config::BattleType::BTAllianceRaid;
-  PopulateUtil::Populate(defenderLabel_, defender.name);
+  PopulateUtil::Populate(defenderLabel_, ShownName(defender.name));
   PopulateUtil::Activate(defenderAllianceLabel_, isRaid ? std::string() : AllianceNameOf(defender));
   if (!defenderFaction_) return;
   if (defender.faction) return defenderFaction_->SetForFaction(ResolveFaction(defender.faction));

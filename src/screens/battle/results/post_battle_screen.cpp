@@ -63,7 +63,9 @@ void PostBattleScreen::TellOutcome(const BattleDirector& director) {
   Service<Sound>().PostEvent(celebrates ? "battle_won_sting" : "battle_lost_sting");
   if (!Session::HasProfile()) return;
   Start(SpeakOfResult());
-  User().Records().lastBattleWonInCurrentSession = director.UserWon();
+  if (!world_->Setup().IsReplay()) {
+    User().Records().lastBattleWonInCurrentSession = director.UserWon();
+  }
 }
 
 FrameRoutine PostBattleScreen::SpeakOfResult() {

@@ -189,7 +189,8 @@ void BattleSelectDialog::LockPvp(std::string reason) {
 void BattleSelectDialog::PvpClicked() {
   if (IsSquadChosenLast(User())) return BattlezoneClicked();
   BattleShuttleTransition::Show(
-      {.onConfirm = [zones = battleZonesPrefab_] { BattleZonesDialog::Show(zones); },
+      {.isOnLadder = true,
+       .onConfirm = [zones = battleZonesPrefab_] { BattleZonesDialog::Show(zones); },
        .leadsToTravel = true});
 }
 

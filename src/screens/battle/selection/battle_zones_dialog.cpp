@@ -16,6 +16,7 @@
 #include "screens/battle/selection/battle_zone_item.h"
 #include "session/session.h"
 #include "ui/counters/countdown.h"
+#include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/labels/populate_util.h"
 #include "ui/tables/qv_pooled_ui_table.h"
@@ -62,6 +63,25 @@ void BattleZonesDialog::MovedDialogToTop() {
   if (Session::HasProfile()) Populate();
 }
 
+void BattleZonesDialog::OnFrame() {
+  BaseDialog::OnFrame();
+  const bool isOnTop = RootUI::Instance().GetCurrentDialog() == this;
+  if (giant_ && isOnTop && !User().Combiners().Activated()) Populate();
+}
+
+// He has put his squad together with that giant in mind.
+void BattleZonesDialog::TellThatTimeIsOver(const Combiner& giant) {
+  const std::string name = GetName(GetQueryEnv(User()), giant.LevelTemplate());
+  BasicDialog::Show(
+      {.body = Lang::Tran("squad-combiner-left", {{"combiner", name}}),
+       .type = BasicDialog::DialogType::Even,
+       .buttons = {{Lang::Tran("squad-combiner-left-back"),
+                    [dialog = Handle<BattleZonesDialog>(this)] {
+                      if (dialog) dialog->Close();
+                    }},
+                   {Lang::Tran("button-continue"), {}}}});
+}
+
 // Who chooses his squad after the zone is told what his strongest one could do. The troops alone
 // decide how hard a zone is called, so he reads whom that leaves out. The list stays where he has
 // scrolled it, unless another zone suits him now.
@@ -70,6 +90,8 @@ void BattleZonesDialog::Populate() {
   const int32_t power =
       squadComesLater ? User().Troops().GetMaxSquadPower() : User().Squads().GetCurrentSquadPower();
   const Combiner* giant = User().Combiners().ActiveCombiner();
+  const Combiner* former = std::exchange(giant_, giant);
+  if (former && !giant && !squadComesLater) TellThatTimeIsOver(*former);
   powerLabel_->SetText(
       giant ? Lang::Tran("squad-power-without-giant",
                          {{"combiner", GetName(GetQueryEnv(User()), giant->LevelTemplate())}})

@@ -10,6 +10,7 @@
 
 namespace vorn {
 
+class Combiner;
 class Countdown;
 class Label;
 class QVPooledUITable;
@@ -24,9 +25,11 @@ class BattleZonesDialog : public BaseDialog {
   void Declare(Settings& settings) override;
 
  private:
+  void OnFrame() override;
   void FollowEvent(const liveconfig::PointsEvent& event);
   void EndEvent();
   void Populate();
+  void TellThatTimeIsOver(const Combiner& giant);
 
   Handle<QVPooledUITable> grid_;
   Handle<Label> powerLabel_, powerValue_;
@@ -35,6 +38,7 @@ class BattleZonesDialog : public BaseDialog {
   std::optional<liveconfig::PointsEvent> event_;
   std::vector<const config::BattleZoneTemplate*> zones_;  // those in the list
   const config::BattleZoneTemplate* suggested_ = nullptr;
+  const Combiner* giant_ = nullptr;  // who is active
 };
 
 }  // namespace vorn

@@ -92,6 +92,7 @@ void PreBattleScreen::Declare(Settings& settings) {
   settings.Add("attackerName", attackerName_);
   settings.Add("rewardAreas", rewardAreas_);
   settings.Add("eventRewardArea", eventRewardArea_);
+  settings.Add("tournamentNote", tournamentNote_);
   settings.Add("avatar", avatar_);
   settings.Add("noAvatar", noAvatar_);
   settings.Add("defenderLand", defenderLand_);
@@ -183,6 +184,9 @@ void PreBattleScreen::Set(TileWorld* world) {
   ShowAvatar(setup);
   ShowAttacker(setup);
   const auto* attack = dynamic_cast<const PVPWorldSetup*>(&setup);
+  if (!attack || !attack->advancePvpBattleStage) {
+    SceneObjectUtils::SetActiveIfExists(tournamentNote_, false);
+  }
   const bool hasRewards = !attack || !attack->isWar;
   for (BattleResultRewards* area : rewardAreas_) {
     area->Object().SetActive(hasRewards);

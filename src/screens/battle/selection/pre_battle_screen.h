@@ -56,6 +56,7 @@ class PreBattleScreen : public BaseDialog {
   Handle<Label> name_, alliance_, role_, attackerName_;
   std::vector<Handle<BattleResultRewards>> rewardAreas_;
   Handle<BattleResultRewards> eventRewardArea_;
+  Handle<SceneObject> tournamentNote_;
   Handle<EmblemSymbol> avatar_;
   Handle<SceneObject> noAvatar_;
   Handle<SceneObject> defenderLand_;

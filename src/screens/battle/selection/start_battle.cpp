@@ -79,6 +79,7 @@ struct Attack {
   std::function<BasicDialog*()> tellOfRefusal = TellThatNobodyIsThere;
   bool asksForSquad = true;
   bool allowAltFaction = true;
+  bool isOnLadder = true;
   bool searchIsFree = true;  // else it begins only when the player has agreed to the price
   std::function<std::optional<std::string>()> confirmation = {};  // see SquadQuestion
 };
@@ -91,6 +92,7 @@ FrameRoutine GetAndFight(Attack attack) {
         BattleShuttleTransition::Show({.costToBattle = cost,
                                        .recommendedPower = command.RecommendedPower(),
                                        .allowAltFaction = attack.allowAltFaction,
+                                       .isOnLadder = attack.isOnLadder,
                                        .confirmation = attack.confirmation});
     while (!IsDecided(squad)) co_await NextFrame();
     if (!GoesOn(squad)) co_return;
@@ -197,6 +199,7 @@ RoutineHandle StartWarBattle(std::string nodeId) {
       GetAndFight({.command = command,
                    .tellOfRefusal = [command] { return TellWhyNoWarBattle(*command); },
                    .allowAltFaction = false,
+                   .isOnLadder = false,
                    .searchIsFree = false,
                    .confirmation = AskAboutWarBattle}));
 }

@@ -71,6 +71,7 @@ void BattleSetupTroopSelector::Declare(Settings& settings) {
   settings.Require("combinerUnavailable", combinerUnavailable_);
   settings.Require("combinerPortrait", combinerPortrait_);
   settings.Require("combinerInactive", combinerInactive_);
+  settings.Require("tournamentNote", tournamentNote_);
   settings.Action("StageTapped", this, &BattleSetupTroopSelector::StageTapped);
   settings.Action("ConfirmSelectionIfLegal", this,
                   &BattleSetupTroopSelector::ConfirmSelectionIfLegal);
@@ -94,6 +95,8 @@ void BattleSetupTroopSelector::Setup(
   desiredSquadPower_->SetActive(desired > 0);
   desiredSquadPowerValue_->SetText(AddCommasToNumber(desired));
   if (desired > 0) currentSquadPowerValue_->SetDesiredValue(desired);
+
+  if (!presentation_->question.isOnLadder) tournamentNote_->SetActive(false);
 
   if (const auto& expiry = presentation_->question.expiry) {
     raidTime_->SetActive(true);

@@ -75,6 +75,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   Handle<SceneObject> combinerInactive_;  // one could be activated
   Handle<Countdown> combinerActive_;
   Handle<UIScalingSprite> combinerPortrait_;
+  Handle<SceneObject> tournamentNote_;
 
   std::shared_ptr<BattleSetupTroopSelectorPresentation> presentation_;
   std::optional<int32_t> numTroopsAvailable_;

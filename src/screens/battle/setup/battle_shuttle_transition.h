@@ -17,6 +17,7 @@ struct SquadQuestion {
   int32_t recommendedPower = 0;                    // 0: none is shown
   bool allowAltFaction = true;
   bool showCombiner = true;
+  bool isOnLadder = false;  // against other players, but for no war: a tournament counts it
   std::optional<DateTime> expiry = {};  // until when he may go, as for the lock of a raid base
   // What he is asked before the squad goes, as of now; none: nothing.
   std::function<std::optional<std::string>()> confirmation = {};

@@ -136,7 +136,8 @@ void PointsEventsDialog::BattleClicked() {
     BattleZonesDialog::Show(zones, &event);
   };
   if (IsSquadChosenLast(User())) return chooseZone();
-  BattleShuttleTransition::Show({.onConfirm = chooseZone, .leadsToTravel = true});
+  BattleShuttleTransition::Show(
+      {.isOnLadder = true, .onConfirm = chooseZone, .leadsToTravel = true});
 }
 
 void PointsEventsDialog::RaidClicked() {

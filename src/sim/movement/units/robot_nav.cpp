@@ -353,11 +353,11 @@ void RobotNav::OnReceivedAttack(AttackData& attack) {
   if (attacker && attacker->TemplateAsBuilding()) HandleAttackedByBuilding(*attacker);
 }
 
-// Who turned on each attacker before he has reached the last would go to and fro between two.
+// A giant who turned on each attacker before he has reached the last would swing between two.
 void RobotNav::HandleAttackedByBuilding(TileEntity& attacker) {
   if (&attacker == TargetEntity() || !(timeUntilAttackerCheck_ < 0)) return;
   if (&attacker.Owner() == &Entity().AssumedOwner()) return;  // hacked: it can't hit back
-  if (attackerToStrike_ && attackerToStrike_->Targetable()) return;
+  if (Entity().TemplateAsCombiner() && attackerToStrike_ && attackerToStrike_->Targetable()) return;
   const GameFeatures& tunables = World().Tunables();
   timeUntilAttackerCheck_ = tunables.Battle_TimeBetweenAttackerChecks;
 

@@ -65,7 +65,7 @@ class RobotNav : public EntityNavigation {
 
   RobotRoute route_;
   TileEntity* targetBehindWall_ = nullptr;  // what it was after when it turned on a wall
-  const TileEntity* attackerToStrike_ = nullptr;  // for whom it gave up its target, until a blow
+  const TileEntity* attackerToStrike_ = nullptr;  // whom a giant has turned on, until he strikes
   TroopPathSearch paths_;
   float timeSinceLastNearByDestroy_ = 0;  // [s]
   float timeUntilAttackerCheck_ = 0;      // [s]

@@ -181,6 +181,11 @@ TEST(PlayerSquads, KeepThePlaceOfWhoIsInTheWorkshop) {
   EXPECT_EQ(squad(1), List({"lum-vanguard-3", "lum-mender-1"}));
   EXPECT_EQ(squad(2), List({"vor-cinder-1"})) << "the other side has taken it over";
   EXPECT_EQ(squad(3), List({"lum-vanguard-prime-1"})) << "nobody is there twice";
+
+  player.SetTroops({"vor-cinder-1"});  // he has changed sides
+  player.squads.SaveSquadToIndex(1, TroopList{Troop("vor-cinder-1")});
+  player.squads.UpdateBattleSetups();
+  EXPECT_EQ(player.Stored(1), List({"vor-cinder-1"})) << "nor is anybody kept whom he has lost";
 }
 
 TEST(PlayerSquads, CanBeEmptiedOrFilledBeforeTheChoice) {

@@ -82,7 +82,7 @@ TEST_F(CombinerCommands, ChargeMoreForAnActivationSoonAfterTheLast) {
   const auto& offer = *client.Data().GetBuildingById("combiner-lab-1")->combinerActivation;
 
   ActivateCombinerLabCommand::CreateAndEnqueue(online, offer, &zenith);
-  EXPECT_EQ(client.User().Combiners().ActivatedUntil(), client.Context().Now() + 2h);
+  EXPECT_EQ(client.User().Combiners().ActivatedUntil(), client.Context().Now() + 10min);
   ActivateCombinerLabCommand::CreateAndEnqueue(online, offer, &zenith);
 
   EXPECT_EQ(client.Last().activateCombinerLab->cost->amount, 75);

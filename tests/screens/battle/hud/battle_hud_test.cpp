@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <cmath>
 
 #include "config/entities/troops.h"
 #include "engine/drawing/cameras/camera.h"
@@ -381,7 +382,7 @@ TEST_F(BattleHudTest, ATechniqueIsOrderedOnceInATick) {
   EXPECT_NE(Technique().TryDeploy(ToVector2(castle)), TryDeployResult::Success);
 }
 
-TEST_F(BattleHudTest, WhoZoomsWithTwoFingersLandsNobody) {
+TEST_F(BattleHudTest, WhoDragsOrZoomsWithTwoFingersLandsNobody) {
   ShowHud();
   const Vector3 shore{44, 4, 0};
   scene.LookAt(ToVector2(shore), 50);
@@ -389,6 +390,15 @@ TEST_F(BattleHudTest, WhoZoomsWithTwoFingersLandsNobody) {
   const Vector3 at =
       WorldScene::View().EngineCamera()->WorldToScreen(TileViewUtils::ModelToView(shore));
   Input& input = scene.hand.input;
+  const Vector2 start{std::round(at.x), std::round(at.y)};
+  input.Press(start);
+  scene.RunFrames();
+  input.Move(start + Vector2{20, 0});
+  scene.RunFrames();
+  input.Release(start + Vector2{20, 0});
+  scene.RunSeconds(0.5f);
+  EXPECT_EQ(Bar(), "S..");
+
   input.Press({at.x, at.y}, 0);
   scene.RunFrames();
   input.Press({at.x + 100, at.y}, 1);

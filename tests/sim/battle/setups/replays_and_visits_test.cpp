@@ -102,6 +102,7 @@ TEST(Replay, TellsAtItsEndWhetherItWentAsTheBattleDid) {
     client.Session().OnEndOfSession();
     EXPECT_TRUE(HasLine(client.log.Lines(), test.logged)) << test.logged;
     EXPECT_EQ(client.calls, (Calls{"replay hud", "camera 3,4 at 25", "back"}));
+    EXPECT_FALSE(client.host.Battle().CollectReturnFromBattleMap()) << "nobody was away";
   }
 }
 

@@ -188,17 +188,28 @@ TEST_F(RobotNavTest, TurnsOnATowerThatHitsItButThinksOnlyEveryThreeSeconds) {
   EXPECT_TRUE(hitBy(nearTower));
 }
 
-TEST_F(RobotNavTest, ReachesOneOfTwoTowersThatHitItInTurn) {
+// He swung between two and reached neither.
+TEST_F(RobotNavTest, AGiantStrikesTheTowerThatHitHimBeforeHeTurnsOnAnother) {
   TileEntity& left = field.AddBuilding("tower", {5, 10});
   TileEntity& right = field.AddBuilding("tower", {15, 10});
-  RobotNav& robot = Robot();
-  robot.SetWalkSpeedMultiplier(0.3f);  // so the way to either takes longer than a change of mind
-  field.World().LineOfSightTracker()->QueueUpdateAllEntities();
-  for (int tick = 0; tick < 120; ++tick) {
-    AttackData(tick % 2 ? &left : &right, &robot.Entity(), 1, "", 0).ReceiveOnTarget();
-    field.Tick();
+  const config::EntityTemplate* walker = field.data->GetTroopById("walker");
+  const config::EntityTemplate* giant = field.data->GetCombinerLevelTemplateById("lum-zenith-2-1");
+  for (const auto* unit : {walker, giant}) {
+    TileEntity& entity = field.Add(unit, {10.5f, 10.5f}, Side::Attacker);
+    auto& robot = dynamic_cast<RobotNav&>(*entity.Navigation());
+    robot.SetWalkSpeedMultiplier(0.3f);  // he needs longer than until he may change his mind
+    field.World().LineOfSightTracker()->QueueUpdateAllEntities();
+    const auto targetAfterHits = [&](int count) {
+      for (int i = 0; i < count; ++i) {
+        AttackData(i % 2 ? &left : &right, &entity, 1, "", 0).ReceiveOnTarget();
+        field.Tick();
+      }
+      return robot.TargetEntity();
+    };
+    const TileEntity* first = targetAfterHits(4);
+    EXPECT_EQ(targetAfterHits(34) == first, unit == giant);
+    entity.Remove();
   }
-  EXPECT_TRUE(IsHurt(left) || IsHurt(right));
 }
 
 TEST_F(RobotNavTest, HeadsForTheNearSideOfWhatNoPathLeadsTo) {

@@ -1,6 +1,7 @@
 #include "screens/battle/hud/deploy/ground_tap.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/features/game_features.h"
 #include "engine/input/input.h"
@@ -17,7 +18,8 @@ bool GroundTap::Read(const GameFeatures& tunables) {
     // The frame of the release doesn't count: if it was long, that would turn a tap into a hold.
     held_ += std::min(SceneClock().DeltaTime(), SceneClock().UnscaledDeltaTime());
   }
-  const bool ends = tap_.Read(tunables.Deploy_ThresholdDist).has_value();
+  // Here a finger that has moved by just that much drags.
+  const bool ends = tap_.Read(std::nextafter(tunables.Deploy_ThresholdDist, 0.0f)).has_value();
   // A tap that puts a tooltip away, such as the question for the retreat, lands nobody.
   if (input.PointerDown() && TooltipOverlay::IsOpen()) tap_.Cancel();
   return ends && held_ < tunables.Deploy_ThresholdTime;
