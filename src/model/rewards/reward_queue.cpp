@@ -27,8 +27,10 @@ bool RewardSharesDialog(const ModelContext& context, const config::BaseReward* a
   if (!a || !b || a->sourceType != b->sourceType) return false;
   const RewardClaimMode mode = GetRewardClaimMode(context, a);
   if (mode != GetRewardClaimMode(context, b)) return false;
-  // What one battle of a campaign brings comes together.
-  if (a->sourceType == RewardSourceType::CampaignReward && a->sourceId == b->sourceId) return true;
+  // What one battle of a campaign or one promo code brings comes together.
+  const bool isAtOnce = a->sourceType == RewardSourceType::CampaignReward ||
+                        a->sourceType == RewardSourceType::PromoCode;
+  if (isAtOnce && a->sourceId == b->sourceId) return true;
   const auto standsAlone = [](const config::BaseReward* reward) {
     return As<config::TroopSparkReward>(reward) || As<config::TroopUnlockReward>(reward);
   };

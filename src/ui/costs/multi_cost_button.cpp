@@ -8,6 +8,8 @@
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/touch/touch_router.h"
 #include "foundation/text/number_text.h"
+#include "model/profile/user_profile.h"
+#include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/labels/populate_util.h"
 #include "ui/symbols/resource_amount_symbol.h"
@@ -31,8 +33,11 @@ void MultiCostButton::Declare(Settings& settings) {
   settings.Add("skipButton", skipButton_);
   settings.Add("freeButton", freeButton_);
   settings.Add("claimButton", claimButton_);
+  settings.Add("tooDearButton", tooDearButton_);
   settings.Require("price", price_);
   settings.Add("secondPrice", secondPrice_);
+  settings.Add("tooDearPrice", tooDearPrice_);
+  settings.Add("secondTooDearPrice", secondTooDearPrice_);
   settings.Add("skipAmountLabel", skipAmountLabel_);
   settings.Add("originalPrice", originalPrice_);
   settings.Add("onClick", onClick_);
@@ -53,6 +58,11 @@ void MultiCostButton::OnCreated() {
   }
 }
 
+// What he can pay changes while he looks at it.
+void MultiCostButton::OnFrame() {
+  if (use_ && tooDearButton_) ShowButton();
+}
+
 // ---- The price ----
 
 void MultiCostButton::SetupCosts(std::span<const config::Resource> costs, ButtonUse use) {
@@ -65,7 +75,7 @@ void MultiCostButton::SetupCosts(std::span<const config::Resource> costs, Button
   costs_.assign(costs.begin(), costs.end());
   ShowPrices(secondPrice_ || costs.empty() ? costs : costs.first(1));
   SetActiveIfExists(originalPrice_, false);
-  for (ButtonSymbol* button : Buttons()) SetActiveIfExists(button, button == GetButtonToUse(use));
+  ShowButton();
 }
 
 void MultiCostButton::SetupCost(const config::Resource& cost, ButtonUse use) {
@@ -96,12 +106,23 @@ void MultiCostButton::ShowPrices(std::span<const config::Resource> costs) {
                      AddCommasToNumber(costs[1].amount));
   }
   if (isPair) secondPrice_->SetCost(costs[1]);
+  if (tooDearButton_) ShowCosts(std::array{tooDearPrice_, secondTooDearPrice_}, costs);
 }
 
 // ---- The buttons ----
 
-std::array<ButtonSymbol*, 4> MultiCostButton::Buttons() const {
-  return {normalButton_, skipButton_, freeButton_, claimButton_};
+std::array<ButtonSymbol*, 5> MultiCostButton::Buttons() const {
+  return {normalButton_, skipButton_, freeButton_, claimButton_, tooDearButton_};
+}
+
+void MultiCostButton::ShowButton() {
+  const ButtonSymbol* shown = IsTooDear() ? tooDearButton_.Get() : GetButtonToUse(*use_);
+  for (ButtonSymbol* button : Buttons()) SetActiveIfExists(button, button == shown);
+}
+
+bool MultiCostButton::IsTooDear() const {
+  const bool isPrice = use_ == ButtonUse::Regular || use_ == ButtonUse::Skip;
+  return tooDearButton_ && isPrice && Session::HasProfile() && !User().resources.CanAfford(costs_);
 }
 
 ButtonSymbol* MultiCostButton::GetButtonToUse(ButtonUse use) const {

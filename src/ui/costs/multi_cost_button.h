@@ -4,6 +4,7 @@
 //   buy_->SetupCosts(next.costs);
 //
 // It shows as much as its template has room for: up to two prices, and the price before a sale.
+// With tooDear="true" another button takes its place while the player can't pay; it does the same.
 // The second half of a double click agrees to no other price than the first.
 #pragma once
 
@@ -54,11 +55,14 @@ class MultiCostButton : public Component {
 
  private:
   void OnCreated() override;
+  void OnFrame() override;
+  void ShowButton();
+  bool IsTooDear() const;
   void ShowPrices(std::span<const config::Resource> costs);
-  std::array<ButtonSymbol*, 4> Buttons() const;
+  std::array<ButtonSymbol*, 5> Buttons() const;
 
-  Handle<ButtonSymbol> normalButton_, skipButton_, freeButton_, claimButton_;
-  Handle<ResourceAmountSymbol> price_, secondPrice_;
+  Handle<ButtonSymbol> normalButton_, skipButton_, freeButton_, claimButton_, tooDearButton_;
+  Handle<ResourceAmountSymbol> price_, secondPrice_, tooDearPrice_, secondTooDearPrice_;
   Handle<Label> skipAmountLabel_, originalPrice_;
   ActionCall onClick_;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "model/profile/user_profile.h"
@@ -48,6 +49,12 @@ struct LatestArrow {
   std::weak_ptr<ShownEntity> shown;
 };
 
+struct LatestPan {
+  int32_t buildingId = 0;
+  std::optional<Vector2> viewBefore;  // none once the player has moved it
+  Subscription onMovedByPlayer;
+};
+
 std::optional<Vector3> OverWorld(Vector3 viewPosition, const SceneObject& arrow) {
   const WorldView* view = WorldView::Current();
   if (!view || !view->IsActiveAndEnabled()) return std::nullopt;
@@ -79,6 +86,15 @@ int32_t GetYield(const config::BuildingSelector* selector, const TileEntity& ent
              : 0;
 }
 
+void PanTo(const TileEntity& building, IsoCamera& camera) {
+  LatestPan& pan = Service<LatestPan>();
+  if (std::exchange(pan.buildingId, building.Id()) != building.Id() || !pan.viewBefore) {
+    pan.viewBefore = camera.GetCurrentPan();
+    pan.onMovedByPlayer = camera.movedByPlayer.Subscribe([&pan] { pan.viewBefore.reset(); });
+  }
+  camera.SoftPanToPosition(GroundUnder(building), kUsualPanSeconds);
+}
+
 ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction& action) {
   if (!WorldView::IsReady()) return nullptr;
   TileEntity* building = WorldHighlights::FindBuilding(action.selector.get());
@@ -86,7 +102,7 @@ ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction&
     Logger::WarnCh(LogChannels::Actions, "Could not find building for", veskel::ToJson(action));
     return nullptr;
   }
-  if (ShownCamera()) ShownCamera()->SoftPanToPosition(GroundUnder(*building), kUsualPanSeconds);
+  if (ShownCamera()) PanTo(*building, *ShownCamera());
   return WorldHighlights::CreateForWorld(*building);
 }
 
@@ -136,6 +152,17 @@ TileEntity* WorldHighlights::FindShownBuildingAt(Vector2 pixel) {
   TileEntity* entity = shown ? shown->Find() : nullptr;
   const bool isHit = entity && latest.arrow && latest.arrow->IsHitAt(pixel);
   return isHit && entity->Building() ? entity : nullptr;
+}
+
+void WorldHighlights::PanBackFrom(int32_t buildingId) {
+  const std::optional<Vector2> before = TakeViewBefore(buildingId);
+  if (before && ShownCamera()) ShownCamera()->SoftPanToPosition(*before, kUsualPanSeconds);
+}
+
+std::optional<Vector2> WorldHighlights::TakeViewBefore(int32_t buildingId) {
+  LatestPan& pan = Service<LatestPan>();
+  if (pan.buildingId != buildingId) return std::nullopt;
+  return std::exchange(pan.viewBefore, std::nullopt);
 }
 
 bool WorldHighlights::CanPointToWorldEntity() {

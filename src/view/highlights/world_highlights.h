@@ -1,6 +1,9 @@
 // The arrow of the scripts and of the remedies, over a place or a building of the world.
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "foundation/math/vector2.h"
 #include "foundation/math/vector3.h"
 #include "records/forward.h"
@@ -20,6 +23,11 @@ ActionHighlightOverlay* CreateForWorld(TileEntity& entity);  // above the signs 
 // The building that an arrow at that pixel shows. Who taps the arrow means that, and not what
 // stands behind it.
 TileEntity* FindShownBuildingAt(Vector2 pixel);
+
+// An action that shows a building moves the view to it. Once the player has tapped the building,
+// the view goes back, unless he has moved it himself: at once or, where a panel opens, after that.
+void PanBackFrom(int32_t buildingId);
+std::optional<Vector2> TakeViewBefore(int32_t buildingId);
 
 // The shown world's first that matches, or null. Who asks for a level wants it to rise: there one
 // that can goes first. Of producers it's the one with the largest harvest.

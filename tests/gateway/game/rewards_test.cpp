@@ -188,6 +188,12 @@ TEST(PromoCode, WhatTheDemosBringCanBeTakenByEitherSide) {
       const std::string& code = client.service.Own().promoCodes[i].code;
       SCOPED_TRACE(code + " " + faction);
       RedeemPromoCode::Send(client.Online(), code);
+      for (const commands::NotificationTO& open : client.account.openRewards) {
+        const auto* experience =
+            veskel::As<config::AdminTroopXpReward>(open.reward->rewardTemplate.get());
+        if (!experience) continue;
+        EXPECT_EQ(experience->troopUpgradePath()->troopIdentity()->faction_id, faction);
+      }
       EXPECT_GT(TakeAllRewards(client), 0);
       EXPECT_FALSE(client.Incident());
       EXPECT_EQ(client.TakeComplaints(), "");

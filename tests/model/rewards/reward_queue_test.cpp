@@ -180,19 +180,23 @@ TEST_F(RewardQueueTest, TellsHowATournamentHasEndedBeforeItShowsAPrizeOfIt) {
   EXPECT_EQ(ui->shown, (std::vector<std::string>{"1 Premium", "result", "1 prize"}));
 }
 
-TEST_F(RewardQueueTest, ShowsTogetherWhatOneBattleOfACampaignBrings) {
-  const auto bringing = [](const std::string& battle, GrantedReward reward) {
-    reward->rewardTemplate->sourceId = battle;
+TEST_F(RewardQueueTest, ShowsTogetherWhatOneBattleOfACampaignOrOneCodeBrings) {
+  const auto bringing = [](const std::string& source, GrantedReward reward) {
+    reward->rewardTemplate->sourceId = source;
     return reward;
   };
-  constexpr auto kSource = RewardSourceType::CampaignReward;
-  queue.Enqueue(bringing("first", Granted("", config::TroopUnlockReward(), kSource)));
-  queue.Enqueue(bringing("first", Currency(ResourceType::Premium, 5, kSource)));
-  queue.Enqueue(bringing("second", Currency(ResourceType::Premium, 5, kSource)));
-  ui->HaveTime();
-  ui->closeDialog();
-  ui->HaveTime();
-  EXPECT_EQ(ui->shown, (std::vector<std::string>{"1 first, 1 first", "1 second"}));
+  for (const auto type : {RewardSourceType::CampaignReward, RewardSourceType::PromoCode}) {
+    ui->shown.clear();
+    queue.Enqueue(bringing("first", Granted("", config::TroopUnlockReward(), type)));
+    queue.Enqueue(bringing("first", Currency(ResourceType::Premium, 5, type)));
+    queue.Enqueue(bringing("second", Currency(ResourceType::Premium, 5, type)));
+    for (int i = 0; i < 2; ++i) {
+      ui->HaveTime();
+      ui->closeDialog();
+    }
+    ui->HaveTime();
+    EXPECT_EQ(ui->shown, (std::vector<std::string>{"1 first, 1 first", "1 second"})) << Name(type);
+  }
 }
 
 TEST_F(RewardQueueTest, KeepsGiftsOfOneSenderTogether) {

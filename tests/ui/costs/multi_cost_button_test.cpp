@@ -72,6 +72,28 @@ TEST_F(MultiCostButtonTest, OneHandlerHearsWhicheverButtonIsShown) {
   EXPECT_EQ(heard, (std::vector{Use::Regular, Use::Claim}));
 }
 
+TEST(PriceThatMayBeTooDear, LooksSoWhileThePlayerCantPayIt) {
+  UiScene scene;
+  auto& button =
+      *scene.Show(R"(<use template="ui/parts/cost_button" tooDear="true" place="center"/>)")
+           .Get<MultiCostButton>();
+  const auto isTooDear = [&](int32_t owned) {
+    User().resources.Set(ResourceType::Gold, owned);
+    scene.RunFrames(2);
+    return button.Object().FindChild("tooDearButton")->IsActive() &&
+           !button.Object().FindChild("normalButton")->IsActive();
+  };
+  int clicks = 0;
+  button.AddOnClick(button, [&] { ++clicks; });
+  button.SetupCost({ResourceType::Gold, 500});
+  EXPECT_TRUE(isTooDear(499));
+  scene.hand.Tap(button.Object());
+  EXPECT_EQ(clicks, 1) << "it leads to the remedy";
+  EXPECT_FALSE(isTooDear(500));
+  button.SetupCosts({}, Use::Claim);
+  EXPECT_FALSE(isTooDear(0));
+}
+
 TEST_F(MultiCostButtonTest, ADoubleClickOnAnotherButtonBuysNoSkip) {
   int skips = 0;
   button.SetupCost(gold);

@@ -5,13 +5,16 @@
 #include "config/game_data.h"
 #include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget.h"
+#include "records/config/action.h"
 #include "records/config/entity.h"
+#include "records/record.h"
 #include "records/support/text_records.h"
 #include "session/session.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/stores/resource_harvest_entity.h"
 #include "ui/highlights/action_highlight_overlay.h"
 #include "view/anchors/world_tracking_ui.h"
+#include "view/cameras/iso_camera.h"
 #include "view/support/world_scene.h"
 
 namespace vorn {
@@ -94,6 +97,36 @@ TEST(WorldHighlights, AnArrowPutsAsideTheSignsThatCoverItsBuilding) {
   arrow->Hide();
   scene.RunFrames(2);
   EXPECT_TRUE(covering->IsActive());
+}
+
+TEST(WorldHighlights, TheViewGoesBackFromABuildingThatAScriptHasShown) {
+  WorldScene scene;
+  WorldHighlights::Connect(Session::Instance());
+  scene.ShowHome();
+  const TileEntity &mine = *scene.FindEntity("gold-mine"), &castle = *scene.FindEntity("castle");
+  IsoCamera& camera = *scene.View().camera;
+  const Vector2 before = ToVector2(castle.CenterPosition());
+  camera.JumpTo(before, 40);
+  const auto showMine = [&] {
+    auto item = FromText<config::ActionItem>(
+        "actions { [com.tavrin.vorn.config.highlightBuildingAction] { selector {"
+        "  upgradePath_id: 'gold-mine' underConstruction: BooleanOrDontCare_DontCare"
+        "  readyToFinish: BooleanOrDontCare_DontCare } } }");
+    veskel::Link(item, Data().Root());
+    Session::Instance().Actions().Run(item.actions);
+    scene.RunSeconds(3);
+    EXPECT_LT(Distance(camera.GetCurrentPan(), ToVector2(mine.CenterPosition())), 1);
+  };
+  showMine();
+  showMine();  // the script is asked again
+  WorldHighlights::PanBackFrom(castle.Id());
+  WorldHighlights::PanBackFrom(mine.Id());
+  scene.RunSeconds(3);
+  EXPECT_LT(Distance(camera.GetCurrentPan(), before), 1);
+
+  showMine();
+  camera.movedByPlayer.Raise();
+  EXPECT_FALSE(WorldHighlights::TakeViewBefore(mine.Id()));
 }
 
 TEST(WorldHighlights, AnArrowGoesOnToWhatItsBuildingBecomes) {

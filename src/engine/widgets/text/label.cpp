@@ -122,7 +122,7 @@ const TextLayout& Label::FittedTo(float width, float height) const {
                .maxLines = lines_,
                .lineSpacing = lineSpacing_,
                .shrinks = overflow_ == Overflow::kShrink && markup_,
-               .balanced = markup_});
+               .balanced = true});
   return layout_;
 }
 

@@ -89,7 +89,9 @@ void TextLayout::Fit(const TextFrame& frame) {
 
   // A little smaller reads better than a broken word; a lot smaller doesn't.
   for (int32_t size = wanted; size >= smallest && size * 5 >= wanted * 4; --size) {
-    if (Break(frame, size) && !brokeWord_) return Balance(frame);
+    if (!Break(frame, size) || brokeWord_) continue;
+    if (frame.balanced) Balance();
+    return;
   }
   int32_t size = wanted;
   while (!Break(frame, size) && size > smallest) --size;
@@ -117,17 +119,34 @@ bool TextLayout::Break(const TextFrame& frame, int32_t fontSize) {
   return lines_.back().end == letters_.size() && holds(1);
 }
 
-// Takes the narrowest width that needs no further line, so that no word is left alone on the last.
-void TextLayout::Balance(TextFrame frame) {
+// Each paragraph by itself.
+void TextLayout::Balance() {
   constexpr size_t kMostLines = 4;
-  constexpr float kNearEnough = 1;  // [units]
-  const size_t count = lines_.size();
-  if (!frame.balanced || count < 2 || count > kMostLines) return;
-  const auto fits = [&](float width) {
-    frame.width = width;
-    return Break(frame, fontSize_) && !brokeWord_ && lines_.size() == count;
+  const auto isLast = [this](const Line& line) {
+    return line.end == letters_.size() || text_.characters[line.end - 1].code == '\n';
   };
-  float enough = Size().x, tooNarrow = enough / count;
+  for (auto rest = std::span(lines_); !rest.empty();) {
+    const size_t count = std::ranges::find_if(rest, isLast) - rest.begin() + 1;
+    if (count > 1 && count <= kMostLines) BalanceParagraph(rest.first(count));
+    rest = rest.subspan(count);
+  }
+}
+
+// Takes the narrowest width that needs no further line, so that no word is left alone on the last.
+void TextLayout::BalanceParagraph(std::span<Line> lines) {
+  constexpr float kNearEnough = 1;  // [units]
+  const size_t begin = lines.front().begin, end = lines.back().end;
+  const auto fits = [&](float width) {
+    brokeWord_ = false;
+    size_t next = begin;
+    for (Line& line : lines) {
+      const size_t lineEnd = EndOfLine(next, width, /*atWords=*/true);
+      line = {next, lineEnd, InkedWidth(next, lineEnd)};
+      next = lineEnd;
+    }
+    return next == end && !brokeWord_;
+  };
+  float enough = std::ranges::max(lines, {}, &Line::width).width, tooNarrow = enough / lines.size();
   while (enough - tooNarrow > kNearEnough) {
     const float width = (enough + tooNarrow) / 2;
     (fits(width) ? enough : tooNarrow) = width;

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <limits>
 #include <optional>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -24,7 +25,7 @@ struct TextFrame {
   int32_t maxLines = 0;      // 0 for any number
   float lineSpacing = 1.2f;  // [ems]
   bool shrinks = false;      // takes a smaller font before anything is cut off, if still readable
-  bool balanced = false;     // its lines are about as long as each other, if they are few
+  bool balanced = false;     // the lines of a short paragraph are about as long as each other
 };
 
 class TextLayout {
@@ -66,7 +67,8 @@ class TextLayout {
   };
 
   bool Break(const TextFrame& frame, int32_t fontSize);
-  void Balance(TextFrame frame);
+  void Balance();
+  void BalanceParagraph(std::span<Line> lines);
   void TrailOff(float width);
   size_t EndOfLine(size_t begin, float width, bool atWords);
   bool HasInk(size_t index) const;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "config/entities/buildings.h"
+#include "config/entities/same_record.h"
 #include "config/game_data.h"
 #include "config/operations/rewards.h"
 #include "foundation/collections/lists.h"
@@ -16,6 +17,7 @@
 #include "gateway/game/society/bots.h"
 #include "gateway/game/society/news.h"
 #include "model/context/home_world.h"
+#include "model/profile/player_faction.h"
 #include "model/rewards/reward_claims.h"
 #include "model/shop/chest_purchase.h"
 #include "records/config/entity.h"
@@ -196,6 +198,15 @@ bool IsBuildingTooMuch(ServedPlayer& player, const veskel::Box<config::BaseRewar
   return built > 0 && built >= GetMaxBuildingCountAtCastle(*line, player.User().CastleLevel());
 }
 
+// Experience for a troop of the other side.
+bool IsForRivals(ServedPlayer& player, const veskel::Box<config::BaseReward>& reward) {
+  const auto* experience = veskel::As<config::AdminTroopXpReward>(reward.get());
+  const config::TroopUpgradePath* line = experience ? experience->troopUpgradePath() : nullptr;
+  const config::TroopIdentityTemplate* identity = line ? line->troopIdentity() : nullptr;
+  const config::FactionConfig* own = player.User().Faction().Faction();
+  return identity && own && !SameRecord(identity->faction(), own);
+}
+
 commands::RespRedeemPromoCode Redeem(ServedPlayer& player,
                                      const commands::ReqRedeemPromoCode& request) {
   using Result = commands::RespRedeemPromoCode::RedeemPromoCodeResult;
@@ -206,7 +217,9 @@ commands::RespRedeemPromoCode Redeem(ServedPlayer& player,
   if (Contains(player.account.redeemedPromoCodes, code)) return {Result::CodeAlreadyRedeemed};
   player.account.redeemedPromoCodes.push_back(code);
   auto rewards = promotion->rewards;
-  std::erase_if(rewards, [&](const auto& reward) { return IsBuildingTooMuch(player, reward); });
+  std::erase_if(rewards, [&](const auto& reward) {
+    return IsBuildingTooMuch(player, reward) || IsForRivals(player, reward);
+  });
   Grant(player, rewards, {RewardSourceType::PromoCode, code});
   return {Result::Ok};
 }

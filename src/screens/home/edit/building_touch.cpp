@@ -16,6 +16,7 @@
 #include "ui/dialogs/root_ui.h"
 #include "view/cameras/iso_camera.h"
 #include "view/grids/world_grid.h"
+#include "view/highlights/world_highlights.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -122,8 +123,10 @@ void BuildingTouch::BeginPress() {
 }
 
 void BuildingTouch::OfferPress(TileEntity& building) {
+  const int32_t id = building.Id();  // an upgrade that is finished puts another in its place
   if (TakesPress(building)) {
     if (press_) press_->building = nullptr;  // a dialog may have ended the press
+    WorldHighlights::PanBackFrom(id);
   } else if (building.Selectable()->Movable()) {
     touchRing_->StartFilling(building.ViewPosition(), touchToEditModeDelay_);
   }

@@ -69,19 +69,19 @@ void EmblemSymbol::Setup(const config::TroopTemplate& troop) {
 // ---- Alliances ----
 
 void EmblemSymbol::Setup(const Alliance& alliance) {
-  Setup(alliance.info.flag.get());
+  Setup(alliance.info.flag.get(), alliance.info.GetFactionConfig(Data()));
 }
 
 void EmblemSymbol::Setup(const model::AllianceTO& alliance) {
-  Setup(alliance.flag.get());
+  Setup(alliance.flag.get(), Data().GetFactionConfigById(alliance.faction));
 }
 
-void EmblemSymbol::Setup(const config::AllianceFlag* flag) {
+void EmblemSymbol::Setup(const config::AllianceFlag* flag, const config::FactionConfig* whose) {
   if (!flag) return;
   const config::EmblemLayer* emblem = Data().GetEmblemById(flag->emblem_id);
   const config::FlagColour* colour = Data().GetFlagColourById(flag->foreground_id);
   Show(PortraitOf(emblem ? emblem->image() : nullptr),
-       CmsConverter::ParseColor(colour ? colour->colour : ""));
+       CmsConverter::ParseColor(colour ? colour->colour : ""), whose);
 }
 
 void EmblemSymbol::Setup(const config::MavelAsset* emblem, const config::FlagColour* colour) {

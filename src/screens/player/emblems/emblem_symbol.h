@@ -55,7 +55,8 @@ class EmblemSymbol : public Component {
 
   void Setup(const Alliance& alliance);
   void Setup(const model::AllianceTO& alliance);
-  void Setup(const config::AllianceFlag* flag);
+  // Without a side, for those who have nothing behind them that shows it.
+  void Setup(const config::AllianceFlag* flag, const config::FactionConfig* whose = nullptr);
   void Setup(const config::MavelAsset* emblem, const config::FlagColour* colour);  // null: black
 
   void SetDisabled();                // empties it

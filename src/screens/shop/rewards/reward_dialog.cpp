@@ -160,7 +160,7 @@ void RewardDialog::ShowRewards() {
 
   const auto setUp = [](RewardInfo& tile, const RewardDialogCollection::RewardCount& group) {
     tile.Setup(group.Template(), static_cast<int32_t>(group.rewards.size()));
-    if (IsDuplicate(group)) tile.ExplainDuplicate();
+    if (IsDuplicate(group)) tile.ExplainDuplicate(*group.Template());
   };
   const bool single = collection_->Counts().size() == 1;
   singleReward_->Object().SetActive(single);

@@ -22,6 +22,7 @@
 #include "model/army/troops/troop_state.h"
 #include "model/profile/player_env.h"
 #include "model/profile/user_rooster_data.h"
+#include "model/rewards/reward_claims.h"
 #include "screens/army/crystals/crystal_contents_dialog.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "screens/shop/rewards/arrival.h"
@@ -119,8 +120,15 @@ void RewardInfo::Setup(const config::BaseReward* reward, int32_t count) {
   }
 }
 
-void RewardInfo::ExplainDuplicate() {
-  PopulateUtil::Tran(description_, "reward-duplicate");
+void RewardInfo::ExplainDuplicate(const config::BaseReward& troop) {
+  std::string instead;
+  for (const auto& reward : GetRewardsForDuplicate(User(), troop)) {
+    const auto* currency = As<config::CurrencyReward>(reward.get());
+    if (!currency || !currency->resource) continue;
+    if (!instead.empty()) instead += ", ";
+    instead += GetResourceString(currency->resource->type, currency->resource->amount);
+  }
+  PopulateUtil::Populate(description_, Lang::Tran("reward-duplicate", {{"instead", instead}}));
 }
 
 void RewardInfo::LineUp(const std::vector<RewardInfo*>& tiles) {

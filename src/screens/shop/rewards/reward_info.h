@@ -21,7 +21,8 @@ class Widget;
 class RewardInfo : public Component {
  public:
   void Setup(const config::BaseReward* reward, int32_t count);
-  void ExplainDuplicate();  // for a troop that the player has: he gets something else for it
+  // For a troop that the player has: what he gets instead.
+  void ExplainDuplicate(const config::BaseReward& troop);
   void DelayArrival(float seconds);  // by so much more
   // Tiles side by side: each keeps room for the texts that another has, so the pictures are level.
   static void LineUp(const std::vector<RewardInfo*>& tiles);

@@ -8,6 +8,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/chat/chat_channel.h"
+#include "model/profile/player_faction.h"
 #include "screens/player/emblems/emblem_symbol.h"
 #include "screens/together/raids/raid_messages.h"
 #include "session/session.h"
@@ -48,7 +49,7 @@ void SideBarLobbyItem::Populate(const ChatChannel& channel, std::function<void()
   const config::AllianceFlag* alliance = channel.GetAllianceFlag();
   emblem_->Object().SetActive(partner || alliance);
   groupChat_->SetActive(!partner && !alliance);
-  partner ? emblem_->Setup(partner, {}) : emblem_->Setup(alliance);
+  partner ? emblem_->Setup(partner, {}) : emblem_->Setup(alliance, User().Faction().Faction());
 
   if (channel.Chats().empty()) {
     lastChatLbl_->SetText(Lang::Tran("chat-nomessages", "No new messages"));

@@ -103,6 +103,8 @@ void EliteModeStatusTab::Declare(Settings& settings) {
   settings.Require("today", today_);
   settings.Require("tomorrow", tomorrow_);
   settings.Require("ctaButton", ctaButton_);
+  settings.Require("closed", closed_);
+  settings.Require("closedFor", closedFor_);
   settings.Action("CtaButtonClicked", this, &EliteModeStatusTab::CtaButtonClicked);
 }
 
@@ -130,7 +132,12 @@ void EliteModeStatusTab::Populate() {
 void EliteModeStatusTab::OnFrame() {
   if (!Session::HasProfile()) return;
   const EliteModeStage& stage = EliteMode();
-  ctaButton_->SetText(stage.GetContextualButtonText());
+  const bool isClosed = stage.IsWaitingActiveOrPost() && !stage.ContextualButtonEnabled();
+  ctaButton_->Object().SetActive(!isClosed);
+  closed_->SetActive(isClosed);
+  const std::string text = stage.GetContextualButtonText();
+  closedFor_->SetText(text);
+  ctaButton_->SetText(text);
   stage.CanStartContest() ? ShowWhetherMayEnter(stage, *ctaButton_)
                           : ctaButton_->SetClickable(stage.ContextualButtonEnabled());
 }
@@ -165,7 +172,7 @@ void EliteHonourPanel::OnCreated() {
   const int64_t least = stage.IsInProgress() ? Data().Globals().eliteModeHonourThreshold : 0;
   const int64_t needed = stage.GetRequiredHonor();
   PopulateUtil::Populate(honorNow_, honour);
-  honorNeeded_->SetText("/ " + AddCommasToNumber(needed));
+  honorNeeded_->SetText("/" + AddCommasToNumber(needed));
   const float share = honour >= needed ? 1
                       : needed > least
                           ? static_cast<float>(honour - least) / static_cast<float>(needed - least)

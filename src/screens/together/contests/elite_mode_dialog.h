@@ -60,6 +60,8 @@ class EliteModeStatusTab : public Component {
   Handle<Label> bestStreak_;
   Handle<EliteDayCard> today_, tomorrow_;
   Handle<ButtonSymbol> ctaButton_;
+  Handle<SceneObject> closed_;  // in its place while he may neither fight nor enter
+  Handle<Label> closedFor_;
 };
 
 // The user's honour, and how much he needs to come in or, once he is, by the day's end.

@@ -88,5 +88,17 @@ TEST_F(Emblem, FollowsAnAllianceThatIsJoinedLaterUntilItIsLeft) {
   EXPECT_FALSE(mine.Data());
 }
 
+TEST_F(Emblem, OfAnAllianceStandsBeforeTheColourOfItsSide) {
+  EmblemSymbol& emblem = Add();
+  for (const char* side : {"vorthane", "lumarch"}) {
+    model::AllianceTO alliance;
+    alliance.flag.Ensure().emblem_id = "star";
+    alliance.faction = side;
+    emblem.Setup(alliance);
+    const SceneObject& plum = *emblem.Object().FindChild("backdrop/vorthane");
+    EXPECT_EQ(plum.IsActive(), alliance.faction == "vorthane");
+  }
+}
+
 }  // namespace
 }  // namespace vorn

@@ -14,6 +14,7 @@
 #include "ui/highlights/highlights_manager.h"
 #include "ui/symbols/resource_amount_symbol.h"
 #include "ui/symbols/resource_looks.h"
+#include "view/highlights/world_highlights.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -64,6 +65,7 @@ class HarvestBuildingOverlay : public CanvasBuildingOverlayUI {
   }
 
   void OnTap() override {
+    WorldHighlights::PanBackFrom(TrackingEntity()->Id());
     if (!harvestable_->PressedOnCanvasView()) UpdateDisplay();
   }
 

@@ -10,6 +10,7 @@
 #include "ui/highlights/highlights_manager.h"
 #include "ui/labels/populate_util.h"
 #include "view/anchors/world_tracking_ui.h"
+#include "view/highlights/world_highlights.h"
 
 namespace vorn {
 namespace {
@@ -67,7 +68,9 @@ class UnderconstructionOverlay : public WorldCanvasOverlayUI {
   }
 
   void OnReadyClicked() {
-    if (TrackingEntity()) TrackingEntity()->Building()->PressedOnCanvasView();
+    if (!TrackingEntity()) return;
+    WorldHighlights::PanBackFrom(TrackingEntity()->Id());
+    TrackingEntity()->Building()->PressedOnCanvasView();
   }
 
   Handle<SceneObject> inProgress_, ready_;  // the second is inactive in the template

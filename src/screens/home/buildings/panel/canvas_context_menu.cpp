@@ -24,6 +24,7 @@
 #include "ui/visibility/fading.h"
 #include "view/anchors/spot_light_ui.h"
 #include "view/cameras/iso_camera.h"
+#include "view/highlights/world_highlights.h"
 #include "view/world/world_view.h"
 
 namespace vorn {
@@ -178,7 +179,7 @@ void CanvasContextMenu::PanTo(const TileEntity& entity) {
   if (opened_) {
     camera->KillTweenAnimations();
   } else if (!std::exchange(goesBack_, false) || !camera->IsPanning()) {
-    preCameraPosition_ = camera->GetCameraCenterInGround();
+    viewBefore_ = WorldHighlights::TakeViewBefore(entity.Id()).value_or(camera->GetCurrentPan());
     movedByPlayer_ = false;
     onMovedByPlayer_ = camera->movedByPlayer.Subscribe([this] { movedByPlayer_ = true; });
   }
@@ -191,7 +192,7 @@ void CanvasContextMenu::PanTo(const TileEntity& entity) {
 void CanvasContextMenu::PanBack() {
   IsoCamera* camera = WorldCamera();
   if (!camera || movedByPlayer_) return;
-  camera->SoftPanToPosition({preCameraPosition_.x, preCameraPosition_.z}, kPanSeconds);
+  camera->SoftPanToPosition(viewBefore_, kPanSeconds);
   goesBack_ = true;
 }
 

@@ -77,7 +77,7 @@ class CanvasContextMenu : public WorldDependent {
   Handle<const ObjectTemplate> panelTemplate_;
   Handle<CanvasContextBase> overlay_;
 
-  Vector3 preCameraPosition_;   // before the menu opened
+  Vector2 viewBefore_;          // the menu opened
   bool movedByPlayer_ = false;  // since then
   Subscription onMovedByPlayer_;
   bool goesBack_ = false;  // the last pan was on its way there

@@ -17,6 +17,7 @@ void UpgradeButton::Declare(Settings& settings) {
   Component::Declare(settings);
   settings.Require("button", button_);
   settings.Add("lockedPrices", lockedPrices_);
+  settings.Add("showsPrice", showsPrice_);
 }
 
 void UpgradeButton::UpdateForBuilding(const EntityBuilding& building) {
@@ -42,6 +43,7 @@ void UpgradeButton::SetUpgrading(DateTime finishTime) {
 
 void UpgradeButton::SetUpgradable(std::span<const config::Resource> costs, int32_t level) {
   finishTime_.reset();
+  if (!showsPrice_) costs = {};
   button_->SetupCosts(costs);
   ShowCosts(lockedPrices_, costs);
   button_->SetText(level < 1 ? Lang::Tran("removeObsticle", "REMOVE")

@@ -35,6 +35,7 @@ class UpgradeButton : public Component {
   void UpdateSkipTime();
 
   Handle<MultiCostButton> button_;
+  bool showsPrice_ = true;  // not where a tap only turns to the page with the job's own button
   std::vector<Handle<ResourceAmountSymbol>> lockedPrices_;  // while something else hides the button
   std::optional<DateTime> finishTime_;                      // while a job runs
 };

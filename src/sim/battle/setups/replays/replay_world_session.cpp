@@ -38,9 +38,9 @@ TickRoutine ReplayWorldSession::OnAfterWorldViewLoaded() {
   co_return;
 }
 
-// From where the first troop and what it is up to can be seen.
+// With the castle near the middle, clear of the HUD, and the first troop on its way there.
 void ReplayWorldSession::LookAtLanding() {
-  constexpr float kHeight = 50, kTowardsCastle = 0.4f;
+  constexpr float kHeight = 50, kTowardsCastle = 0.8f;
   const model::PlayerInputTO* landing =
       Find(TypedSetup().Replay().inputs, [](const auto& input) { return input.deployTroop; });
   const TileEntity* castle = World().Entities().FindCastle();
