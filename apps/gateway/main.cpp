@@ -45,7 +45,8 @@ std::string ListWhoIsCalled(const std::string& name, const GatewayOptions& optio
 
 void PrintRecoveryCode(const GatewayOptions& options, const std::string& player, bool shutOut) {
   AccountStore accounts{Folder(options.data)};
-  const auto code = accounts.IssueRecoveryCode(player, options.now());
+  const DateTime now = options.now();
+  const auto code = accounts.IssueRecoveryCode(player, now + accounts.FindClockLag(now));
   if (!code) {
     const std::string called = ListWhoIsCalled(player, options, accounts);
     throw std::runtime_error(called.empty()

@@ -6,6 +6,8 @@
 
 #include "command_line.h"
 #include "ostvale/play.h"
+#include "system/digest/md5.h"
+#include "system/files/folder.h"
 #include "system/memory/share_freed_memory.h"
 
 namespace {
@@ -22,6 +24,16 @@ void ReadServer(const std::string& server, PlayRequest& request) {
     throw WrongCall("--server takes HOST:PORT, such as localhost:7443");
   }
   request.host = server.substr(0, colon);
+}
+
+// A gateway knows only its own players, and whoever begins anew on it has no way back to the island
+// that his files knew before. So there are others for each but the one in the data folder.
+std::filesystem::path FilesFor(const PlayRequest& request) {
+  const std::filesystem::path& trust = request.trust;
+  if (trust.empty()) return request.data;
+  const auto own = Folder(request.data).Read("gateway/certificate.pem");
+  if (own == Folder(trust.parent_path()).Read(trust.filename().string())) return request.data;
+  return request.data / "servers" / Md5Hex(request.host + canonical(trust).string());
 }
 
 }  // namespace
@@ -70,6 +82,7 @@ int main(int argc, char** argv) {
     request.data = request.data.empty() ? DefaultDataFolder() : absolute(request.data);
     if (!request.trust.empty()) request.trust = absolute(request.trust);
     if (*given) ReadServer(server, request);
+    request.data = FilesFor(request);
     request.fitsDisplay = !*size;
     return Play(request);
   });

@@ -72,7 +72,7 @@ void PlayForPicture(Game& game, const PlayRequest& request) {
   std::fflush(stdout);
   drawing.drawsFrames = false;
   Service<Screen>().Resize(request.size.first, request.size.second);
-  Service<App>().asksForConsent = false;  // nobody could give it
+  Service<App>().isWatched = false;
   Service<App>().hasTutorial = false;
   game.Start();
 
@@ -128,8 +128,10 @@ int Play(const PlayRequest& request) {
   Logger::Init({&log, &VornLogging::Relay()});
 
   // Two games would overwrite each other's files. One whose window has just been closed still sends
-  // what it has.
-  const FileDescriptor lock = LockFolder(request.data, "the game runs already, with the files in");
+  // what it has, for 10 s if nobody answers.
+  constexpr std::chrono::seconds kLongestEnd(12);
+  const FileDescriptor lock =
+      LockFolder(request.data, "the game runs already, with the files in", kLongestEnd);
   std::optional<OwnGateway> gateway;
   try {
     if (request.host.empty()) {

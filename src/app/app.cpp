@@ -63,7 +63,7 @@ void App::EnsureInit() {
   recorder.survivesSceneLoads = true;
   recorder.Add<FpsRecorder>();
 
-  client.settings.lastLaunchedAppVersion.Set(client.app.appVersion);
+  client.settings.lastLaunchedAppVersion.Set(client.appEdition);
   client.settings.Save();
   Service<VornIAP>().Initialise();
   Service<VornDevice>().UpdateDeviceDetails();

@@ -38,8 +38,9 @@ class App {
 
   std::unique_ptr<Activity> activity;
   bool triedLogInBefore = false;
-  // False for a run that nobody watches: it goes on without the dialog, and records no consent.
-  bool asksForConsent = true;
+  // False for a run without a display: it asks for no consent and records none, and goes straight
+  // home, without a look at how the base was attacked.
+  bool isWatched = true;
   bool hasTutorial = true;  // for a new player
   // What a developer reads once he is home: the tunables that he has stored are in force.
   std::string changedTunables;

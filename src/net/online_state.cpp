@@ -1,5 +1,6 @@
 #include "net/online_state.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "config/access/config.h"
@@ -7,6 +8,8 @@
 #include "config/language/locale_key_map.h"
 #include "config/settings/device_settings.h"
 #include "foundation/logging/logger.h"
+#include "foundation/time/device_clock.h"
+#include "foundation/time/server_time.h"
 #include "model/chat/chats_manager.h"
 #include "model/context/analytics.h"
 #include "model/context/make_player_port.h"
@@ -28,6 +31,18 @@ namespace vorn {
 namespace {
 
 constexpr double kSecondsUntilSaved = 5;  // what is done meanwhile is written together
+
+// A profile from before the device's clock was set back goes on from its last moment. By how much
+// that is ahead of the clock stays, or no time would pass while the game is closed.
+void KeepClockLag(ScopedPrefs device) {
+  constexpr std::string_view kKey = "OfflineClockLag";
+  ServerTime& time = ServerTime::Instance();
+  if (time.ServerTimeMsOffset() <= 0) return device.DeleteKey(kKey);
+  const int64_t lag = std::max(time.ServerTimeMsOffset(), device.Get(kKey, int64_t{0}));
+  time.SetCurrentTime(DateTimeToUnixMs(DeviceClock::Now()) + lag);
+  device.Set(kKey, lag);
+  device.Save();
+}
 
 }  // namespace
 
@@ -163,6 +178,7 @@ void OnlineState::StartPlayingMocked(const config::PrototypeConfig* prototype) {
   Settings().mockedComms.Set(true);
   isPrototype_ = prototype != nullptr;
   CreateProfile().Load(/*canCreateNew=*/true, prototype);
+  KeepClockLag(Settings().environmentPrefs);
   subscriptions_.push_back(GrantWhatIsLeftOut(*user_));
 }
 

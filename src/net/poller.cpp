@@ -16,7 +16,7 @@ bool IsReadyToPoll(const OnlineState& online) {
   const VornNetwork& network = online.Network();
   return network.Status() == VornNetworkStatus::Queueing &&
          network.TimeSinceLastResponse() >= std::chrono::seconds(1) &&
-         !online.ports.travellingOrTransitioning();
+         !online.ports.travellingOrTransitioning() && !online.ports.atBattle();
 }
 
 FrameRoutine PollingTask(OnlineState& online) {

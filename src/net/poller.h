@@ -7,8 +7,9 @@ namespace vorn {
 
 class OnlineState;
 
-// Polls at the configured interval whenever the client is online and idle, but not on the way
-// somewhere. It runs until it is stopped, or the session's routines are.
+// Polls at the configured interval whenever the client is online and idle, but neither on the way
+// somewhere nor in a battle: maintenance would throw the player out of it. It runs until it is
+// stopped, or the session's routines are.
 RoutineHandle StartPoll(OnlineState& online);
 
 }  // namespace vorn

@@ -9,8 +9,9 @@ namespace vorn {
 Client::Client(std::filesystem::path dataPath, FrameClock::Now now)
     : machine(std::move(dataPath), PackagedResourcesPath(), std::move(now)),
       app(machine.packagedResources, machine.identity),
+      appEdition(app.appVersion + " " + DigestPackagedConfigs(machine.packagedResources)),
       appVersionChanged(machine.preferences.GetString(DeviceSettings::kAppVersionKey) !=
-                        app.appVersion),
+                        appEdition),
       config({machine.persistentData, machine.packagedResources},
              /*dropsCached=*/appVersionChanged ||
                  machine.preferences.GetInt(DeviceSettings::kLoginUnderWayKey) > 0),

@@ -36,6 +36,7 @@ class Client {
   GameFeatures& tunables = GameFeatures::Instance() = {};  // they begin at their defaults
   Machine machine;
   AppConfig app;
+  const std::string appEdition;  // the version, and a digest of the config that came with it
   const bool appVersionChanged;  // since the last start; also at the first
   Config config;
   DeviceSettings settings;

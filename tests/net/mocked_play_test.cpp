@@ -28,6 +28,14 @@ TEST(MockedPlay, NoTimerStandsStillBecauseTheClockWasSetBackMeanwhile) {
   client.Pass(std::chrono::seconds(client.Data().Globals().stoneRechargeTimeSeconds));
   client.Online().FixedUpdate();
   EXPECT_EQ(client.User().resources.Get(config::ResourceType::Stones), 2);
+
+  // Nor while the game is closed.
+  const DateTime before = client.Context().Now();
+  client.Restart(TestClient::Ending::Closed);
+  ServerTime::Instance().SetCurrentTime(DateTimeToUnixMs(DeviceClock::Now()));
+  client.Pass(std::chrono::hours(5));
+  client.Online().StartPlayingMocked();
+  EXPECT_EQ(client.Context().Now(), before + std::chrono::hours(5));
 }
 
 TEST(MockedPlay, GivesWhatAServerWouldGrant) {

@@ -25,13 +25,16 @@ TEST(Poller, AsksAtItsIntervalButNotMoreOftenThanEveryTwoSeconds) {
   }
 }
 
-TEST(Poller, WaitsForTheEndOfATravelAndForItsReplyButNotForABattle) {
+TEST(Poller, WaitsForTheEndOfABattleAndOfATravelAndForItsReply) {
   TestClient client;
-  bool travelling = true;
-  client.Online().ports.atBattle = [] { return true; };
+  bool atBattle = true;
+  bool travelling = false;
+  client.Online().ports.atBattle = [&] { return atBattle; };
   client.Online().ports.travellingOrTransitioning = [&] { return travelling; };
   StartPoll(client.Online());
 
+  client.RunFrames(FramesOf(10s));
+  std::swap(atBattle, travelling);
   client.RunFrames(FramesOf(10s));
   EXPECT_TRUE(client.Queued().empty());
 

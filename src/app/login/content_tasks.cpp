@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "app/app.h"
 #include "app/login/shader_cache.h"
 #include "config/entities/assets.h"
 #include "config/environment/environment_values.h"
@@ -97,6 +98,11 @@ FrameRoutine ShaderWarmupTask::Load() {
 
 // ---- The first world ----
 
+RoutineHandle GoToFirstWorld(std::unique_ptr<TileWorld> battle) {
+  if (battle) return Scenes().GoToWorld(std::move(battle));
+  return Service<App>().isWatched ? Scenes().GoToHomeOrLastAttack() : Scenes().GoToHomeWorld();
+}
+
 FrameRoutine WorldLoadingTask::Load() {
   const bool mayRestore = Resolve(Config::Features().restoreOngoingBattle, false);
   const commands::PlayerToAttackTO* attack = mayRestore ? login_.ActiveAttack() : nullptr;
@@ -107,8 +113,7 @@ FrameRoutine WorldLoadingTask::Load() {
   std::unique_ptr<TileWorld> battle =
       attack ? RestoreBattle(session_.Online().Host(), *attack) : nullptr;
   ReleaseTransition();  // the travel takes the curtain over
-  const RoutineHandle travel =
-      battle ? Scenes().GoToWorld(std::move(battle)) : Scenes().GoToHomeOrLastAttack();
+  const RoutineHandle travel = GoToFirstWorld(std::move(battle));
   co_await travel;
   GameStateEvents::PowerCoreBuildingEvents();
 }

@@ -18,6 +18,10 @@ class TileWorld;
 // Those that every start waits for, with what they depend on.
 std::vector<std::string> GetStartUpBundleNames();
 
+// Into the battle that he was in, else home. If somebody watches, he sees first how his base was
+// attacked while he was away.
+RoutineHandle GoToFirstWorld(std::unique_ptr<TileWorld> battle);
+
 class BundleLoadingTask : public LoadingTask {
  public:
   using LoadingTask::LoadingTask;

@@ -70,7 +70,7 @@ FrameRoutine Main::Run() {
   co_await NextFrame();
   co_await Transition::WaitUntilFadedIn();
   GdprPermissions gdprPermissions(client.settings);
-  if (app.asksForConsent && !gdprPermissions.HasAcceptedGDPR()) {
+  if (app.isWatched && !gdprPermissions.HasAcceptedGDPR()) {
     transitionLock_.Release();
     co_await gdprPermissions.Ask(bakedText);
     Service<Attribution>().AcceptedGDPR();

@@ -13,7 +13,6 @@
 #include "session/client.h"
 #include "session/session.h"
 #include "sim/world/tile_world.h"
-#include "view/travel/scene_transitions.h"
 
 namespace vorn {
 namespace {
@@ -49,9 +48,8 @@ FrameRoutine MockedTask(Session& session, const config::PrototypeConfig* prototy
   session.Sounds().LoadFactionSounds();
 
   std::unique_ptr<TileWorld> battle = RestoreOfflineAttack(session.Online());
-  const RoutineHandle travel = prototype ? GoToSelfBattle(prototype)
-                               : battle  ? Scenes().GoToWorld(std::move(battle))
-                                         : Scenes().GoToHomeOrLastAttack();
+  const RoutineHandle travel =
+      prototype ? GoToSelfBattle(prototype) : GoToFirstWorld(std::move(battle));
   curtain.Release();
   co_await travel;
 }

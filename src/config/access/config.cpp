@@ -3,6 +3,7 @@
 #include "config/features/game_features.h"
 #include "foundation/logging/logger.h"
 #include "records/net/base_ops.h"
+#include "system/digest/md5.h"
 
 namespace vorn {
 namespace {
@@ -33,6 +34,14 @@ Config::Config(const ConfigFolders& folders, bool dropsCached)
     }
   }
   instance_ = this;
+}
+
+std::string DigestPackagedConfigs(const Folder& packaged) {
+  std::string bytes;
+  for (const ConfigSource& source : {kGame, kLang, kNews, kAssetBundles, kLive}) {
+    bytes += packaged.Read(source.resource).value_or("");
+  }
+  return Md5Hex(bytes);
 }
 
 std::string GetDefaultVillageId(const GameData& data, const GameFeatures& tunables,

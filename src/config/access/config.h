@@ -78,6 +78,9 @@ class Config {
   static inline Config* instance_ = nullptr;
 };
 
+// Tells the databases that came with the application from those of another build.
+std::string DigestPackagedConfigs(const Folder& packaged);
+
 // The campaign level that a new player's home base starts from. Offline, a tunable can choose the
 // one of another tutorial group.
 std::string GetDefaultVillageId(const GameData& data, const GameFeatures& tunables,

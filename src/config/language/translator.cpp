@@ -83,7 +83,7 @@ std::string Translator::Tran(std::string_view id, Replacements replacements,
 }
 
 bool Translator::HasTran(std::string_view id) const {
-  const Translation* record = FindRecord(id);
+  const Translation* record = FindRecord(id, Texts());
   return record && HasText(*record, CurrentLanguage());
 }
 
@@ -98,7 +98,7 @@ std::optional<std::string> Translator::Find(std::string_view id) const {
 }
 
 std::string Translator::MakeTemporaryTran(std::string id, std::string text) {
-  if (FindRecord(id)) return id;
+  if (FindRecord(id, Texts())) return id;
   if (temporariesOf_ != &Texts()) temporaries_.clear();
   temporariesOf_ = &Texts();
 
@@ -116,10 +116,11 @@ const langconfig::LangConfig& Translator::Texts() const {
   return config_ ? config_->langHandle.Data() : ownTexts_;
 }
 
-const Translation* Translator::FindRecord(std::string_view id) const {
+const Translation* Translator::FindRecord(std::string_view id,
+                                          const langconfig::LangConfig& texts) const {
   if (id.empty()) return nullptr;
-  if (const Translation* record = Texts().GetTranslationById(id)) return record;
-  if (temporariesOf_ != &Texts()) return nullptr;
+  if (const Translation* record = texts.GetTranslationById(id)) return record;
+  if (temporariesOf_ != &texts) return nullptr;
   const auto temporary = temporaries_.find(id);
   return temporary == temporaries_.end() ? nullptr : &temporary->second;
 }
@@ -128,12 +129,17 @@ const Translation* Translator::Resolve(std::string_view id, Wording wording) con
   if (const auto* players = wording.ofPlayer ? FactionOrPlayers({}) : nullptr) {
     wording.factionId = players->id;
   }
-  if (wording.factionId) {
-    for (const std::string_view suffix : SuffixesOf(*wording.factionId)) {
-      if (const Translation* record = FindRecord(std::string(id).append(suffix))) return record;
+  const auto findIn = [&](const langconfig::LangConfig& texts) -> const Translation* {
+    if (wording.factionId) {
+      for (const std::string_view suffix : SuffixesOf(*wording.factionId)) {
+        const Translation* record = FindRecord(std::string(id).append(suffix), texts);
+        if (record) return record;
+      }
     }
-  }
-  return FindRecord(id);
+    return FindRecord(id, texts);
+  };
+  const Translation* record = findIn(Texts());
+  return record || !config_ ? record : findIn(config_->langHandle.BakedConfig());
 }
 
 std::string Translator::Lookup(std::string_view id, std::optional<std::string_view> fallback,

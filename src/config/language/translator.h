@@ -31,9 +31,10 @@ class Translator : public ITranslator {
   Translator(const Translator&) = delete;
   Translator& operator=(const Translator&) = delete;
 
-  // An unknown key without a fallback shows between stars: "*troop-x*". An empty key that comes
-  // without replacements gives nothing. What the player then reads in another language is an error
-  // in the log, once for each key.
+  // What the server's texts lack comes from the packaged ones, which may be newer; HasTran asks
+  // only the server's. An unknown key without a fallback shows between stars: "*troop-x*". An empty
+  // key that comes without replacements gives nothing. What the player then reads in another
+  // language is an error in the log, once for each key.
   std::string Tran(std::string_view id, Replacements replacements,
                    std::optional<std::string_view> fallback, Wording wording) const override;
   bool HasTran(std::string_view id) const override;
@@ -49,7 +50,8 @@ class Translator : public ITranslator {
 
  private:
   const langconfig::LangConfig& Texts() const;
-  const langconfig::Translation* FindRecord(std::string_view id) const;
+  const langconfig::Translation* FindRecord(std::string_view id,
+                                            const langconfig::LangConfig& texts) const;
   const langconfig::Translation* Resolve(std::string_view id, Wording wording) const;
   std::string Lookup(std::string_view id, std::optional<std::string_view> fallback,
                      Wording wording) const;

@@ -11,6 +11,7 @@
 #include "gateway/game/contests/alliance_events.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
 #include "model/events/points_event_config.h"
 
 namespace vorn {
@@ -61,6 +62,18 @@ void GrantStep(ServedPlayer& player, const liveconfig::PointsEvent& event,
   }
 }
 
+bool HasScored(const ServedPlayer& player, const liveconfig::PointsEvent& event) {
+  if (event.eventType != liveconfig::PointsEventType::Alliance) {
+    const auto* record = Find(player.account.eventPoints,
+                              [&](const auto& each) { return each.eventId == event.id; });
+    return record && record->points > 0;
+  }
+  const auto own = FindMembership(player);
+  if (!own) return false;
+  const auto scores = ListEventScores(player, *own.alliance, event, player.nowMs);
+  return Find(scores, [&](const EventScore& score) { return score.clide == player.Clide(); });
+}
+
 }  // namespace
 
 const config::EventReward* FindEventPrize(const ServedPlayer& player, const std::string& eventId,
@@ -88,6 +101,14 @@ void SetEventPoints(ServedPlayer& player, const liveconfig::PointsEvent& event, 
     const int32_t due = TimesReached(event, step, points) - TimesGranted(player, event.id, step);
     for (int32_t i = 0; i < due; ++i) GrantStep(player, event, step);
   }
+}
+
+liveconfig::LiveConfig LiveConfigFor(const ServedPlayer& player) {
+  liveconfig::LiveConfig live = player.Service().Live();
+  for (liveconfig::PointsEvent& event : live.pointsEvents) {
+    if (HasScored(player, event)) event.participationRequirements.clear();
+  }
+  return live;
 }
 
 }  // namespace vorn

@@ -21,4 +21,8 @@ void AddEventPoints(ServedPlayer& player, int32_t points);
 // Grants each step that they reach, unless he has had it.
 void SetEventPoints(ServedPlayer& player, const liveconfig::PointsEvent& event, int32_t points);
 
+// The live config as he is served it. An event in which he has scored asks for nothing any more:
+// what it requires may have risen since.
+liveconfig::LiveConfig LiveConfigFor(const ServedPlayer& player);
+
 }  // namespace vorn

@@ -185,10 +185,9 @@ BatchResp GameService::Apply(gateway::Account& account, gateway::Society& societ
     player.Store().profile->previousOnlineTime = lastDeed > 0 ? std::min(lastDeed, nowMs) : nowMs;
   }
   player.Store();
+  if (batch.cmsLiveConfigVersion != live_.version) reply.liveConfig = LiveConfigFor(player);
   account = std::move(changed);
   society = std::move(around);
-
-  if (batch.cmsLiveConfigVersion != live_.version) reply.liveConfig = live_;
   return reply;
 }
 

@@ -4,6 +4,8 @@
 #include <openssl/rand.h>
 #include <openssl/sha.h>
 
+#include <algorithm>
+
 #include "gateway/server/server_log.h"
 #include "records/record.h"
 #include "system/random/global_random.h"
@@ -107,9 +109,9 @@ AccountStore::AccountStore(const Folder& folder) : database_(folder.PathOf(kFile
         ticket BLOB UNIQUE,
         clide TEXT NOT NULL))");
   database_.Run(R"(
-      CREATE TABLE IF NOT EXISTS taken_recovery_codes (
-        code BLOB PRIMARY KEY,
-        token_id TEXT NOT NULL))");
+      CREATE TABLE IF NOT EXISTS recovered_devices (  -- until they log in
+        pelno BLOB PRIMARY KEY,
+        code BLOB UNIQUE))");
   database_.Run("CREATE TABLE IF NOT EXISTS society (id INTEGER PRIMARY KEY, record BLOB)");
 }
 
@@ -172,20 +174,33 @@ std::optional<std::string> AccountStore::IssueRecoveryCode(const std::string& cl
   return found ? std::optional(code) : std::nullopt;
 }
 
-std::optional<std::string> AccountStore::TakeRecoveryCode(std::string_view code,
-                                                          std::string_view tokenId, DateTime now) {
+std::optional<std::string> AccountStore::TakeRecoveryCode(std::string_view code, DateTime now) {
   const std::string digest = DigestOf(code);
-  std::optional<std::string> clide = FirstColumn(
+  const std::optional<std::string> clide = FirstColumn(
       database_.Run("SELECT clide FROM accounts WHERE recovery_code = ? AND recovery_until > ?",
                     {Blob{digest}, DateTimeToUnixMs(now)}));
   if (!clide) return std::nullopt;
-  database_.Run("INSERT OR IGNORE INTO taken_recovery_codes VALUES (?, ?)",
-                {Blob{digest}, tokenId});
-  const bool isHis = database_
-                         .Run("SELECT 1 FROM taken_recovery_codes WHERE code = ? AND token_id = ?",
-                              {Blob{digest}, tokenId})
-                         .has_value();
-  return isHis ? clide : std::nullopt;
+  std::string pelno;
+  database_.Together([&] {
+    database_.Run(
+        "DELETE FROM devices WHERE pelno IN (SELECT pelno FROM recovered_devices WHERE code = ?)",
+        {Blob{digest}});
+    pelno = AddDevice(*clide);
+    database_.Run("INSERT OR REPLACE INTO recovered_devices VALUES (?, ?)",
+                  {Blob{DigestOf(pelno)}, Blob{digest}});
+  });
+  return pelno;
+}
+
+void AccountStore::EndRecovery(std::string_view pelno) {
+  const std::string digest = DigestOf(pelno);
+  database_.Together([&] {
+    database_.Run(
+        "UPDATE accounts SET recovery_code = NULL WHERE recovery_code = "
+        "(SELECT code FROM recovered_devices WHERE pelno = ?)",
+        {Blob{digest}});
+    database_.Run("DELETE FROM recovered_devices WHERE pelno = ?", {Blob{digest}});
+  });
 }
 
 void AccountStore::ShutOutDevices(const std::string& clide) {
@@ -232,6 +247,23 @@ void AccountStore::ForEach(const std::function<void(gateway::Account&)>& visit) 
 std::optional<gateway::Society> AccountStore::LoadSociety() {
   const auto found = database_.Run("SELECT record FROM society");
   return found ? std::optional(ReadWhole<gateway::Society>(found->front())) : std::nullopt;
+}
+
+// While the clock was behind, time passed all the same, so the lag stays until the clock has made
+// up for it.
+TimeSpan AccountStore::FindClockLag(DateTime clock) {
+  const std::optional<gateway::Society> society = LoadSociety();
+  const int64_t behind = society ? society->servedTime - DateTimeToUnixMs(clock) : 0;
+  return TimeSpan(behind > 0 ? std::max(behind, society->clockLag) : 0);
+}
+
+TimeSpan AccountStore::KeepClockLag(DateTime clock) {
+  const TimeSpan lag = FindClockLag(clock);
+  if (std::optional<gateway::Society> society = LoadSociety()) {
+    society->clockLag = lag.count();
+    Save(*society);
+  }
+  return lag;
 }
 
 void AccountStore::Save(const std::string& clide, const gateway::Account& account,

@@ -52,11 +52,12 @@ class AccountStore {
   bool Holds(std::string_view ticket);
   bool WasReplaced(std::string_view ticket);  // by a later one; the last hundred are remembered
 
-  // It holds for a day, or until it is taken or the next is issued. None for an unknown account.
+  // It holds for a day, until the next is issued, or the device that it has let in has logged in.
+  // None for an unknown account.
   std::optional<std::string> IssueRecoveryCode(const std::string& clide, DateTime now);
-  // Only the call that took it may come again, since its answer can be lost.
-  std::optional<std::string> TakeRecoveryCode(std::string_view code, std::string_view tokenId,
-                                              DateTime now);
+  // Gives a new device's pelno. One that the code gave before has got lost, and leads nowhere now.
+  std::optional<std::string> TakeRecoveryCode(std::string_view code, DateTime now);
+  void EndRecovery(std::string_view pelno);  // of a device that logs in
   // No device that is in the account now gets in again.
   void ShutOutDevices(const std::string& clide);
 
@@ -67,6 +68,9 @@ class AccountStore {
   // One that can't be read is logged and left out.
   void ForEach(const std::function<void(gateway::Account&)>& visit);
   std::optional<gateway::Society> LoadSociety();  // none before the first was saved
+  // By how much the gateway's time is later than the machine's clock: it never goes back.
+  TimeSpan FindClockLag(DateTime clock);
+  TimeSpan KeepClockLag(DateTime clock);  // the same, from now on
 
   // Both or neither, or throws UnfitToStore. Without a batch the last one stays.
   void Save(const std::string& clide, const gateway::Account& account,

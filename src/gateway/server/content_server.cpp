@@ -8,7 +8,7 @@
 #include <utility>
 
 #include "gateway/server/published_configs.h"
-#include "system/files/folder.h"
+#include "gateway/server/server_log.h"
 #include "system/network/certificate.h"
 
 namespace vorn {
@@ -40,11 +40,27 @@ void WaitAMoment() {
   std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
+// The file's place in the folder, by a path that a client has asked for; none if there is no such
+// file. What counts is where the path ends, with all its dots and links followed.
+std::optional<std::string> FindIn(const Folder& folder, const std::string& path) {
+  namespace fs = std::filesystem;
+  if (path.find('\0') != std::string::npos) return std::nullopt;
+  std::error_code error;
+  const fs::path root = fs::canonical(folder.PathOf(""), error);
+  if (error) return std::nullopt;
+  const fs::path file = fs::canonical(root / fs::path(path).relative_path(), error);
+  if (error || !fs::is_regular_file(file, error)) return std::nullopt;
+  const fs::path inside = file.lexically_relative(root);
+  return *inside.begin() == ".." ? std::nullopt : std::optional(inside.string());
+}
+
 }  // namespace
 
 ContentServer::ContentServer(const Certificate& certificate, uint16_t port,
-                             std::filesystem::path folder, const PublishedConfigs& configs)
+                             std::filesystem::path folder, std::filesystem::path served,
+                             const PublishedConfigs& configs)
     : folder_(std::move(folder)),
+      served_(std::move(served)),
       configs_(configs),
       server_(std::make_unique<httplib::SSLServer>(
           [&](SSL_CTX& context) { return certificate.Equip(context); })) {
@@ -102,18 +118,19 @@ void ContentServer::Answer(const std::string& path, httplib::Response& response)
   }
 }
 
-std::optional<std::string> ContentServer::ReadFile(const std::string& path) const {
-  namespace fs = std::filesystem;
-  if (path.find('\0') != std::string::npos) return std::nullopt;
-  // What counts is where the path ends, with all its dots and links followed.
-  std::error_code error;
-  const fs::path root = fs::canonical(folder_, error);
-  if (error) return std::nullopt;
-  const fs::path file = fs::canonical(root / fs::path(path).relative_path(), error);
-  if (error || !fs::is_regular_file(file, error)) return std::nullopt;
-  const fs::path inside = file.lexically_relative(root);
-  if (*inside.begin() == "..") return std::nullopt;
-  return Folder(root).Read(inside.string());
+std::optional<std::string> ContentServer::ReadFile(const std::string& path) {
+  const std::optional<std::string> name = FindIn(folder_, path);
+  if (!name) {
+    const std::optional<std::string> earlier = FindIn(served_, path);
+    return earlier ? served_.Read(*earlier) : std::nullopt;
+  }
+  std::optional<std::string> bytes = folder_.Read(*name);
+  try {
+    if (bytes && !served_.Has(*name)) served_.Write(*name, *bytes);
+  } catch (const std::system_error& error) {  // he gets it all the same
+    Logger::WarnCh(kServerLog, "Can't keep", *name, error);
+  }
+  return bytes;
 }
 
 void ContentServer::SendHalf(std::string bytes, bool thenStall, httplib::Response& response) {

@@ -1,5 +1,6 @@
 // The content endpoint, over HTTPS on 127.0.0.1: the published config databases, and the files of
-// one folder, such as bundles and pictures, under their paths in it.
+// one folder, such as bundles and pictures, under their paths in it. What it has served stays to be
+// had when a later version's folder lacks it, for whoever still plays the former version.
 #pragma once
 
 #include <atomic>
@@ -13,6 +14,7 @@
 #include <vector>
 
 #include "gateway/server/faults.h"
+#include "system/files/folder.h"
 
 namespace httplib {
 class Server;
@@ -26,9 +28,10 @@ class PublishedConfigs;
 
 class ContentServer {
  public:
-  // Port 0 is any free one; a port that is taken throws. `configs` outlives it.
+  // Port 0 is any free one; a port that is taken throws. `served` is where it keeps what it has
+  // served. `configs` outlives it.
   ContentServer(const Certificate& certificate, uint16_t port, std::filesystem::path folder,
-                const PublishedConfigs& configs);
+                std::filesystem::path served, const PublishedConfigs& configs);
   ~ContentServer();
 
   uint16_t Port() const { return port_; }
@@ -40,10 +43,11 @@ class ContentServer {
 
  private:
   void Answer(const std::string& path, httplib::Response& response);
-  std::optional<std::string> ReadFile(const std::string& path) const;
+  std::optional<std::string> ReadFile(const std::string& path);
   void SendHalf(std::string bytes, bool thenStall, httplib::Response& response);
 
-  const std::filesystem::path folder_;
+  const Folder folder_;
+  Folder served_;
   const PublishedConfigs& configs_;
   std::mutex requestedMutex_;
   std::vector<std::string> requested_;

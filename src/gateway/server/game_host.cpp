@@ -183,6 +183,7 @@ std::string GameHost::Answer(const commands::BatchReq& batch, const std::string&
       stored->account ? std::move(*stored->account) : newest_->game.NewAccount(stored->clide);
   gateway::Society society = LoadSociety();
   const commands::BatchResp reply = Apply(account, society, batch);
+  society.servedTime = DateTimeToUnixMs(now_());
   const LastBatch applied{batch.id, tokenId, veskel::ToBytes(reply)};
   if (reply.status == RespStatus::OK) accounts_.Save(stored->clide, account, society, &applied);
   return applied.reply;
@@ -219,8 +220,9 @@ gateway::Society GameHost::LoadSociety() const {
 
 commands::BatchResp GameHost::Apply(gateway::Account& account, gateway::Society& society,
                                     const commands::BatchReq& batch) {
-  commands::BatchResp reply = ChooseEdition(society, batch).game.Apply(account, society, batch);
-  if (reply.liveConfig) configs_.Publish(*reply.liveConfig);
+  GameService& game = ChooseEdition(society, batch).game;
+  commands::BatchResp reply = game.Apply(account, society, batch);
+  if (reply.liveConfig) configs_.Publish(game.Live());
   for (commands::VornServiceResp& response : reply.responses) {
     if (!response.respSync) continue;
     response.respSync->configBaseUrl = configBaseUrl_;

@@ -57,12 +57,14 @@ std::optional<NetworkResponse> AnswerWithStatus(const std::optional<CallFault>& 
 }  // namespace
 
 Gateway::Gateway(const GatewayOptions& options)
-    : now_(options.now),
+    : now_([this, clock = options.now] { return clock() + clockLag_; }),
       lock_(LockFolder(options.data, "a gateway runs already, with the accounts in")),
       certificate_(LoadOrMakeCertificate(Folder(options.data))),
-      content_(certificate_, options.contentPort, options.content, configs_),
+      content_(certificate_, options.contentPort, options.content, options.data / "content",
+               configs_),
       chance_(options.seed.value_or(std::random_device()())),
       accounts_(Folder(options.data)),
+      clockLag_(accounts_.KeepClockLag(options.now())),
       game_(Folder(options.resources), Folder(options.data / kStoreKeysFolder),
             Folder(options.data / "game_configs"), accounts_, configs_, content_.Url(), now_,
             options.pace),
@@ -135,8 +137,7 @@ Gateway::Answered Gateway::Answer(const NetworkRequest& request) {
     if (service == "userservice") {
       const auto decoded = DecodeRequest<userservice::BaseReq>(request.payload);
       const auto turn = TakeTurn();
-      const userservice::BaseResp answer =
-          AnswerUserRequest(accounts_, decoded, request.header.tokenid, now_());
+      const userservice::BaseResp answer = AnswerUserRequest(accounts_, decoded, now_());
       answered.isToPlayer = answer.status == userservice::ReqRepStatus::OK;
       reply.payload = veskel::ToBytes(answer);
     } else if (service == "gameservice") {

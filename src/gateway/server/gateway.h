@@ -83,15 +83,16 @@ class Gateway {
   Answered Answer(const NetworkRequest& request);
   std::unique_lock<std::mutex> TakeTurn();
 
-  const std::function<DateTime()> now_;
-  const FileDescriptor lock_;  // a second gateway would honour a purchase again
+  const std::function<DateTime()> now_;  // with the lag below
+  const FileDescriptor lock_;            // a second gateway would honour a purchase again
   const Certificate certificate_;
   PublishedConfigs configs_;
   ContentServer content_;
 
-  std::mutex mutex_;  // for these three: one call is answered at a time
+  std::mutex mutex_;  // for these: one call is answered at a time
   std::mt19937 chance_;
   AccountStore accounts_;
+  const TimeSpan clockLag_;
   GameHost game_;
 
   TlsServer server_;  // the last, since its threads use all the others

@@ -27,33 +27,33 @@ BaseResp LogIn(AccountStore& accounts, const std::string& pelno) {
   userservice::RespAllInOneLogin& login = reply.respAllInOneLogin.Ensure();
   login.clide = *clide;
   login.pelno = pelno.empty() ? accounts.AddDevice(*clide) : pelno;
+  accounts.EndRecovery(pelno);
   login.authenticationTicket = accounts.IssueTicket(*clide);
   Logger::LogCh(kServerLog, pelno.empty() ? "New account" : "Login of", *clide);
   return reply;
 }
 
-BaseResp Recover(AccountStore& accounts, const std::string& code, std::string_view tokenId,
-                 DateTime now) {
-  const auto clide = accounts.TakeRecoveryCode(code, tokenId, now);
-  if (!clide) return UserRefusal(ReqRepStatus::NOT_FOUND, "No account has that recovery code");
+BaseResp Recover(AccountStore& accounts, const std::string& code, DateTime now) {
+  const auto pelno = accounts.TakeRecoveryCode(code, now);
+  if (!pelno) return UserRefusal(ReqRepStatus::NOT_FOUND, "No account has that recovery code");
 
   BaseResp reply;
   reply.status = ReqRepStatus::OK;
-  reply.respRecoverLogin.Ensure().pelno = accounts.AddDevice(*clide);
-  Logger::LogCh(kServerLog, "Recovery of", *clide);
+  reply.respRecoverLogin.Ensure().pelno = *pelno;
+  Logger::LogCh(kServerLog, "Recovery of", *accounts.FindClideByPelno(*pelno));
   return reply;
 }
 
 }  // namespace
 
 BaseResp AnswerUserRequest(AccountStore& accounts, const userservice::BaseReq& request,
-                           std::string_view tokenId, DateTime now) {
+                           DateTime now) {
   using Type = userservice::ReqRepType;
   BaseResp reply;
   if (request.type == Type::AllInOneLogin && request.reqAllInOneLogin) {
     reply = LogIn(accounts, request.reqAllInOneLogin->pelno);
   } else if (request.type == Type::RecoverLogin && request.reqRecoverLogin) {
-    reply = Recover(accounts, request.reqRecoverLogin->recoveryCode, tokenId, now);
+    reply = Recover(accounts, request.reqRecoverLogin->recoveryCode, now);
   } else {
     reply = UserRefusal(ReqRepStatus::ERROR, "The user service doesn't know that request");
   }

@@ -2,8 +2,6 @@
 // a platform's id proves nothing here, and so opens no account.
 #pragma once
 
-#include <string_view>
-
 #include "foundation/time/date_time.h"
 #include "records/net/user.h"
 
@@ -13,6 +11,6 @@ class AccountStore;
 
 // A request that comes twice does no harm: an account has no player before its first batch.
 userservice::BaseResp AnswerUserRequest(AccountStore& accounts, const userservice::BaseReq& request,
-                                        std::string_view tokenId, DateTime now);
+                                        DateTime now);
 
 }  // namespace vorn

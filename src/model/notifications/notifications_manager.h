@@ -34,10 +34,9 @@ class NotificationsManager {
   // Inside a batch, where nothing should open at once.
   bool IsCurrentlyProcessing() const { return currentlyProcessing_; }
 
-  Event<const NotificationBase&> added;  // once it has been applied
-  // For the home base, whenever that is next shown.
-  Event<const ToastTexts&> toastWanted;
-  Event<const std::string&> alertWanted;
+  Event<const NotificationBase&> added;   // once it has been applied
+  Event<const ToastTexts&> toastWanted;   // for the home base, whenever that is next shown
+  Event<const std::string&> alertWanted;  // now
 
   // A screen that deals with rewards itself; it does so for as long as it keeps the handler.
   std::weak_ptr<const RewardHandler> rewardHandler;

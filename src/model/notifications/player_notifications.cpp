@@ -1,6 +1,7 @@
 #include "model/notifications/player_notifications.h"
 
 #include "foundation/text/lang.h"
+#include "model/contests/told_result.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
 #include "model/notifications/notification_kinds.h"
@@ -40,19 +41,24 @@ class SystemMessageNotification : public NotificationOf<&NotificationTO::systemM
 
  private:
   void OnAdded(NotificationPeriod) override {
-    if (IsHistoric() || Context().Now() >= UnixMsToDateTime(Payload().expiry)) return;
+    const ToldResult told(User(), RoosterType::MessageToldTime,
+                          UnixMsToDateTime(Source().timestamp));
+    if (IsHistoric() && !told.IsUntold()) return;
+    if (Context().Now() >= UnixMsToDateTime(Payload().expiry)) return;
     const std::string& key = Payload().langKey;  // without one a server has written it for him
     const std::string text =
         key.empty() ? Payload().fallbackText : Lang::Tran(key, Payload().fallbackText);
     if (text.empty()) return;
 
     using Scope = commands::SystemMessageTO::Scope;
-    if (Payload().scope == Scope::Prompt) {
-      PlayerUi& ui = Context().Ui();
-      ui.QueueHomeBase([&ui, text] { ui.ShowMessage(text); }, "");
-    } else if (Payload().scope == Scope::Toast) {
-      Context().Notifications().alertWanted.Raise(text);
-    }
+    if (Payload().scope != Scope::Prompt && Payload().scope != Scope::Toast) return;
+    told.Expect();
+    const auto tell = [&context = Context(), isPrompt = Payload().scope == Scope::Prompt, told,
+                       text] {
+      told.Tell();
+      isPrompt ? context.Ui().ShowMessage(text) : context.Notifications().alertWanted.Raise(text);
+    };
+    Context().Ui().QueueHomeBase(tell, "");
   }
 };
 

@@ -29,6 +29,7 @@ enum class RoosterType : uint8_t {
   EliteDayToldTime,
   MembershipToldTime,
   WarToldTime,
+  MessageToldTime,
 };
 
 class UserRoosterData : public PlayerComponent {

@@ -22,6 +22,23 @@ using commands::RespStatus;
 
 constexpr TimeSpan kLastCallsTime = std::chrono::seconds(5);
 
+std::string TextForDisconnect(CertificateFault fault,
+                              const appconfig::EnvironmentConfigProto& server) {
+  if (fault == CertificateFault::OutOfDate) {
+    return Lang::Tran(
+        "dialog-wrong-date",
+        "Could not connect to server. Please check the date and time of your device.");
+  }
+  // In a player's network something else may have answered. Only a developer's server has a
+  // certificate of its own.
+  if (fault == CertificateFault::Untrusted && !server.trustStore.empty()) {
+    return Lang::Tran("dialog-untrusted-server", {{"host", server.host}},
+                      "This server has no trusted certificate for [host].");
+  }
+  return Lang::Tran("dialog-disconnected",
+                    "Could not connect to server. Please check your internet connection.");
+}
+
 }  // namespace
 
 std::string_view Name(VornNetworkStatus status) {
@@ -199,9 +216,7 @@ void VornNetwork::OnNetworkDisconnected() {
   line.useSsl = server.useSSL;
   TrackEvent(online_.Context(), "comms.disconnect",
              {{"app_funnel_page", std::string(Name(online_.ports.reachability()))}});
-  online_.Errors().ThrowNonCritical(
-      Lang::Tran("dialog-disconnected",
-                 "Could not connect to server. Please check your internet connection."));
+  online_.Errors().ThrowNonCritical(TextForDisconnect(Info().certificateFault, server));
 }
 
 void VornNetwork::OnPushMessageReceived(const NetworkResponse& message) {

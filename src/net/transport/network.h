@@ -10,6 +10,7 @@
 #include "foundation/collections/event.h"
 #include "foundation/time/date_time.h"
 #include "records/net/transport.h"
+#include "system/network/client_stream.h"
 
 namespace vorn {
 
@@ -33,6 +34,7 @@ struct ConnectionInfo {
   NetworkState state = NetworkState::NotConnected;
   DateTime lastSendTime = kMinDateTime;
   DateTime lastReceiveTime = kMinDateTime;
+  CertificateFault certificateFault = CertificateFault::None;  // why the last attempt has failed
 };
 
 // A listener may disconnect the transport that calls it, but not destroy it.

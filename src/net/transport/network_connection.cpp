@@ -27,10 +27,11 @@ class NetworkConnection::Line {
   }
 
   // For good, and from any thread. The first reason counts.
-  void End(std::string reason) {
+  void End(std::string reason, CertificateFault fault = CertificateFault::None) {
     const std::lock_guard lock(mutex);
     if (info.state == NetworkState::NotConnected) return;
     info.state = NetworkState::NotConnected;
+    info.certificateFault = fault;
     error = std::move(reason);
     stream_.Interrupt();
     changed.notify_all();
@@ -55,6 +56,8 @@ class NetworkConnection::Line {
   void EndOnFailure(Work work) {
     try {
       work();
+    } catch (const TlsError& failure) {
+      End(failure.what(), failure.certificateFault);
     } catch (const std::exception& failure) {
       End(failure.what());
     }

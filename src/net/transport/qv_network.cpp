@@ -33,7 +33,7 @@ QVNetwork::QVNetwork(NetworkConfiguration& configuration, RoutineScheduler& sche
 QVNetwork::~QVNetwork() = default;
 
 ConnectionInfo QVNetwork::Info() const {
-  return connection_ ? connection_->Info() : ConnectionInfo();
+  return connection_ ? connection_->Info() : ConnectionInfo{.certificateFault = certificateFault_};
 }
 
 // ---- The connection ----
@@ -52,6 +52,7 @@ void QVNetwork::Disconnect() {
   inFlight_.reset();
   inbound_.clear();
   lastSendTime_ = kMinDateTime;
+  certificateFault_ = CertificateFault::None;
   disconnected.Raise();
 }
 
@@ -77,6 +78,7 @@ FrameRoutine QVNetwork::ConnectionTask() {
     while (paused_) co_await NextFrame();
   }
   disconnected.Raise();
+  certificateFault_ = CertificateFault::None;
 }
 
 bool QVNetwork::CloseIfTimedOut() {
@@ -97,6 +99,7 @@ bool QVNetwork::CloseIfTimedOut() {
 
 void QVNetwork::CloseForRetry(std::string_view why) {
   Logger::InfoCh(LogChannels::Network, why);
+  certificateFault_ = connection_->Info().certificateFault;
   connection_.reset();
   // The next connection sends it again at once. The server recognises a batch that it has had.
   if (inFlight_ && !inFlight_->cancelled) outbound_.push_front(std::move(inFlight_->call));

@@ -63,6 +63,7 @@ class QVNetwork : public INetwork {
   bool paused_ = false;
   bool sentConnectedEvent_ = false;
   DateTime lastSendTime_ = kMinDateTime;
+  CertificateFault certificateFault_ = CertificateFault::None;  // of the connection before
 
   std::deque<NetworkCall> outbound_;
   std::optional<CallInFlight> inFlight_;

@@ -71,8 +71,8 @@ void ConnectNewsToasts(Session& session) {
   session.Listen(news.toastWanted, [&session](const ToastTexts& texts) {
     session.Queues().QueueCanvas([texts] { ShowNewsToast(texts); });
   });
-  session.Listen(news.alertWanted, [&session](const std::string& text) {
-    session.Queues().QueueCanvas([text] { AlertToast::AddToRootUI(text, kSystemMessageSeconds); });
+  session.Listen(news.alertWanted, [](const std::string& text) {
+    AlertToast::AddToRootUI(text, kSystemMessageSeconds);
   });
   session.Listen(news.added,
                  [&session](const NotificationBase& each) { TellOfProject(session, each); });

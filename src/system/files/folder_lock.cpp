@@ -4,16 +4,16 @@
 #include <sys/file.h>
 
 #include <cerrno>
-#include <chrono>
 #include <stdexcept>
 #include <system_error>
 #include <thread>
 
 namespace vorn {
 
-FileDescriptor LockFolder(const std::filesystem::path& folder, const std::string& otherwise) {
-  constexpr int kAttempts = 30;
+FileDescriptor LockFolder(const std::filesystem::path& folder, const std::string& otherwise,
+                          std::chrono::seconds patience) {
   constexpr std::chrono::milliseconds kPause(100);
+  const auto deadline = std::chrono::steady_clock::now() + patience;
   if (std::filesystem::create_directories(folder)) {
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
   }
@@ -21,9 +21,11 @@ FileDescriptor LockFolder(const std::filesystem::path& folder, const std::string
   if (!lock) {
     throw std::system_error(errno, std::generic_category(), "can't write to " + folder.string());
   }
-  for (int attempt = 1; ::flock(lock.Get(), LOCK_EX | LOCK_NB) != 0; ++attempt) {
+  while (::flock(lock.Get(), LOCK_EX | LOCK_NB) != 0) {
     if (errno != EWOULDBLOCK) break;  // this file system has no locks
-    if (attempt == kAttempts) throw std::runtime_error(otherwise + " " + folder.string());
+    if (std::chrono::steady_clock::now() > deadline) {
+      throw std::runtime_error(otherwise + " " + folder.string());
+    }
     std::this_thread::sleep_for(kPause);
   }
   return lock;

@@ -30,7 +30,8 @@ int WriteSocket(BIO* bio, const char* bytes, int size) {
 }
 
 #pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wdeprecated-declarations"  // a newer OpenSSL discourages the getters
+#pragma GCC diagnostic ignored \
+    "-Wdeprecated-declarations"  // a newer OpenSSL discourages the getters
 
 BIO* NewSocketBio(int socket) {
   static BIO_METHOD* const method = [] {
@@ -50,14 +51,27 @@ BIO* NewSocketBio(int socket) {
 
 #pragma GCC diagnostic pop
 
-std::string TlsErrorText(ssl_st* ssl) {
+CertificateFault FaultOf(long verification) {
+  switch (verification) {
+    case X509_V_OK:
+      return CertificateFault::None;
+    case X509_V_ERR_CERT_HAS_EXPIRED:
+    case X509_V_ERR_CERT_NOT_YET_VALID:
+      return CertificateFault::OutOfDate;
+    default:
+      return CertificateFault::Untrusted;
+  }
+}
+
+TlsError DescribeTlsError(ssl_st* ssl) {
   const unsigned long code = ERR_get_error();
   const char* reason = code != 0 ? ERR_reason_error_string(code) : nullptr;
   std::string text = reason ? reason : "TLS failed";
-  if (const long result = SSL_get_verify_result(ssl); result != X509_V_OK) {
-    text.append(": ").append(X509_verify_cert_error_string(result));
+  const long verification = SSL_get_verify_result(ssl);
+  if (verification != X509_V_OK) {
+    text.append(": ").append(X509_verify_cert_error_string(verification));
   }
-  return text;
+  return TlsError(text, FaultOf(verification));
 }
 
 bool IsIpAddress(const std::string& host) {
@@ -122,7 +136,9 @@ void ClientStream::StartTls(const std::string& host, const std::string& trustSto
     const int loaded = trustStore.empty()
                            ? SSL_CTX_set_default_verify_paths(context.get())
                            : SSL_CTX_load_verify_file(context.get(), trustStore.c_str());
-    if (loaded != 1) throw TlsError("No trusted certificates in " + trustStore);
+    if (loaded != 1) {
+      throw TlsError("No trusted certificates in " + trustStore, CertificateFault::Untrusted);
+    }
 
     ssl_.reset(SSL_new(context.get()));
     BIO* bio = NewSocketBio(socket_.Get());
@@ -217,7 +233,7 @@ size_t ClientStream::RepeatTls(Call call) {
       problem = SSL_get_error(ssl_.get(), result);
       if (problem == SSL_ERROR_ZERO_RETURN) return 0;
       if (problem == SSL_ERROR_SYSCALL) Fail(errno != 0 ? errno : ECONNRESET, "TLS");
-      if (problem == SSL_ERROR_SSL) throw TlsError(TlsErrorText(ssl_.get()));
+      if (problem == SSL_ERROR_SSL) throw DescribeTlsError(ssl_.get());
     }
     WaitFor(problem == SSL_ERROR_WANT_WRITE ? POLLOUT : POLLIN);
   }

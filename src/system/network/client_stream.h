@@ -19,8 +19,13 @@ struct SocketError : std::system_error {
   using std::system_error::system_error;
 };
 
+// What is wrong with a server's certificate.
+enum class CertificateFault : uint8_t { None, OutOfDate, Untrusted };
+
 struct TlsError : std::runtime_error {
-  using std::runtime_error::runtime_error;
+  explicit TlsError(const std::string& what, CertificateFault of = CertificateFault::None)
+      : runtime_error(what), certificateFault(of) {}
+  const CertificateFault certificateFault;
 };
 
 // Every call blocks until it is done and throws when it fails. One thread may read while another

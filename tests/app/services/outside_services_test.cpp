@@ -50,7 +50,7 @@ TEST(OutsideServices, HearNothingBeforeTheConsent) {
 
 TEST(OutsideServices, HearNothingOfARunThatAsksNobody) {
   PlayedGame game({.consented = false, .draws = false, .setUp = [](Game&) {
-                     Service<App>().asksForConsent = false;
+                     Service<App>().isWatched = false;
                    }});
   ASSERT_TRUE(game.RunUntilHome());
   game.RunSeconds(11);

@@ -98,6 +98,16 @@ TEST_F(TranslatorTest, AFactionsWordingGoesFirst) {
   EXPECT_EQ(Lang::TranDescForFaction("k", "vorthane"), "about");
 }
 
+TEST_F(TranslatorTest, ThePackagedTextsHaveWhatAnOlderServersLack) {
+  Join("lumarch");
+  Publish({});
+  EXPECT_EQ(Lang::Tran("logged-in-another-reload"), "Play here");
+  EXPECT_FALSE(Lang::HasTran("logged-in-another-reload"));
+  EXPECT_NE(Lang::Tran("tutorial-welcome"), "*tutorial-welcome*");
+  Publish({{"tutorial-welcome", "Hello"}});
+  EXPECT_EQ(Lang::Tran("tutorial-welcome"), "Hello") << "even if ours has one for each faction";
+}
+
 TEST_F(TranslatorTest, FillsInTheNamesOfFactionsAndPoints) {
   Publish(
       {{"all", "[UserFaction] [UserFactionSingular] [UserRivalFaction] [UserRivalFactionSingular]"},

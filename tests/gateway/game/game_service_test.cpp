@@ -50,6 +50,17 @@ TEST(GameService, ABatchWithARequestThatCannotBeKeptChangesNothing) {
   }
 }
 
+TEST(GameService, WhoHasScoredInAnEventIsNotShutOutWhenItsRequirementsRise) {
+  ServedClient client;
+  const auto requirements = [&] {
+    const auto reply = client.Send("requests { type: ReqRepType_Poll poll {} }");
+    return reply.liveConfig->pointsEvents.at(0).participationRequirements.size();
+  };
+  EXPECT_EQ(requirements(), 1u);
+  client.account.eventPoints = {{"ember-hunt", 58}};
+  EXPECT_EQ(requirements(), 0u);
+}
+
 // Sent with an empty request. Only steps that name something of the player's own fail their batch:
 // the client has taken them already, and he can't have.
 TEST(GameService, OnlyAnImpossibleStepFailsItsBatch) {

@@ -63,11 +63,11 @@ class Spender {
 
 class GatewayAccounts : public testing::Test {
  protected:
-  std::string Recover(const std::string& code, const std::string& tokenId = "token") {
+  std::string Recover(const std::string& code) {
     userservice::BaseReq request;
     request.type = userservice::ReqRepType::RecoverLogin;
     request.reqRecoverLogin.Ensure().recoveryCode = code;
-    return RawLine(gateway).Ask(request, tokenId).respRecoverLogin.Ensure().pelno;
+    return RawLine(gateway).Ask(request).respRecoverLogin.Ensure().pelno;
   }
 
   CapturedLog log;
@@ -184,9 +184,10 @@ TEST_F(GatewayAccounts, ARecoveryCodeLetsOneOtherDeviceInWithinADay) {
   EXPECT_EQ(Recover(replaced), "");
 
   clock.Advance(std::chrono::hours(23));
-  EXPECT_NE(Recover(code), "");  // an answer that is lost
+  const std::string lost = Recover(code);  // its answer never came
   EXPECT_EQ(RawLine(gateway).LogIn(Recover(code)).clide, first.login.clide);
-  EXPECT_EQ(Recover(code, "of another call"), "");
+  EXPECT_EQ(RawLine(gateway).LogIn(lost).clide, "");
+  EXPECT_EQ(Recover(code), "");
   EXPECT_EQ(RawLine(gateway).LogIn(first.login.pelno).clide, first.login.clide);
   const std::string late = gateway->IssueRecoveryCode(first.login.clide).value();
   clock.Advance(std::chrono::hours(24));

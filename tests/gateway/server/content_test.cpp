@@ -12,6 +12,8 @@
 namespace vorn {
 namespace {
 
+using namespace std::chrono_literals;
+
 class GatewayContent : public testing::Test {
  protected:
   GatewayContent() {
@@ -79,6 +81,15 @@ TEST_F(GatewayContent, NoRequestReachesAFileOutsideTheFolder) {
   }
 }
 
+TEST_F(GatewayContent, WhatItHasServedOutlastsTheVersionThatHadIt) {
+  const std::string url = gateway.ContentUrl() + "/pictures/a%20b.png";
+  Get(url);
+  folder.Delete("served/pictures/a b.png");
+  gateway.Stop();
+  gateway.Start();
+  EXPECT_EQ(Get(url), picture);
+}
+
 TEST_F(GatewayContent, ADownloadFailsAsOftenAsAsked) {
   const std::string url = gateway.ContentUrl() + "/pictures/a%20b.png";
   Faults<DownloadFault>& faults = gateway->Content().faults;
@@ -131,6 +142,22 @@ TEST_F(GatewayContent, GetCMSGivesTheSameFileAndTheNextBatchANewLiveConfig) {
   EXPECT_EQ(ask(news), Get(gateway.ContentUrl() + "/config/NewsConfig/active/" + news + ".gz"));
   EXPECT_EQ(ask("unknown"), "");
   EXPECT_EQ(client.config.liveHandle.Version(), live);
+}
+
+TEST_F(GatewayContent, TimeGoesOnWhenTheMachinesClockWasAheadAndIsRightAgain) {
+  LogInAndDownload();
+  DateTime last = client.Context().Now();
+  const std::pair<std::chrono::hours, std::chrono::hours> absences[] = {
+      {-365 * 24h, 0h}, {48h, 48h}, {48h, 48h}};  // by the clock, and in the game
+  for (const auto& [byClock, passed] : absences) {
+    gateway.Stop();
+    client.Pass(byClock);
+    gateway.Start();
+    LogInAndDownload();
+    const TimeSpan since = client.Context().Now() - last;
+    EXPECT_TRUE(since >= passed && since < passed + 1min) << since.count();
+    last = client.Context().Now();
+  }
 }
 
 TEST_F(GatewayContent, EventsGoOnWhenTheGatewayStartsAgain) {

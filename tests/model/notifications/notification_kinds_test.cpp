@@ -162,6 +162,38 @@ TEST_F(NotificationKindsTest, ASystemMessageIsShownUntilItExpires) {
   }
 }
 
+TEST_F(NotificationKindsTest, ASystemMessageThatWasStillWaitingIsToldAfterTheNextLogin) {
+  const Translator translator(langconfig::LangConfig(), "en");
+  struct PatientUi : PlayerUi {
+    void ShowMessage(const std::string& text) override { shown += text; }
+    void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+      waiting.push_back(std::move(callback));
+    }
+    std::string shown;
+    std::vector<std::function<void()>> waiting;
+  };
+  auto& ui = static_cast<PatientUi&>(*(context.ports.ui = std::make_unique<PatientUi>()));
+  const auto hear = [&](Period period) {
+    for (const int32_t second : {1, 2}) {
+      Receive({.type = Type::SystemMessage,
+               .timestamp = DateTimeToUnixMs(now) + second * 1000,
+               .systemMessage = commands::SystemMessageTO{.fallbackText = std::to_string(second),
+                                                          .expiry = DateTimeToUnixMs(now) + 5000}},
+              period);
+    }
+  };
+  hear(Period::Live);
+  ASSERT_EQ(ui.waiting.size(), 2u);
+  std::exchange(ui.waiting, {}).front()();  // he closes the game while he reads the first
+  EXPECT_EQ(ui.shown, "1");
+  hear(Period::Historic);
+  ASSERT_EQ(ui.waiting.size(), 1u);
+  std::exchange(ui.waiting, {}).front()();
+  EXPECT_EQ(ui.shown, "12");
+  hear(Period::Historic);
+  EXPECT_TRUE(ui.waiting.empty());
+}
+
 TEST_F(NotificationKindsTest, WhatTheSyncHasBroughtIsOnlyChangedLive) {
   const std::vector<commands::NotificationTO> news = {
       {.type = Type::StatChange,

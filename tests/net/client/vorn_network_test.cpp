@@ -302,6 +302,27 @@ TEST_F(VornNetworkTest, ALostConnectionEndsRemoteCallsAndKeepsAuditsForTheNextLo
   EXPECT_EQ(server.userRequests.back().reqAllInOneLogin->pelno, ScriptedServer::kPelno);
 }
 
+TEST(Disconnected, ACertificateThatFailsIsNoMatterOfTheInternetConnection) {
+  const struct {
+    CertificateFault fault;
+    const char* trustStore;
+    const char* advice;
+  } cases[] = {
+      {CertificateFault::None, "own.pem", "internet connection"},
+      {CertificateFault::OutOfDate, "", "date and time"},
+      {CertificateFault::Untrusted, "own.pem", "trusted certificate for localhost"},
+      {CertificateFault::Untrusted, "", "internet connection"},  // a hotel's network, say
+  };
+  for (const auto& [fault, trustStore, advice] : cases) {
+    TestClient client;
+    client.app.environments.at(0).trustStore = trustStore;
+    client.server.certificateFault = fault;
+    client.GoOffline();
+    const std::string said = client.Incident()->friendlyMessage;
+    EXPECT_NE(said.find(advice), std::string::npos) << said;
+  }
+}
+
 // ---- What the gateway itself says ----
 
 TEST(GatewayResponse, ItsStatusDecidesTheIncidentAndTheReplyIsHandledAllTheSame) {

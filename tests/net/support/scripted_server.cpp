@@ -23,7 +23,9 @@ class ScriptedServer::Transport : public INetwork {
   void Resume() override { paused_ = false; }
   void Send(NetworkCall call) override { calls.push_back(std::move(call)); }
   bool FlushCallsBlocking(TimeSpan) override { return calls.empty(); }
-  ConnectionInfo Info() const override { return {.state = state_}; }
+  ConnectionInfo Info() const override {
+    return {.state = state_, .certificateFault = server_.certificateFault};
+  }
 
   void RunFrame() {
     if (paused_ || state_ == NetworkState::NotConnected) return;

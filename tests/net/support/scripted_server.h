@@ -29,8 +29,9 @@ class ScriptedServer {
   std::function<void(userservice::BaseResp&)> editLogin;
   std::function<void(NetworkResponse&)> editResponse;
 
-  bool answering = false;  // while it isn't, batches wait
-  bool reachable = true;   // while it isn't, connections fail
+  bool answering = false;                                      // while it isn't, batches wait
+  bool reachable = true;                                       // while it isn't, connections fail
+  CertificateFault certificateFault = CertificateFault::None;  // and this is why
 
   // ---- What it has answered ----
   std::vector<commands::BatchReq> batches;

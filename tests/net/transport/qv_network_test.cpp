@@ -42,13 +42,17 @@ std::string WithStatus(const NetworkRequest& request, GatewayStatus status, int3
 }
 
 struct Line {
-  explicit Line(TlsGateway::Script script, const std::string& certifiedHost = "localhost")
-      : certificate(certifiedHost), gateway(certificate, std::move(script)) {
+  explicit Line(TlsGateway::Script script, const std::string& certifiedHost = "localhost",
+                long certifiedSeconds = 3600)
+      : certificate(certifiedHost, certifiedSeconds), gateway(certificate, std::move(script)) {
     folder.Write("roots.pem", certificate.Pem());
     config = {
         .host = "localhost", .port = gateway.Port(), .trustStore = folder.PathOf("roots.pem")};
     listening.push_back(network.connected.Subscribe([this] { ++connects; }));
-    listening.push_back(network.disconnected.Subscribe([this] { ++disconnects; }));
+    listening.push_back(network.disconnected.Subscribe([this] {
+      ++disconnects;
+      fault = network.Info().certificateFault;
+    }));
   }
 
   void Send(const std::string& text, TimeSpan timeout = 0ms) {
@@ -98,6 +102,7 @@ struct Line {
   Texts replies;
   int connects = 0;
   int disconnects = 0;
+  CertificateFault fault = CertificateFault::None;  // at the last of them
 };
 
 TEST(QVNetwork, CallsGoInOrderAndTheirRepliesMayComePackedAndByteByByte) {
@@ -194,9 +199,19 @@ TEST(QVNetwork, FollowsARedirectEvenIfTheGatewayHangsUpAtOnce) {
 }
 
 TEST(QVNetwork, GivesUpAfterFourAttemptsAndSendsNothingToAGatewayThatItCannotTrust) {
-  for (const bool trustedForAnotherHost : {true, false}) {
-    Line line(Echo, trustedForAnotherHost ? "elsewhere.example" : "localhost");
-    if (!trustedForAnotherHost) line.folder.Write("roots.pem", TestCertificate("localhost").Pem());
+  const struct {
+    const char* certifiedHost;
+    long certifiedSeconds;
+    bool isTrusted;
+    CertificateFault fault;
+  } cases[] = {
+      {"elsewhere.example", 3600, true, CertificateFault::Untrusted},
+      {"localhost", 3600, false, CertificateFault::Untrusted},
+      {"localhost", -1800, true, CertificateFault::OutOfDate},
+  };
+  for (const auto& [certifiedHost, certifiedSeconds, isTrusted, fault] : cases) {
+    Line line(Echo, certifiedHost, certifiedSeconds);
+    if (!isTrusted) line.folder.Write("roots.pem", TestCertificate("localhost").Pem());
     line.Send("a");
     line.network.Connect();
 
@@ -213,6 +228,7 @@ TEST(QVNetwork, GivesUpAfterFourAttemptsAndSendsNothingToAGatewayThatItCannotTru
     }
 
     EXPECT_EQ(line.disconnects, 1);
+    EXPECT_EQ(line.fault, fault);
     EXPECT_EQ(line.connects, 0);
     EXPECT_EQ(line.Tokens(), Texts{});
     EXPECT_NE(line.log.Lines().at(0).find("certificate"), std::string::npos);

@@ -351,10 +351,27 @@ void PlayerSquads::ApplyUpgradeTroop(const model::TroopLevelTO& troop) {
   for (TroopShuttle& squad : squads_) squad.ConsiderSwappingInUpgradedTroop(*upgraded, Profile());
 }
 
-void PlayerSquads::TakeBack() {
+void PlayerSquads::TakeBack(const config::TroopTemplate& troop) {
   for (TroopShuttle& squad : squads_) {
     if (!squad.ForcedTroops()) CallTogether(squad);
   }
+  TroopShuttle* active = GetActiveShuttle();
+  if (!active || active->ForcedTroops() || IsMember(troop)) return;
+  std::vector<model::BattleTroopTO> members = active->StoredTroopTOs();
+  if (std::cmp_greater_equal(members.size(), active->GetNumberSlots())) return;
+  members.emplace_back().troopConfigId = troop.id;
+  active->ReplaceTroops(Context().Data(), members, Profile());
+  if (active->Find(&troop)) UpdateBattleSetups();
+}
+
+// Of any squad, also of one that he can't fight in just now.
+bool PlayerSquads::IsMember(const config::TroopTemplate& troop) const {
+  return std::ranges::any_of(squads_, [&](const TroopShuttle& squad) {
+    return std::ranges::any_of(squad.StoredTroopTOs(), [&](const model::BattleTroopTO& member) {
+      const config::TroopTemplate* known = Context().Data().GetTroopById(member.troopConfigId);
+      return known && known->troopUpgradePath_id == troop.troopUpgradePath_id;
+    });
+  });
 }
 
 void PlayerSquads::UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core) {

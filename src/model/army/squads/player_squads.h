@@ -72,8 +72,9 @@ class PlayerSquads : public PlayerComponent {
   // ---- What happened to the troops ----
 
   void ApplyUpgradeTroop(const model::TroopLevelTO& troop);
-  // Who has left the workshop takes his place again, in each squad that he is a member of.
-  void TakeBack();
+  // Who has left the workshop takes his place again, in each squad that he is a member of; if he is
+  // in none, an empty one in the active squad.
+  void TakeBack(const config::TroopTemplate& troop);
   void UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core);
 
  private:
@@ -85,6 +86,7 @@ class PlayerSquads : public PlayerComponent {
   TroopShuttle* FindSquad(int32_t index);
   bool CheckTroopsForSquad(TroopShuttle& squad);
   void CallTogether(TroopShuttle& squad);  // those of its members who can fight
+  bool IsMember(const config::TroopTemplate& troop) const;
   bool FillShuttle(TroopShuttle& squad);
   const config::TroopTemplate* FindHighestLevelAvailableTroop(const TroopShuttle& squad) const;
   void CheckPowerLevelForSquadCountIncrease();

@@ -181,7 +181,7 @@ void PlayerTroops::ApplyFinishUpgradeTroopStage(OwnedTroop troop) {
     to.xp = std::max(0, to.xp - target->xpRequired);  // what he learned beyond it is his
     to.upgradeStageStartTime = 0;
   });
-  Profile().Squads().TakeBack();
+  Profile().Squads().TakeBack(*target);
   upgradeFinished.Raise(freed, troop);
   troopsChanged.Raise();
 }
