@@ -1,5 +1,6 @@
 #include "app/connect_session.h"
 
+#include <memory>
 #include <string>
 #include <utility>
 
@@ -10,6 +11,7 @@
 #include "app/connect_contests.h"
 #include "content/bundles/bundle_loader.h"
 #include "devtools/start_debug_console.h"
+#include "engine/widgets/touch/touch_router.h"
 #include "model/army/troops/player_troops.h"
 #include "platform/analytics/analytics.h"
 #include "platform/reminders/local_reminders.h"
@@ -37,6 +39,7 @@
 #include "session/session.h"
 #include "ui/connect_ui.h"
 #include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/root_ui.h"
 #include "view/highlights/world_highlights.h"
 
 namespace vorn {
@@ -67,14 +70,19 @@ void LeaveOutTutorial(Session& session) {
   session.Listen(session.stopped, [&group, before = group] { group = before; });
 }
 
-// Who reads or writes in the chat is no more to be disturbed than in a dialog.
-void KeepNewsFromChat(SessionPorts& ports) {
-  for (auto* isBusy : {&ports.hasDialog, &ports.hasBlockingDialog}) {
-    *isBusy = [hasDialog = *isBusy] {
-      const SideBar* chat = SideBar::Find();  // which hides from dialogs
-      return hasDialog() || (chat && chat->Opened() && chat->Object().IsActiveInHierarchy());
-    };
-  }
+// Who reads or writes in the chat is no more to be disturbed than in a dialog. Who has opened one
+// by a tap beside it has left it, and waits for what he bought or did there.
+void KeepNewsFromChat(Session& session) {
+  const auto hasLeft = std::make_shared<bool>(false);
+  session.Listen(RootUI::Instance().firstDialogOpened, [hasLeft] {
+    const RoutedTouch* tap = Service<TouchRouter>().Current();
+    if (tap) *hasLeft = !tap->pressed || !tap->pressed->GetInParents<SideBar>();
+  });
+  session.ports.isChatting = [hasLeft] {
+    const SideBar* chat = SideBar::Find();  // which hides from dialogs
+    if (!chat || !chat->Opened()) *hasLeft = false;
+    return chat && chat->Opened() && !*hasLeft && chat->Object().IsActiveInHierarchy();
+  };
 }
 
 void TellOfChangedTunables(Session& session) {
@@ -111,7 +119,7 @@ Session& BeginConnectedSession() {
   Service<Analytics>().Connect(session);
   session.Keep<LocalReminders>(session);
   ConnectUi(session);
-  KeepNewsFromChat(session.ports);
+  KeepNewsFromChat(session);
   TellOfChangedTunables(session);
   WorldHighlights::Connect(session);
   ConnectWorldView(session.Online().Host());

@@ -4,12 +4,13 @@
 
 namespace vorn {
 
-void SessionCallbackQueues::QueueCanvas(Callback callback, std::string_view id) {
-  canvas_.Enqueue(std::move(callback), 0, id);
+void SessionCallbackQueues::QueueCanvas(Callback callback, std::string_view id,
+                                        Priority priority) {
+  canvas_.Enqueue(std::move(callback), static_cast<int32_t>(priority), id);
 }
 
 void SessionCallbackQueues::QueueNonBattle(Callback callback, std::string_view id,
-                                           NonBattlePriority priority) {
+                                           Priority priority) {
   nonBattle_.Enqueue(std::move(callback), static_cast<int32_t>(priority), id);
 }
 
@@ -31,7 +32,9 @@ bool SessionCallbackQueues::PopPlayerXPQueue() {
 
 bool SessionCallbackQueues::Pop(CallbackQueue<Callback>& queue) {
   if (session_.Online().ports.travellingOrTransitioning()) return false;
-  const Callback callback = queue.Dequeue();
+  constexpr auto kCoversNothing = static_cast<int32_t>(Priority::CoversNothing);
+  const Callback callback =
+      session_.ports.isChatting() ? queue.Dequeue(kCoversNothing) : queue.Dequeue();
   if (callback) callback();
   return callback != nullptr;
 }

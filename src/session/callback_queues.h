@@ -15,18 +15,19 @@ class Session;
 class SessionCallbackQueues {
  public:
   using Callback = std::function<void()>;
-  using NonBattlePriority = PlayerUi::Priority;
+  using Priority = PlayerUi::Priority;
 
   explicit SessionCallbackQueues(Session& session) : session_(session) {}
 
   // One with the id of a waiting one is dropped.
-  void QueueCanvas(Callback callback, std::string_view id = {});
+  void QueueCanvas(Callback callback, std::string_view id = {},
+                   Priority priority = Priority::Standard);
   void QueueNonBattle(Callback callback, std::string_view id = {},
-                      NonBattlePriority priority = NonBattlePriority::Standard);
+                      Priority priority = Priority::Standard);
   void QueuePlayerXP(Callback callback);
 
   // ---- Each runs at most one and says whether it did; none does on a journey or behind the
-  // curtain ----
+  // curtain, and while the player chats only what covers nothing does ----
   bool PopCanvasQueue();     // with no dialog open
   bool PopNonBattleQueue();  // with no blocking dialog open
   bool PopPlayerXPQueue();   // with no blocking dialog and no prompt

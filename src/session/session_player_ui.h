@@ -17,8 +17,9 @@ class SessionPlayerUi : public PlayerUi {
                       Priority priority) override {
     session_.Queues().QueueNonBattle(std::move(callback), id, priority);
   }
-  void QueueHomeBase(std::function<void()> callback, std::string_view id) override {
-    session_.Queues().QueueCanvas(std::move(callback), id);
+  void QueueHomeBase(std::function<void()> callback, std::string_view id,
+                     Priority priority) override {
+    session_.Queues().QueueCanvas(std::move(callback), id, priority);
   }
 
  protected:

@@ -12,6 +12,7 @@ struct SessionPorts {
   std::function<bool()> hasDialog = [] { return false; };
   std::function<bool()> hasBlockingDialog = [] { return false; };
   std::function<bool()> hasOpenPrompt = [] { return false; };
+  std::function<bool()> isChatting = [] { return false; };  // and not to be disturbed
   // Calls `done` once it is over. False if it can't be shown now; then `done` is not called.
   std::function<bool(const config::DialogScript&, std::function<void()> done)> showDialogue =
       [](const config::DialogScript&, const std::function<void()>&) { return false; };

@@ -26,6 +26,13 @@ constexpr float kTasksOffset = 0.015625f;     // where it begins
 constexpr float kTasksProportion = 0.96875f;  // what the tasks of a phase add up to
 constexpr float kTasksBeforeAssetConfigLoads = 0.07f;
 
+// Besides the ordinary reasons, which have no code, those of servers that are busy or failing.
+bool SaysNothingOfConfig(const ErrorIncident& incident) {
+  constexpr int32_t kGatewayFailed = 10, kBatchFailed = 11;
+  return incident.errorCode == 0 || incident.errorCode == kGatewayFailed ||
+         incident.errorCode == kBatchFailed;
+}
+
 // [bytes] that are neither cached nor among `excludeBundles`.
 int64_t FactionDownloadSize(const QueryEnv& env, const config::FactionConfig& faction,
                             const BundleLoader::Names& excludeBundles) {
@@ -76,7 +83,7 @@ FrameRoutine LoginSequence::LoginTask(Transition::Lock transition) {
   MarkUnderWay(true);
   ErrorIncidents& errors = session_.Online().Errors();
   onIncident_ = errors.restartComing.Subscribe([this, &errors] {
-    if (errors.Pending()->errorCode == 0) MarkUnderWay(false);
+    if (SaysNothingOfConfig(*errors.Pending())) MarkUnderWay(false);
   });
   Service<BundleLoader>().BeginLogin();
   // The list that the device has is announced, too, once it is loaded.

@@ -32,6 +32,11 @@ void LiveConfigHandle::ReceiveUpdate(LiveConfig liveConfig) {
   });
 }
 
+void LiveConfigHandle::Reset() {
+  ConfigHandle::Reset();
+  waiting_.clear();
+}
+
 bool LiveConfigHandle::ShouldUpdateConfig(const LiveConfig& liveConfig) {
   return !HasData() || liveConfig.publishTimestamp > Data().publishTimestamp;
 }

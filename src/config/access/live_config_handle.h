@@ -22,9 +22,9 @@ class LiveConfigHandle : public ConfigHandle<liveconfig::LiveConfig> {
   // Takes a copy that came from the game service, but never in the middle of a battle.
   void ReceiveUpdate(liveconfig::LiveConfig liveConfig);
   bool ShouldUpdateConfig(const liveconfig::LiveConfig& liveConfig);
-  // That of the copy that waits for the end of a battle, else Version(). For requests during one,
-  // or each reply would bring it again.
-  const std::string& VersionInBattle() { return waiting_.empty() ? Version() : waiting_; }
+  // That of the copy that still waits, else Version(): or each reply would bring it again.
+  const std::string& VersionForServer() { return waiting_.empty() ? Version() : waiting_; }
+  void Reset();  // what waits, too: a session that has ended never takes it
 
   bool TimeLimitedBundlesEnabled() const;
   bool PointsEventsEnabled() const;

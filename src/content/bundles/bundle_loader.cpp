@@ -88,14 +88,12 @@ void BundleLoader::InitializeBundleStates() {
   if (states_) return;
   states_.emplace();
   statesAreStreamed_ = hasLoadedManifestFromConfig_;
-  Names names;
   for (const auto& bundle : manifest->Bundles()) {
     if (bundle.id.empty()) continue;
     statesByName_[bundle.id] = states_->emplace_back(TakeOrMakeStatus(bundle));
-    names.push_back(bundle.id);
   }
   for (const auto& outdated : dropped_) outdated->StopLoading();
-  CheckForDiskSpace(names);
+  CheckForDiskSpace(GetPreloadBundleNames());  // most others he may never need
 }
 
 // A bundle that is the same in the new manifest need not be loaded a second time.

@@ -22,15 +22,17 @@ bool NamesAFile(std::string_view fileName) {
   return !fileName.empty() && fileName != "." && fileName != "..";
 }
 
-// Throws also for a picture that is larger than any screen shows, since a small file can hold one
-// that takes hundreds of megabytes.
+// A picture that is larger than any screen shows is made smaller. Throws also for a huge one, since
+// a small file can hold one that takes hundreds of megabytes.
 Image DecodeWebPicture(std::string_view bytes) {
-  constexpr int kMaxSide = 2048;  // [pixels]
+  constexpr int kMaxSide = 2048, kMaxSideInFile = 4096;  // [pixels]
   const ImageHeader header = ReadImageHeader(bytes);
-  if (std::max(header.width, header.height) > kMaxSide) {
+  if (std::max(header.width, header.height) > kMaxSideInFile) {
     throw std::runtime_error("the picture is too large");
   }
-  return DecodeImage(bytes);
+  Image picture = DecodeImage(bytes);
+  while (std::max(picture.width, picture.height) > kMaxSide) picture = picture.Halved();
+  return picture;
 }
 
 // `take` gives the pixels, or throws.
@@ -108,9 +110,10 @@ FrameRoutine CachedURLImageLoader::WorkOffQueue() {
     co_await NextFrame();
     const Queued& item = *queue_.front();
     try {
-      if (!IsLoaded(item.url)) co_await Download(item.url);
+      if (!IsLoaded(item.url) && !refused_.contains(item.url)) co_await Download(item.url);
       if (IsLoaded(item.url) && item.onLoaded) item.onLoaded(item.url);
     } catch (const std::exception& exception) {
+      refused_.insert(item.url);
       Logger::WarnCh(LogChannels::Asset, "Writing stream failed. ", item.url, " ", exception);
     }
   }

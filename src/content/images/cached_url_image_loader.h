@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -55,6 +56,7 @@ class CachedURLImageLoader {
   ClientProcess* process_ = nullptr;
   std::optional<Folder> folder_;
   std::deque<std::shared_ptr<const Queued>> queue_;  // the first is under way
+  std::set<std::string> refused_;  // came and couldn't be kept; not fetched again by this program
   Turns decoding_;                                   // by address
   RoutineHandle working_;
   RoutineOwner routines_;

@@ -35,10 +35,13 @@ void AddMember(LogFields& fields, const std::string& name, LogFields value) {
   }
 }
 
-bool SendDocument(const std::string& host, uint16_t port, const std::string& document) {
+bool SendDocument(const std::string& host, uint16_t localPort, const std::string& document) {
+  constexpr uint16_t kTlsPort = 443;
   try {
+    const bool isHere = host == "localhost";
     ClientStream stream;
-    stream.Connect(host, port);
+    stream.Connect(host, isHere ? localPort : kTlsPort);
+    if (!isHere) stream.StartTls(host);
     stream.Write(document);
     return true;
   } catch (const std::exception& failure) {
@@ -87,7 +90,7 @@ size_t Runner::Write() const {
   const std::string to = host.empty() ? Client::Instance().app.logstashServerHostname : host;
   std::vector<std::future<bool>> sends;
   for (const std::string& document : Documents()) {
-    sends.push_back(std::async(std::launch::async, SendDocument, to, port, document));
+    sends.push_back(std::async(std::launch::async, SendDocument, to, localPort, document));
   }
   size_t sent = 0;
   for (auto& send : sends) sent += send.get();

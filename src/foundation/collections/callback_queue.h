@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <deque>
+#include <limits>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -32,9 +33,10 @@ class CallbackQueue {
     entries_.insert(place, {priority, std::string(id), std::move(callback)});
   }
 
-  // The next callback, or an empty one if none waits. Empty callbacks in the queue are passed over.
-  Callback Dequeue() {
-    while (!entries_.empty()) {
+  // The next callback, or an empty one if none waits, of no higher priority than `most`. Empty
+  // callbacks in the queue are passed over.
+  Callback Dequeue(int32_t most = std::numeric_limits<int32_t>::max()) {
+    while (!entries_.empty() && entries_.front().priority <= most) {
       Callback callback = std::move(entries_.front().callback);
       entries_.pop_front();
       if (callback) return callback;

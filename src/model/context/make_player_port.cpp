@@ -22,7 +22,7 @@ PlayerPort MakePlayerPort(ModelContext& context) {
   };
   port.whenOutOfBattle = [&context](std::function<void()> callback) {
     if (!context.user || context.user->clide.empty()) return callback();
-    context.Ui().QueueNonBattle(std::move(callback), {}, PlayerUi::Priority::Standard);
+    context.Ui().QueueNonBattle(std::move(callback), {}, PlayerUi::Priority::CoversNothing);
   };
   return port;
 }

@@ -86,11 +86,15 @@ class PlayerUi {
 
   // Runs the callback once the player has an eye for it: outside battles, or at the home base, with
   // no dialog open. One with the id of a waiting one is dropped.
-  enum class Priority : int8_t { Reward = -1, Standard = 0, HeavyDialog = 1 };
+  // What covers nothing doesn't wait for who chats.
+  enum class Priority : int8_t { CoversNothing = -2, Reward = -1, Standard = 0, HeavyDialog = 1 };
   virtual void QueueNonBattle(std::function<void()> callback, std::string_view, Priority) {
     callback();
   }
-  virtual void QueueHomeBase(std::function<void()> callback, std::string_view) { callback(); }
+  virtual void QueueHomeBase(std::function<void()> callback, std::string_view,
+                             Priority = Priority::Standard) {
+    callback();
+  }
 };
 
 }  // namespace vorn

@@ -53,12 +53,13 @@ class SystemMessageNotification : public NotificationOf<&NotificationTO::systemM
     using Scope = commands::SystemMessageTO::Scope;
     if (Payload().scope != Scope::Prompt && Payload().scope != Scope::Toast) return;
     told.Expect();
-    const auto tell = [&context = Context(), isPrompt = Payload().scope == Scope::Prompt, told,
-                       text] {
+    const bool isPrompt = Payload().scope == Scope::Prompt;
+    const auto tell = [&context = Context(), isPrompt, told, text] {
       told.Tell();
       isPrompt ? context.Ui().ShowMessage(text) : context.Notifications().alertWanted.Raise(text);
     };
-    Context().Ui().QueueHomeBase(tell, "");
+    using Priority = PlayerUi::Priority;
+    Context().Ui().QueueHomeBase(tell, "", isPrompt ? Priority::Standard : Priority::CoversNothing);
   }
 };
 

@@ -33,8 +33,7 @@ BatchReq MakeEnvelope(OnlineState& online) {
   batch.cmsVersion = process.config.gameHandle.Version();
   batch.cmsLangVersion = process.config.langHandle.Version();
   batch.cmsNewsVersion = process.config.newsHandle.Version();
-  LiveConfigHandle& live = process.config.liveHandle;
-  batch.cmsLiveConfigVersion = online.ports.atBattle() ? live.VersionInBattle() : live.Version();
+  batch.cmsLiveConfigVersion = process.config.liveHandle.VersionForServer();
   batch.supportsCMSViaHTTP = true;
 
   batch.language = process.settings.Language();

@@ -33,10 +33,10 @@ void KeepCodes(const std::vector<std::string>& codes) {
 
 }  // namespace
 
-void DeepLinking::TakeLinks(const std::function<void(const std::string& code)>& onKept) {
+void DeepLinking::TakeLinks() {
   SocialSdk* sdk = SocialSdk::FindReady();
   if (!sdk) return;
-  const auto onLink = [onKept](const std::string& url) {
+  const auto onLink = [this](const std::string& url) {
     const std::optional<Parameters> parameters = ParseQueryString(url);
     if (!parameters || !parameters->contains("promoCode")) return;
     const std::string& code = parameters->at("promoCode");
@@ -45,15 +45,17 @@ void DeepLinking::TakeLinks(const std::function<void(const std::string& code)>& 
       codes.push_back(code);
       KeepCodes(codes);
     }
-    if (onKept) onKept(code);
+    if (redeem_) redeem_(code);
   };
   sdk->GetAppLink(onLink);
   sdk->FetchDeferredAppLink(onLink);
 }
 
 void DeepLinking::Check(const OnRefused& onRefused) {
-  for (const std::string& code : ListKeptCodes()) Redeem(code, onRefused);
-  TakeLinks([=, this](const std::string& code) { Redeem(code, onRefused); });
+  redeem_ = [=, this](const std::string& code) { Redeem(code, onRefused); };
+  onSessionStopped_ = Session::Instance().stopped.Subscribe([this] { redeem_ = nullptr; });
+  for (const std::string& code : ListKeptCodes()) redeem_(code);
+  TakeLinks();
 }
 
 std::optional<DeepLinking::Parameters> DeepLinking::ParseQueryString(std::string_view url) {

@@ -16,10 +16,11 @@ namespace vorn {
 class DeepLinking {
  public:
   // Asks the social network, if it is ready, for the link of this launch and for that of the
-  // installation, which it tells only once. `onKept` is called for each code in them.
-  void TakeLinks(const std::function<void(const std::string& code)>& onKept = {});
-  // Does so, and sends all codes to which the server had no answer yet. `onRefused` is called for
-  // each that it doesn't take, unless the player has had it before.
+  // installation, which it tells only once. Their codes are kept.
+  void TakeLinks();
+  // Does so, and sends all codes to which the server had no answer yet, also those of links that
+  // are told later in this session. `onRefused` is called for each that it doesn't take, unless the
+  // player has had it before.
   using OnRefused = std::function<void(RedeemPromoCodeResult)>;
   void Check(const OnRefused& onRefused);
 
@@ -30,6 +31,8 @@ class DeepLinking {
  private:
   void Redeem(const std::string& code, const OnRefused& onRefused);
 
+  std::function<void(const std::string& code)> redeem_;  // empty before the session's first check
+  Subscription onSessionStopped_;
   std::map<std::string, Subscription> replies_;  // by the code
 };
 

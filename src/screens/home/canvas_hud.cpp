@@ -238,6 +238,7 @@ void CanvasHud::OnFirstFrame() {
   });
   NamePlayerDialog::QueueIfNameless();
   WorldEditorUI::TellOfLostEdit();
+  TellOfLostIdentity();
   if (ProfileConflictDialog::ShouldShowConflicts()) ProfileConflictDialog::Show();
   CheckForPrestigeAndShow();
 }

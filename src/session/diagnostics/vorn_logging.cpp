@@ -142,7 +142,7 @@ void VornLogging::Init() {
 
   LogstashLoggerSettings &release = made.releaseSettings, &debug = made.debugSettings;
   release.host = client.app.logstashServerHostname;
-  release.port = collectorPort;
+  release.port = release.host == "localhost" ? localCollectorPort : release.tlsPort;
   release.autoExtractExtraParameters = true;
   release.extraFieldsPopulator = [this](LogFields& fields) { AddLogstashExtraFields(fields); };
   debug = release;
@@ -151,10 +151,8 @@ void VornLogging::Init() {
   debug.logSendInterval = {};
   release.logHistoryLength = 100;
 
-  const bool isSafe = release.port == release.tlsPort || release.host == "localhost";
-  if (!isSafe) Logger::Warn("The log's collector has no TLS, so it gets nothing");
   // The first is the Instance, which takes the records that are sent directly.
-  if (release.host.empty() || !isSafe) {
+  if (release.host.empty()) {
     made.debug.emplace(debug, made.strategy, std::make_unique<NoCollector>());
     made.release.emplace(release, made.strategy, std::make_unique<NoCollector>());
   } else {

@@ -21,8 +21,8 @@ class VornLogging {
   static ILogHandler& Relay();
 
   void Init();  // once the player has consented
-  // To be set before that. On any other port there is no TLS, and only this machine gets something.
-  uint16_t collectorPort = 443;
+  // To be set before that: where a collector on this machine listens. Any other has TLS, on 443.
+  uint16_t localCollectorPort = 9999;
 
   void SetLastBattleId(const std::string& battleId);  // an empty one is ignored
   int32_t LastErrorCode() const;                      // of the last message that was sent

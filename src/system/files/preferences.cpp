@@ -33,6 +33,7 @@ void Preferences::Load() {
     values_.clear();
     Logger::WarnCh(LogChannels::Persistence, "Failed to load preferences:", failure);
     folder_.SetAside(file_);
+    wasSetAside = true;
   }
 }
 

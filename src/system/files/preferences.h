@@ -36,6 +36,8 @@ class Preferences {
   // Writes the file if anything has changed. A failure is logged; the values stay.
   void Save();
 
+  bool wasSetAside = false;  // an unreadable file. Who tells the player clears it
+
  private:
   using Value = std::variant<int32_t, float, std::string>;
 

@@ -43,14 +43,20 @@ void CanvasIntroCamera::StartFollowingEntity(const TileEntity& entity) {
       [](const GameData& data) { return data.Globals().introCamera(); });
   if (!flight) return;
   flight_ = &flight->Instantiate();
-  if (auto* player = flight_->Get<ClipPlayer>(); player && player->Play("Intro")) player->Sample();
+  auto* player = flight_->Get<ClipPlayer>();
+  if (!player || !player->Play("Intro")) return;
+  player->Find("Intro")->SetNormalizedTime(1);
+  player->Sample();
+  turn_ = Inverse(flight_->Rotation()) * OriginalPose().rotation;
+  player->Rewind();
+  player->Sample();
 }
 
 void CanvasIntroCamera::DoCameraLogic() {
   const ClipPlayer* player = flight_ ? flight_->Get<ClipPlayer>() : nullptr;
   if (!player || !player->IsPlaying()) return CancelCamera(/*immediate=*/true);
   TheCamera().Object().SetPosition(OriginalPose().position + flight_->Position());
-  TheCamera().Object().SetRotation(flight_->Rotation());
+  TheCamera().Object().SetRotation(flight_->Rotation() * turn_);
 }
 
 void CanvasIntroCamera::OnEnded() {

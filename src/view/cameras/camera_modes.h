@@ -17,7 +17,7 @@ class TechniqueCamera : public SpecialCamera {
 };
 
 // Flies over a base as the clip "Intro" of the config's introCamera moves that object: its position
-// is added to the camera's, and its rotation is the camera's.
+// is added to the camera's, and its rotation turned so that it ends with the camera's.
 class CanvasIntroCamera : public SpecialCamera {
  public:
   using SpecialCamera::SpecialCamera;
@@ -31,6 +31,7 @@ class CanvasIntroCamera : public SpecialCamera {
   void OnEnded() override;
 
   Handle<SceneObject> flight_;
+  Quaternion turn_;  // from the flight's last rotation to the camera's own
 };
 
 // Looks straight down while the base is edited.

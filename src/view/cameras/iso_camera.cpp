@@ -215,7 +215,8 @@ Vector3 IsoCamera::GetTargetCameraPosition(Vector2 target, float height) const {
 }
 
 void IsoCamera::PanToPosition(Vector2 target, float seconds, std::optional<float> height) {
-  const float end = height.value_or(HeightAhead());
+  // What is placed in each frame keeps the moment's height, or a zoom would begin anew each time.
+  const float end = height.value_or(seconds == 0 ? height_ : HeightAhead());
   const Vector3 position = GetTargetCameraPosition(target, end);
   const float duration = seconds > 0 ? seconds : tweenSeconds_;
   pan_.Kill();

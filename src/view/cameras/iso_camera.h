@@ -69,7 +69,7 @@ class IsoCamera : public Component {
   float heightRotationShift = 0;  // [degrees] added to that tilt
 
   // ---- Pans: they bring a ground point to the middle. 0 s is at once, less is the usual time ----
-  // A zoom that is under way arrives with them.
+  // A zoom that is under way arrives with one that takes time, and goes on after one at once.
   // The player can break off a soft one; a hard one ignores him. A plain one is like the last.
   void PanToPosition(Vector2 target, float seconds, std::optional<float> height = {});
   void SoftPanToPosition(Vector2 target, float seconds, std::optional<float> height = {});

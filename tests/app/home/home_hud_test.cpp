@@ -15,6 +15,7 @@
 #include "screens/home/canvas_troop_hud.h"
 #include "screens/home/visit_hud.h"
 #include "screens/home/xp_earned_overlay.h"
+#include "screens/together/chat/side_bar.h"
 #include "session/session.h"
 #include "sim/home/editor/world_editor.h"
 #include "sim/home/home_base.h"
@@ -60,6 +61,20 @@ TEST_F(HomeHud, LetsOneCallbackOutInAFrameAndNoneBehindADialog) {
   EXPECT_EQ(ran, "news ");
   game.RunFrames();
   EXPECT_EQ(ran, "news home ");
+}
+
+TEST_F(HomeHud, LetsOutOnlyWhatCoversNothingWhileHeChats) {
+  std::string ran;
+  SideBar::Find()->Open();
+  Queues().QueueCanvas([&] { ran += "home "; });
+  Queues().QueueNonBattle([&] { ran += "news "; });
+  Queues().QueueCanvas([&] { ran += "alert "; }, {}, PlayerUi::Priority::CoversNothing);
+  game.RunSeconds(1);
+  EXPECT_EQ(ran, "alert ");
+
+  SideBar::Find()->Close();
+  game.RunSeconds(1);
+  EXPECT_EQ(ran, "alert news home ");
 }
 
 TEST_F(HomeHud, TellsAnApplicantThatHeIsTurnedDown) {

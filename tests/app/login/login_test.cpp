@@ -80,6 +80,12 @@ TEST(LoginSequence, AConfigThatNeverLedHomeIsNotUsedAgain) {
   game.gateway->RefuseConnections(false);
   game.StartProgram();
   EXPECT_EQ(stonesCap(), 77) << "a lost connection is no reason";
+  ASSERT_TRUE(game.RunUntil([&] { return game.Program().settings.loginUnderWay.Get(); }));
+  Online().Errors().Throw({.errorCode = 11});
+  EXPECT_NE(game.AwaitDialog(), "");
+  EXPECT_EQ(game.log.TakeProblems().size(), 1u);
+  game.StartProgram();
+  EXPECT_EQ(stonesCap(), 77) << "nor are busy servers";
   ASSERT_TRUE(game.RunUntil([] { return Session::HasProfile(); }));
   game.KillProgram();
   game.StartProgram();

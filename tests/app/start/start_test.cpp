@@ -89,6 +89,18 @@ TEST(Start, HowHisBaseWasAttackedIsShownOnlyIfSomebodyWatches) {
   }
 }
 
+TEST(Start, WhoseIdentityIsDamagedHearsOfTheWayBack) {
+  TemporaryFolder data;
+  PlayedGame game({.data = data.PathOf(""), .draws = false});
+  ASSERT_TRUE(game.RunUntilHome());
+  const std::string clide = User().clide;
+  game.EndProgram();
+  data.Write("Identity.json", "");
+  game.StartProgram();
+  EXPECT_NE(game.AwaitDialog().find("a recovery code"), std::string::npos);
+  EXPECT_NE(User().clide, clide);
+}
+
 TEST(Start, OfflineTheDeviceKeepsThePlayerAndNobodyLogsIn) {
   PlayedGame game({.offline = true, .draws = false});
   game.gateway->RefuseConnections(true);

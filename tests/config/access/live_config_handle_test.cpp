@@ -50,13 +50,17 @@ TEST(LiveConfigHandle, WaitsForTheEndOfABattle) {
   for (const uint64_t time : {2'000, 4'000, 3'000})
     config.liveHandle.ReceiveUpdate(Published(time));
   EXPECT_FALSE(config.liveHandle.HasData());
-  EXPECT_EQ(config.liveHandle.VersionInBattle(), "3000");
+  EXPECT_EQ(config.liveHandle.VersionForServer(), "3000");
   std::vector<std::string> versions;
   for (const auto& callback : queue) {
     callback();
     versions.push_back(config.liveHandle.Version());
   }
   EXPECT_EQ(versions, (std::vector<std::string>{"2000", "4000", "4000"}));
+
+  config.liveHandle.ReceiveUpdate(Published(5'000));
+  config.liveHandle.Reset();  // the session ends before it is taken
+  EXPECT_EQ(config.liveHandle.VersionForServer(), "");
 }
 
 TEST(LiveConfigHandle, OffersTheChestsThatThePlayerCanBuyNow) {

@@ -246,7 +246,10 @@ TEST_F(BundleLoaderTest, AStartAfterAKillOrWithADamagedCacheDownloadsAnew) {
 TEST_F(BundleLoaderTest, WithoutRoomItIsAnIncident) {
   Restart().Load({kBase, kWar});
   PublishWar("blue");
-  Publish("vast", {}).bundleSize = std::numeric_limits<int64_t>::max();
+  Bundle& vast = Publish("vast.assetbundle", {});
+  vast.bundleSize = std::numeric_limits<int64_t>::max();
+  EXPECT_EQ(Restart().Incident(), 0);  // he may never need it
+  vast.preload = true;
   EXPECT_EQ(Restart().Incident(), 82);
   EXPECT_TRUE(launch->Status(kBase).IsCached());
   EXPECT_EQ(CachedFiles().size(), 1u);

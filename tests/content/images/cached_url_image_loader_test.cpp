@@ -11,7 +11,8 @@ struct WebImagesTest : LoaderFixture {
         {"/a.png", HttpAnswer("200 OK", PictureFile(3, 5))},
         {"/empty", HttpAnswer("200 OK", "")},
         {"/login", HttpAnswer("200 OK", "<html>")},
-        {"/wide.png", HttpAnswer("200 OK", PictureFile(2049, 1))},
+        {"/wide.png", HttpAnswer("200 OK", PictureFile(2560, 4))},
+        {"/huge.png", HttpAnswer("200 OK", PictureFile(4097, 1))},
         {"/gone", HttpAnswer("404 Not Found", "sorry")}});
     images.Connect(client.process);
   }
@@ -61,13 +62,20 @@ TEST_F(WebImagesTest, AFailedDownloadEndsTheWaitAndLeavesNoFile) {
   EXPECT_EQ(loaded, 0);
 }
 
-TEST_F(WebImagesTest, WhatCannotBeShownIsNotKept) {
-  for (const char* path : {"/login", "/wide.png"}) {
+TEST_F(WebImagesTest, WhatCannotBeShownIsNeitherKeptNorFetchedAgain) {
+  for (const char* path : {"/login", "/huge.png"}) {
     images.Load(server->Url(path), count);
     Finish(loader.Start(images.LoadTask(server->Url(path))));
     EXPECT_FALSE(images.IsLoaded(server->Url(path))) << path;
   }
   EXPECT_EQ(loaded, 0);
+  EXPECT_EQ(server->Requests(), 2);
+}
+
+TEST_F(WebImagesTest, ABannerThatIsTooWideIsShownSmaller) {
+  const std::string url = server->Url("/wide.png");
+  Finish(loader.Start(images.LoadTask(url)));
+  EXPECT_EQ(images.GetTexture(url)->Size(), (Vector2{1280, 2}));
 }
 
 TEST_F(WebImagesTest, AFileThatCannotBeWrittenFreesTheQueue) {

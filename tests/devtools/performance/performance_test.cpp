@@ -55,7 +55,7 @@ TEST(PerformanceRunner, SendsItsDocumentsAndEndsAlsoWhenItCannot) {
   LogServer collector;
   Runner& runner = RunnerComponent::Create({{"build", "17"}});
   runner.host = "localhost";
-  runner.port = collector.Port();
+  runner.localPort = collector.Port();
   runner.Add(std::make_unique<FrameRateRecorder>());
   runner.StartEvent({"idle"});
   scene.frameTime = std::chrono::milliseconds(100);

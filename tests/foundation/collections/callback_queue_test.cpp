@@ -30,6 +30,8 @@ TEST_F(CallbackQueueTest, OrdersByPriorityThenArrival) {
   Enqueue("c", 0);
   Enqueue("d", 1);
   Enqueue("e", 0);
+  queue_.Dequeue(-1)();
+  EXPECT_FALSE(queue_.Dequeue(-1));
   EXPECT_EQ(RunAll(), "baced");
 }
 

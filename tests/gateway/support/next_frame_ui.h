@@ -21,7 +21,7 @@ class NextFrameUi : public PlayerUi {
   void QueueNonBattle(std::function<void()> callback, std::string_view, Priority) override {
     routines_.Start(CallLater(std::move(callback)));
   }
-  void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+  void QueueHomeBase(std::function<void()> callback, std::string_view, Priority) override {
     routines_.Start(CallLater(std::move(callback)));
   }
 

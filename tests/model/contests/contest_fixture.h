@@ -127,7 +127,7 @@ struct ContestPlayer : DemoPlayer {
     void QueueNonBattle(std::function<void()> callback, std::string_view, Priority) override {
       waiting.push_back(std::move(callback));
     }
-    void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+    void QueueHomeBase(std::function<void()> callback, std::string_view, Priority) override {
       waitingForHome.push_back(std::move(callback));
     }
     bool IsShowingEliteMode() override { return showsEliteMode; }

@@ -219,7 +219,7 @@ TEST_F(UserEventPointsTest, NoPointsOfAnEventCountInTheNext) {
 
 TEST_F(UserEventPointsTest, ShowsAResultThatWaitedUntilTheNextEventHadBegun) {
   struct SlowUi : PlayerUi {
-    void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+    void QueueHomeBase(std::function<void()> callback, std::string_view, Priority) override {
       waiting.push_back(std::move(callback));
     }
     void ShowAll() {

@@ -166,7 +166,7 @@ TEST_F(NotificationKindsTest, ASystemMessageThatWasStillWaitingIsToldAfterTheNex
   const Translator translator(langconfig::LangConfig(), "en");
   struct PatientUi : PlayerUi {
     void ShowMessage(const std::string& text) override { shown += text; }
-    void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+    void QueueHomeBase(std::function<void()> callback, std::string_view, Priority) override {
       waiting.push_back(std::move(callback));
     }
     std::string shown;

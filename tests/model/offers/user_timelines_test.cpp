@@ -24,7 +24,7 @@ class SlowUi : public PlayerUi {
   std::vector<std::function<void()>> waiting;
   std::vector<std::string> offers;
 
-  void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+  void QueueHomeBase(std::function<void()> callback, std::string_view, Priority) override {
     waiting.push_back(std::move(callback));
   }
   void ShowOffer(const UserTimeline& timeline, std::string_view) override {

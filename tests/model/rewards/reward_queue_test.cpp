@@ -44,7 +44,7 @@ class BusyUi : public PlayerUi {
     waiting_.emplace(priority, std::move(callback));
   }
 
-  void QueueHomeBase(std::function<void()> callback, std::string_view) override {
+  void QueueHomeBase(std::function<void()> callback, std::string_view, Priority) override {
     atHome.push_back(std::move(callback));
   }
   std::vector<std::function<void()>> atHome;

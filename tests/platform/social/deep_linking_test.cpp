@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "net/client/vorn_network.h"
 #include "platform/social/stand_in_social_sdk.h"
 #include "session/support/session_scene.h"
@@ -41,6 +43,22 @@ TEST(DeepLinking, SendsACodeAgainUntilTheServerHasAnswered) {
   ofNextProgram.Check({});
   ASSERT_EQ(queue.Count(), 2u);
   EXPECT_EQ(queue.Commands().back()->Req().redeemPromoCode->code, "OSTVALE");
+}
+
+TEST(DeepLinking, ALinkThatIsToldAtHomeIsRedeemedThere) {
+  SessionScene scene;
+  Service<DeepLinking>().Check({});  // before the social network is ready
+  Service<StandInSocialSdk>().appLink = "ostvale://open?promoCode=OSTVALE";
+  scene.client.settings.gdprDialogCompleted.Set(true);
+  SocialSdk::EnsureInit();
+  const auto isRedeemed = [] {
+    return std::ranges::any_of(Online().Network().Queue().Commands(), [](const auto& command) {
+      const auto& request = command->Req().redeemPromoCode;
+      return request && request->code == "OSTVALE";
+    });
+  };
+  for (int frames = 0; !isRedeemed() && frames < 10; ++frames) scene.RunFrames();
+  EXPECT_TRUE(isRedeemed());
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ TEST(RemoteLog, SendsTheErrorsThatMatterWithTheirCircumstances) {
   const CapturedLog relayed({&VornLogging::Relay()});
   scene.client.app.logstashServerHostname = "localhost";
   VornLogging& logging = Service<VornLogging>();
-  logging.collectorPort = collector.Port();
+  logging.localCollectorPort = collector.Port();
   Logger::Error(1, "before the consent");
   logging.Init();
 
@@ -77,17 +77,6 @@ TEST(RemoteLog, SendsTheErrorsThatMatterWithTheirCircumstances) {
   Logger::Error(4, "between sessions");
   EXPECT_NE(collector.Next().dump().find("Error: no session"), std::string::npos);
   EXPECT_FALSE(Session::Find());
-}
-
-TEST(RemoteLog, NothingGoesToAnotherMachineInTheClear) {
-  SessionScene scene;
-  const CapturedLog relayed({&VornLogging::Relay()});
-  scene.client.app.logstashServerHostname = "collector.example";
-  Service<VornLogging>().collectorPort = 9999;
-  Service<VornLogging>().Init();
-  Logger::Error(3, "it broke");
-  EXPECT_EQ(scene.client.machine.persistentData.Below("LogstashSender").Names(),
-            std::vector<std::string>());
 }
 
 TEST(DiagnosticReport, TellsOfTheLoginButNotItsSecret) {

@@ -119,6 +119,21 @@ TEST_F(CombinerCameraTest, FliesOverInSlowMotionFollowsAndGoesBack) {
   EXPECT_EQ(BattleCamera().heightRotationShift, 0);
 }
 
+TEST_F(CombinerCameraTest, AZoomArrivesWhileItFollows) {
+  scene.RunUntil([] { return WorldScene::View().GetTickRate() == 1; }, 7);
+  scene.RunFrames(10);
+  for (const auto& [notches, height] : {std::pair{-100, 100}, {100, 23}}) {
+    Service<Input>().TurnWheel(notches);
+    scene.RunSeconds(3);
+    EXPECT_NEAR(BattleCamera().CameraHeight(), height, 0.01f);
+    EXPECT_LT(DistanceFromGiant(), 1.5f);  // from far off the bounds let it no nearer
+  }
+  combinerCamera->ResumeCameraTask(*giant);  // zooms and follows at once
+  scene.RunSeconds(3);
+  EXPECT_EQ(BattleCamera().CameraHeight(), 40);
+  EXPECT_LT(DistanceFromGiant(), 0.5f);
+}
+
 TEST_F(CombinerCameraTest, ADragLeavesTheViewToThePlayer) {
   scene.RunUntil([] { return WorldScene::View().GetTickRate() == 1; }, 7);
   scene.RunFrames(10);

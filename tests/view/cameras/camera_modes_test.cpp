@@ -114,17 +114,19 @@ TEST_F(CameraModesTest, TheCloseUpSwingsRoundItsTroopAndEndsWithIt) {
 }
 
 TEST_F(CameraModesTest, TheIntroLandsOverTheCastleWithoutAJolt) {
-  CameraPresenter().PlayBaseIntro(*castle, {}, 0);
-  Vector3 last;
+  CameraPresenter().PlayBaseIntro(*castle, {}, /*raisedBy=*/6);
+  Vector3 last, lastForward;
   while (scene.RunFrames(), camera->HasActiveSpecialCamera()) {
     const Vector3 pixel = camera->theCamera->WorldToScreen(castle->ViewPosition());
     EXPECT_NEAR(pixel.x, 640, 128);
     EXPECT_NEAR(pixel.y, 360, 104);
     last = Eye().Position();
+    lastForward = Eye().Forward();
   }
   EXPECT_LT(Distance(Eye().Position(), last), 0.3f);
+  EXPECT_LT(Angle(Eye().Forward(), lastForward), 0.2f);
   EXPECT_LT(Distance(camera->GetCurrentPan(), ToVector2(castle->CenterPosition())), 0.01f);
-  EXPECT_FLOAT_EQ(camera->CameraHeight(), 44.8f);
+  EXPECT_FLOAT_EQ(camera->CameraHeight(), 49.6f);
 }
 
 TEST_F(CameraModesTest, AModeEndsWithItsWorldAndLeavesNothingBehind) {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <string_view>
+#include <utility>
 
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
@@ -75,6 +76,16 @@ void ShowUnsupportedDeviceDialog() {
                                    "Sorry - Zarnites Ostvale does not support your device model."),
                         {{Lang::Tran("quit-confirm", "Yes")}});
   if (dialog) dialog->closed.Add(*dialog, Service<Application>().quit);
+}
+
+void TellOfLostIdentity() {
+  if (!std::exchange(Client::Instance().machine.identity.wasSetAside, false)) return;
+  BasicDialog::Show(
+      Lang::Tran("identity-lost",
+                 "The file that tells this device which account is yours was damaged. A recovery "
+                 "code leads back there. Enter it now, or later in the settings."),
+      {{Lang::Tran("login-enter-code", "Enter a code"), [] { RecoveryCodeDialog::Show(); }},
+       {Lang::Tran("button-upgradelater", "Later"), {}}});
 }
 
 void AskWhetherToQuit() {

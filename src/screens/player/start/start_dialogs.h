@@ -18,6 +18,10 @@ void ShowUpgradeOffer(const std::string& upgradeUrl);
 
 void ShowUnsupportedDeviceDialog();  // closing it quits
 
+// At home, once, if the file that says whose account this device has was damaged: the server then
+// takes him for a newcomer.
+void TellOfLostIdentity();
+
 void AskWhetherToQuit();
 
 // The device has no program for it, so the player gets to read it.
