@@ -85,6 +85,8 @@ class OnlineState {
   OnlinePorts ports;
   Event<const std::string&> upgradeAvailable;  // the link, to be offered outside of a battle
   Event<> aboutToPoll;
+  // Something that the player has done doesn't count, and nobody else tells him.
+  Event<> stepRefused;
   // For bug reports; they hold no secret.
   Event<const userservice::ReqAllInOneLogin&> loginSent;
   Event<const commands::RespSync&> syncReceived;

@@ -18,6 +18,7 @@
 #include "gateway/game/society/catching_up.h"
 #include "gateway/game/society/news.h"
 #include "model/rewards/user_records.h"
+#include "net/client/refusal.h"
 #include "net/client/sending_pace.h"
 #include "records/record.h"
 #include "sim/home/home_base.h"
@@ -71,8 +72,8 @@ BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> request
     } catch (const std::exception& error) {
       return Refusal(player, request, error.what());
     }
-    // The client takes back what he had paid for one that is declined.
-    if (!isFull && ChangesStock(request) && !Operations::All().IsDeclined(reply.responses.back()) &&
+    // The client takes back what he had paid for one that is refused.
+    if (!isFull && ChangesStock(request) && !WasRefused(reply.responses.back()) &&
         std::ranges::none_of(requests, MayInterruptAnother)) {
       CompareStock(player, request);
     }

@@ -25,7 +25,7 @@ struct GameServicePorts {
   // Apply.
   std::function<void(const std::function<void(gateway::Account&)>&)> forEachAccount =
       [](const auto&) {};
-  // Answers GetCMS; without it the response has no body.
+  // Answers GetCMS; without it that is declined.
   std::function<commands::RespGetCMS(const commands::ReqGetCMS&)> getConfig;
   // The game config of that version, for as long as the service lives; null for an unknown one. The
   // empty version is the newest. Without it there is only the service's own.

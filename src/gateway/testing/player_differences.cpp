@@ -18,7 +18,6 @@ nlohmann::json FieldsOf(model::PlayerTO player) {
   // Others change it too, and the client hears of it late. Where he is must be the same.
   if (player.alliance) player.alliance = model::AllianceTO{.id = player.alliance->id};
   player.membershipRequest = nullptr;
-  player.earlierMembershipRequests.clear();
   player.profileExtra.Ensure().country.clear();
   player.collections = nullptr;
   // Each stamps it by a clock of his own.

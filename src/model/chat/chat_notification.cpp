@@ -1,11 +1,15 @@
 #include "model/chat/chat_notification.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "foundation/text/lang.h"
+#include "foundation/text/split.h"
 #include "model/chat/chats_manager.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_name.h"
 #include "model/profile/user_profile.h"
+#include "records/config/action.h"
 
 namespace vorn {
 
@@ -26,8 +30,18 @@ std::shared_ptr<ChatNotification> ChatNotification::CreateLocal(ModelContext& co
 std::string ChatNotification::GetBasicText() const {
   const model::ChatTO& line = Payload();
   const bool isGame = line.senderName.empty() && line.senderClide.empty();
-  if (line.scope == ChatScope::Whisper || isGame) return line.message;
-  return ShownName(line.senderName) + ": " + line.message;
+  if (line.scope == ChatScope::Whisper || isGame) return GetWords();
+  return ShownName(line.senderName) + ": " + GetWords();
+}
+
+std::string ChatNotification::GetWords() const {
+  const model::ChatTO& line = Payload();
+  const bool showsBattle = std::ranges::any_of(line.actions, [](const auto& action) {
+    return veskel::As<config::ShowReplayAction>(action.get()) != nullptr;
+  });
+  return showsBattle && Trim(line.message).empty()
+             ? Lang::Tran("replay-share-wordless", "A battle to watch")
+             : line.message;
 }
 
 bool ChatNotification::CanUseBbCode() const {

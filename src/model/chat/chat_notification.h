@@ -17,6 +17,8 @@ class ChatNotification : public NotificationOf<&commands::NotificationTO::chat, 
   static std::shared_ptr<ChatNotification> CreateLocal(ModelContext& context, model::ChatTO line);
 
   std::string GetBasicText() const override;
+  // What is said. Who shows a battle may do so without a word, and each reads it in his language.
+  std::string GetWords() const;
   bool CanUseBbCode() const override;
   std::span<const veskel::Box<config::BaseAction>> Actions() const override {
     return Payload().actions;

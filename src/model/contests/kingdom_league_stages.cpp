@@ -43,6 +43,11 @@ KingdomLeagueStage::EnrollCheck KingdomLeagueStage::CheckCanEnroll() const {
   return {.failureReason = result.GetShortMessage()};
 }
 
+bool KingdomLeagueStage::IsAwaitingWar() const {
+  return StageTemplate().type == config::ContestStageType::ContestStageWaiting ||
+         (IsInProgress() && !Contests().War().IsWaitingActiveOrPost());
+}
+
 bool KingdomLeagueStage::CanSendChat() const {
   return !Id().empty() &&
          (IsInProgress() || StageTemplate().type == config::ContestStageType::ContestStagePost);

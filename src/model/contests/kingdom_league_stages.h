@@ -22,6 +22,7 @@ class KingdomLeagueStage : public ContestStageBase {
 
   const config::KingdomLeagueConfig* LeagueConfig() const;  // null without a league
   bool IsKingdomLeagueActive() const { return IsInProgress(); }
+  bool IsAwaitingWar() const;  // also after its begin, as long as there is none
   bool IsKingdomLeagueActiveAndUnseen() const { return IsInProgress() && !userHaveSeen; }
 
   struct EnrollCheck {

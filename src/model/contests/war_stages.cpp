@@ -106,6 +106,14 @@ void WarContestStage::ScorePointsForWinningNode(std::string_view nodeId) {
   progress_.ScorePointsForWinningNode(User().clide, nodeId);
 }
 
+void WarContestStage::TakeBackAttack(const WarProgress::Player& before) {
+  const WarProgress::Side* own = GetProgressOfPlayerAlliance();
+  if (!own) return;
+  UpdatePlayerProgress({.playerProgress = before,
+                        .pointsTotal = own->points,
+                        .participantId = UserAlliance()->Id()});
+}
+
 void WarContestStage::UpdatePlayerProgress(const model::WarPlayerProgressUpdateTO& update) {
   if (!progress_.UpdatePlayerProgress(update)) {
     Logger::WarnCh(LogChannels::Contests, "WAR : UpdatePlayerProgress can not find alliance",

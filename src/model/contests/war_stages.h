@@ -40,8 +40,10 @@ class WarContestStage : public ContestStageBase {
   virtual const WarProgress::Node* GetPlayerNodeToAttack(bool /*checkStrikes*/) const {
     return nullptr;
   }
-  // The server is being asked for the battle. What it costs stays spent, whatever the answer.
+  // The server is being asked for the battle. What it costs stays spent, whatever the answer: only
+  // where the question itself has failed his progress is again what it was.
   virtual void OnPlayerStartAttackNode(std::string_view /*nodeId*/) {}
+  void TakeBackAttack(const WarProgress::Player& before);
   // Before OnBattleFinished.
   void ScorePointsForWinningNode(std::string_view nodeId);
   bool StartsByRequest() const override { return false; }  // but as a round of the league

@@ -89,7 +89,6 @@ void PlayerProfile::Populate(const model::PlayerTO& to, bool snapshot) {
 void PlayerProfile::PopulateAlliance(const model::PlayerTO& to, bool snapshot) {
   if (!to.alliance) {
     membershipRequest = to.membershipRequest;
-    earlierMembershipRequests = to.earlierMembershipRequests;
     return;
   }
   const std::string& id = to.alliance->id;
@@ -123,7 +122,6 @@ model::PlayerTO PlayerProfile::PopulateToTO() const {
     if (allianceMembership_->Role()) profile.allianceRole = allianceMembership_->Role()->id;
   }
   to.membershipRequest = membershipRequest;
-  to.earlierMembershipRequests = earlierMembershipRequests;
   if (world_) to.villageLayout = world_->WriteLayout();
   to.profileExtra = profileExtra;
   if (!snsPreference.disabledNotifications.empty()) to.snsPreference = snsPreference;

@@ -99,6 +99,11 @@ void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
     return;
   }
   PopulateFromTO(*sync.player, /*snapshot=*/false);
+  earlierMembershipRequests = sync.recentMembershipNotifications;
+  std::erase_if(earlierMembershipRequests, [this](const auto& request) {
+    return request.clide != clide || request.status != MembershipStatus::Requested ||
+           !membershipRequest || request.allianceId == membershipRequest->allianceId;
+  });
   if (sync.shieldExpiry > 0) records_->shieldExpiryTime = UnixMsToDateTime(sync.shieldExpiry);
   contests_->PopulateFromTOs(sync.contest);
   records_->recentAttacks.insert(records_->recentAttacks.end(), sync.attackLog.begin(),

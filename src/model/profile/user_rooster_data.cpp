@@ -16,7 +16,7 @@ constexpr std::string_view kNames[] = {
     "LogViewTime",        "TroopsAvailableCount", "TitansAvailableCount", "TitanDefendersCount",
     "TitanTroopsCount",   "TroopsViewTime",       "TitansViewTime",       "InventoryViewTime",
     "TournamentToldTime", "LeagueToldTime",       "EventToldTime",        "EliteDayToldTime",
-    "MembershipToldTime", "WarToldTime",          "MessageToldTime",
+    "MembershipToldTime", "WarToldTime",          "MessageToldTime",      "DefenceShownTime",
 };
 
 std::string_view Name(RoosterType rooster) {

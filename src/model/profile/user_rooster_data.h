@@ -30,6 +30,7 @@ enum class RoosterType : uint8_t {
   MembershipToldTime,
   WarToldTime,
   MessageToldTime,
+  DefenceShownTime,
 };
 
 class UserRoosterData : public PlayerComponent {

@@ -25,13 +25,12 @@ const config::Resource* GetCurrency(const config::BaseReward* reward) {
   return currency ? currency->resource.get() : nullptr;
 }
 
-void CountCurrencyFromChest(UserProfile& user, const config::BaseReward* reward,
-                            int32_t surplus = 0) {
+void CountCurrencyFromChest(UserProfile& user, const config::BaseReward* reward) {
   const config::Resource* currency = GetCurrency(reward);
   if (!currency || reward->sourceType != config::RewardSourceType::Chest) return;
   const auto* kind = GetResourceTemplateByType(user.Context().Data(), currency->type);
   if (!kind || kind->chestStatId_id.empty()) return;
-  user.Stats().AddStat(kind->chestStatId_id, currency->amount - surplus);
+  user.Stats().AddStat(kind->chestStatId_id, currency->amount);
 }
 
 void RestartRegeneration(UserProfile& user, config::ResourceType type, int64_t now) {
@@ -70,8 +69,13 @@ std::optional<RewardResults> ConsumeInventory(UserProfile& user,
                                               const veskel::Box<config::BaseReward>& reward) {
   const veskel::Box<config::BaseReward> consumed = reward;  // it may be the item's own
   const std::optional<RewardResults> results = user.Inventory().Consume(consumed);
-  if (results) CountCurrencyFromChest(user, consumed.get(), results->surplus);
+  if (results) CountCurrencyFromChest(user, consumed.get());
   return results;
+}
+
+void PutBackChest(UserProfile& user, veskel::Box<config::BaseReward> chest) {
+  if (auto* one = veskel::As<config::ChestReward>(chest.get())) one->quantity = 1;
+  user.Inventory().Add(chest);
 }
 
 std::vector<veskel::Box<config::BaseReward>> GetRewardsForDuplicate(

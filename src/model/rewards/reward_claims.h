@@ -25,6 +25,9 @@ void StashReward(UserProfile& user, commands::RewardTO& reward);
 std::optional<RewardResults> ConsumeInventory(UserProfile& user,
                                               const veskel::Box<config::BaseReward>& reward);
 
+// The server hasn't opened it.
+void PutBackChest(UserProfile& user, veskel::Box<config::BaseReward> chest);
+
 // What he gets in the place of a troop that he has already; nothing for any other reward.
 std::vector<veskel::Box<config::BaseReward>> GetRewardsForDuplicate(
     const UserProfile& user, const config::BaseReward& reward);

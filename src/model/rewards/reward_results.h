@@ -1,7 +1,6 @@
 // What came of applying a reward to the player.
 #pragma once
 
-#include <cstdint>
 #include <optional>
 
 #include "model/context/home_world.h"
@@ -12,7 +11,6 @@ namespace vorn {
 struct RewardResults {
   bool applied = false;
   std::optional<PlacedBuilding> building = {};  // for a reward that is one
-  int32_t surplus = 0;  // of a resource: what the stores have no room for, unless that is kept
 
   // What the server is told of it.
   commands::RewardClaimDataTO PopulateToTO() const;

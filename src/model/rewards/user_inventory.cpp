@@ -65,21 +65,14 @@ std::optional<RewardResults> UserInventory::Consume(const veskel::Box<config::Ba
   if (item == items.end()) return std::nullopt;
 
   const std::vector<model::InventoryItemTO> before = items;
-  const auto place = item - items.begin();
-  veskel::Box<config::BaseReward> consumed = reward;  // the caller may have it from the item
+  const veskel::Box<config::BaseReward> consumed = reward;  // the caller may have it from the item
   if (--item->count <= 0) items.erase(item);
   if (const auto* booster = As<config::BattleBoosterReward>(consumed.get())) {
     User()->Boosts().TakenFromInventory(booster->boost_id);
   }
   const RewardResults results =
-      User()->Records().ApplyReward(*consumed, UserRecords::Surplus::StaysOut);
+      User()->Records().ApplyReward(*consumed, UserRecords::Surplus::IsLost);
   if (!results.applied && !As<config::ChestReward>(consumed.get())) items = before;
-  if (results.surplus > 0) {
-    As<config::CurrencyReward>(consumed.get())->resource->amount = results.surplus;
-    model::InventoryItemTO rest{.reward = consumed, .count = 1};
-    rest.updatedTime = before[place].updatedTime;  // it is no news
-    items.insert(items.begin() + place, std::move(rest));
-  }
   inventoryChanged.Raise();
   return results;
 }

@@ -25,8 +25,8 @@ class UserInventory : public PlayerComponent {
 
   // A reward of several chests or boosters counts as many.
   void Add(const veskel::Box<config::BaseReward>& reward);
-  // Uses one: applies it to the player. Nothing happens when the inventory has none. What his
-  // stores have no room for stays there, and so does what the config lacks just now.
+  // Uses one: applies it to the player, who has agreed to lose what his stores have no room for.
+  // Nothing happens when the inventory has none. What the config lacks just now stays there.
   std::optional<RewardResults> Consume(const veskel::Box<config::BaseReward>& reward);
 
   Event<> inventoryChanged;

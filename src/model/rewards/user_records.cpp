@@ -15,6 +15,7 @@
 #include "model/events/points_event_config.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
+#include "model/profile/user_rooster_data.h"
 #include "model/requirements/requirements.h"
 #include "model/rewards/user_boosts.h"
 #include "model/rewards/user_inventory.h"
@@ -79,7 +80,8 @@ RewardResults UserRecords::Apply(const config::BaseReward& reward, Surplus surpl
   StoredResources& resources = Profile().resources;
 
   if (const auto* currency = As<config::CurrencyReward>(&reward)) {
-    return currency->resource ? ApplyCurrencyReward(*currency->resource, surplus) : RewardResults();
+    if (currency->resource) ApplyCurrencyReward(*currency->resource, surplus);
+    return {currency->resource.get() != nullptr};
   }
   if (const auto* booster = As<config::BattleBoosterReward>(&reward)) {
     User()->Boosts().AddBoost(booster->boost_id, booster->quantity);
@@ -128,19 +130,16 @@ RewardResults UserRecords::Apply(const config::BaseReward& reward, Surplus surpl
   return {false};
 }
 
-RewardResults UserRecords::ApplyCurrencyReward(const config::Resource& resource, Surplus surplus) {
-  RewardResults results{.applied = true};
+void UserRecords::ApplyCurrencyReward(const config::Resource& resource, Surplus surplus) {
   const int32_t stored = resource.type == ResourceType::AllianceRaidToken
                              ? AddRaidTokens(resource.amount)
                              : Profile().resources.Add(resource);
-  const int32_t rest = std::max(resource.amount - stored, 0);
-  if (surplus == Surplus::StaysOut) results.surplus = rest;
-  if (rest == 0 || surplus == Surplus::StaysOut) return results;
+  const int32_t rest = resource.amount - stored;
+  if (rest <= 0 || surplus == Surplus::IsLost) return;
   config::CurrencyReward kept;
   kept.resource = config::Resource{resource.type, rest};
   User()->Inventory().Add(kept);
   Context().Ui().ShowKeptSurplus(*kept.resource);
-  return results;
 }
 
 // They are worth something only during a raid event, and each event begins without any. Gives how
@@ -187,7 +186,11 @@ const model::BattleResultTO* UserRecords::TryGetAutoReplayableDefence() {
 
   const model::BattleResultTO& battle = recentDefences.back();
   if (!battle.replay) return nullptr;
-  const bool isNew = std::cmp_greater(battle.timestamp, previous);
+  // Some servers give the time of the last login, before which he may have seen it.
+  UserRoosterData& roosters = User()->RoosterData();
+  const int32_t time = DateTimeToUnixSecs(UnixMsToDateTime(battle.timestamp));
+  const bool isNew = std::cmp_greater(battle.timestamp, previous) &&
+                     time > roosters.GetRoosterValue(RoosterType::DefenceShownTime);
   if (!isNew && !Context().features.Test_AlwaysShowLastReplay) return nullptr;
   if (!battle.contestNodeId.empty()) return nullptr;
   const config::RequirementTemplate* requirement =
@@ -204,6 +207,7 @@ const model::BattleResultTO* UserRecords::TryGetAutoReplayableDefence() {
   if (std::cmp_less(lastDefenceCheckTime_, battle.timestamp)) {
     lastDefenceCheckTime_ = static_cast<int64_t>(battle.timestamp) + 1;
   }
+  roosters.SetRoosterCount(RoosterType::DefenceShownTime, time);
   return &battle;
 }
 

@@ -29,9 +29,8 @@ class UserRecords : public PlayerComponent {
   void PopulateToTO(model::PlayerTO& to) const override;
 
   // ---- Rewards ----
-  // What his stores have no room for. Who lets it stay out finds it in the results: it may be lost
-  // only where the player was warned.
-  enum class Surplus : uint8_t { GoesToInventory, StaysOut };
+  // What his stores have no room for. It is lost only where the player has been asked or warned.
+  enum class Surplus : uint8_t { GoesToInventory, IsLost };
 
   // Not applied are chests, which the server opens, and what fails, such as an unknown troop.
   RewardResults ApplyReward(const config::BaseReward& reward,
@@ -76,7 +75,7 @@ class UserRecords : public PlayerComponent {
 
  private:
   RewardResults Apply(const config::BaseReward& reward, Surplus surplus);
-  RewardResults ApplyCurrencyReward(const config::Resource& resource, Surplus surplus);
+  void ApplyCurrencyReward(const config::Resource& resource, Surplus surplus);
   int32_t AddRaidTokens(int32_t amount);
   RewardResults ApplyBuildingReward(const config::BuildingReward& reward);
 

@@ -1,36 +1,102 @@
 #include "net/client/refusal.h"
 
+#include <algorithm>
+#include <initializer_list>
+#include <type_traits>
+
 namespace vorn {
 namespace {
 
 using namespace commands;
 
-bool Refuses(RespCreateAlliance::CreateAllianceStatus status) {
-  return status != RespCreateAlliance::CreateAllianceStatus::Success;
+// Whether there is such a body, and its status is none of those.
+template <class Body, class Status>
+bool Refuses(const veskel::Box<Body>& body, Status Body::*status,
+             std::initializer_list<std::type_identity_t<Status>> accepted) {
+  return body && std::ranges::find(accepted, (*body).*status) == accepted.end();
 }
 
-bool Refuses(RespKickMember::KickStatus status) {
-  return status != RespKickMember::KickStatus::Ok;
+bool RefusesStart(const VornServiceResp& resp) {
+  const auto refuses = [](const auto& body) {
+    return body && body->status != StartStatus::Ok && body->status != StartStatus::AlreadyStarted;
+  };
+  return refuses(resp.startPersonalTournament) || refuses(resp.startKingdomLeague) ||
+         refuses(resp.startEliteMode);
 }
 
-bool Refuses(RespChangeRole::ChangeRoleStatus status) {
-  return status != RespChangeRole::ChangeRoleStatus::Ok;
+bool RefusesInAlliance(const VornServiceResp& resp) {
+  using CreateStatus = RespCreateAlliance::CreateAllianceStatus;
+  using JoinStatus = RespRequestMembership::RequestMembershipStatus;
+  using KickStatus = RespKickMember::KickStatus;
+  using RoleStatus = RespChangeRole::ChangeRoleStatus;
+  return Refuses(resp.createAlliance, &RespCreateAlliance::status, {CreateStatus::Success}) ||
+         Refuses(resp.requestMembership, &RespRequestMembership::status, {JoinStatus::Ok}) ||
+         Refuses(resp.kickMember, &RespKickMember::status, {KickStatus::Ok}) ||
+         Refuses(resp.changeRole, &RespChangeRole::status, {RoleStatus::Ok}) ||
+         Refuses(resp.abdicate, &RespAbdicate::status, {AbdicateStatus::OkAbdicateStatus});
 }
 
-bool Refuses(AbdicateStatus status) {
-  return status != AbdicateStatus::OkAbdicateStatus;
-}
-
-template <class Body>
-bool Refuses(const veskel::Box<Body>& body) {
-  return body && Refuses(body->status);
+bool RefusesBattle(const VornServiceResp& resp) {
+  using NodeStatus = RespAttackContestNode::AttackContestNodeStatus;
+  using Lock = LockAttemptStatus;
+  return Refuses(resp.attackContestNode, &RespAttackContestNode::status, {NodeStatus::OK}) ||
+         Refuses(resp.lockRaidBase, &RespLockRaidBase::lockAttemptStatus, {Lock::OK}) ||
+         Refuses(resp.attackRaidBase, &RespAttackRaidBase::lockAttemptStatus, {Lock::OK}) ||
+         // Whoever has destroyed the base meanwhile, his part in it counts.
+         Refuses(resp.saveRaid, &RespSaveRaid::lockAttemptStatus, {Lock::OK, Lock::DESTROYED});
 }
 
 }  // namespace
 
+// Some servers leave out the status of a name or of an offer.
 bool WasRefused(const VornServiceResp& resp) {
-  return resp.status != RespStatus::OK || Refuses(resp.createAlliance) ||
-         Refuses(resp.kickMember) || Refuses(resp.changeRole) || Refuses(resp.abdicate);
+  using PurchaseStatus = RespStartPurchase::StartPurchaseStatus;
+  return resp.status != RespStatus::OK || RefusesStart(resp) || RefusesInAlliance(resp) ||
+         RefusesBattle(resp) ||
+         Refuses(resp.respNameVillage, &RespNameVillage::result,
+                 {SetNameResult::UnknownSetNameResult, SetNameResult::NameChangeOk}) ||
+         Refuses(resp.startPurchase, &RespStartPurchase::status,
+                 {PurchaseStatus::Unknown, PurchaseStatus::Ok}) ||
+         Refuses(resp.redeemPromoCode, &RespRedeemPromoCode::result,
+                 {RespRedeemPromoCode::RedeemPromoCodeResult::Ok});
+}
+
+bool IsRefusalUntold(ReqRepType step) {
+  using enum ReqRepType;
+  switch (step) {
+    // The screens that ask for them say why.
+    case KickMember:
+    case ChangeRole:
+    case Abdicate:
+    case LockRaidBase:
+    case SaveRaid:
+    // The game's own notes.
+    case UpdateSwitches:
+    case UpdateRoosters:
+    case UpdateRateGame:
+    case UpdatePushNotificationTimes:
+    case UpdateKochavaAttribution:
+    case UpdatePreviousBattleSetup:
+    case SetInAppPurchaseTimelines:
+    case RegisterDevice:
+    case RecordOngoingBattleStart:
+    case RecordOngoingBattleInput:
+    case ReconcileAttacks:
+    case ReconcileEliteStage:
+    case StartNewRaidEvent:
+    case UnlockRaidBase:
+    // Its questions.
+    case GetCMS:
+    case NudgeContest:
+    case MachineLearnedBundle:
+    case CollectionsOverview:
+    case RefreshSquadSlotUnlocks:
+    case AllianceRaidBaseStats:
+    case RaidBaseDamageContributionLeaderboard:
+      return false;
+    default:
+      return true;
+  }
 }
 
 }  // namespace vorn

@@ -9,4 +9,8 @@ namespace vorn {
 // nothing by itself: what it means lies with the operation.
 bool WasRefused(const commands::VornServiceResp& resp);
 
+// Whether nobody else tells the player that such a step of his doesn't count. Not what the game
+// notes or asks by itself.
+bool IsRefusalUntold(commands::ReqRepType step);
+
 }  // namespace vorn

@@ -12,6 +12,7 @@
 #include "model/rewards/user_records.h"
 #include "net/client/batch_call.h"
 #include "net/client/gateway_response.h"
+#include "net/client/refusal.h"
 #include "net/online_state.h"
 #include "system/logging/engine_log.h"
 
@@ -319,7 +320,10 @@ void VornNetwork::Confirm(const CommandQueue::Batch& batch, int32_t id,
       queue_.Count() > 0 && std::ranges::find(batch, queue_.Commands().front()) == batch.end();
   const auto command = nextIsUnsent ? nullptr : queue_.Confirmed(id);
   if (command) {
+    const bool isUntold = !command->IsRPC() && response && WasRefused(*response) &&
+                          IsRefusalUntold(command->Req().type);
     command->HandleResponse(std::move(response));
+    if (isUntold) online_.stepRefused.Raise();
   } else {
     Logger::ErrorCh(LogChannels::Comms, 9, "Could not find command mapped to", id);
   }

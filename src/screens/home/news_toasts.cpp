@@ -74,6 +74,15 @@ void ConnectNewsToasts(Session& session) {
   session.Listen(news.alertWanted, [](const std::string& text) {
     AlertToast::AddToRootUI(text, kSystemMessageSeconds);
   });
+  session.Listen(session.Online().stepRefused, [&session] {
+    const auto tell = [] {
+      AlertToast::AddToRootUI(
+          Lang::Tran("step-refused",
+                     "The server hasn't accepted what you did last. It doesn't count."),
+          kSystemMessageSeconds);
+    };
+    session.Queues().QueueNonBattle(tell, "step-refused");
+  });
   session.Listen(news.added,
                  [&session](const NotificationBase& each) { TellOfProject(session, each); });
 }

@@ -14,6 +14,7 @@
 #include "model/contests/war_stages.h"
 #include "model/events/points_event_config.h"
 #include "model/shop/chest_purchase.h"
+#include "net/client/refusal.h"
 #include "net/commands/alliance/founding_commands.h"
 #include "net/commands/alliance/joining_commands.h"
 #include "net/commands/alliance/membership_commands.h"
@@ -57,7 +58,7 @@ void RandomPlayer::LookForAlliance() {
     return Await(CreateAllianceCommand::Request(online_, charter), done);
   }
   Await(GetAllianceRecommendationsCommand::Request(online_), [=, this](const auto& result) {
-    if (!result.Response()) return;
+    if (!result.Response() || WasRefused(*result.Response())) return;
     const auto* to = Any(result.Response()->getAllianceRecommendations->alliances);
     if (!to) return;
     Alliance& alliance = online_.Context().Alliances().PopulateFromTO(*to);
@@ -106,7 +107,7 @@ void RandomPlayer::RunAlliance() {
       if (!isForFriends || !Afford(&gift.cost)) return;
       refund_ = GiftChestCommand::Request(online_, gift, other->clide, "For you")
                     ->Then([this](const auto& response) {
-                      if (!response.giftChest) ledger.Forget();  // the other has left
+                      if (WasRefused(response)) ledger.Forget();  // the other has left
                     });
       return;
     }

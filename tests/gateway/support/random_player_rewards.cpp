@@ -10,6 +10,7 @@
 #include "model/rewards/user_inventory.h"
 #include "model/rewards/user_records.h"
 #include "model/shop/chest_purchase.h"
+#include "net/client/refusal.h"
 #include "net/commands/offers/offer_commands.h"
 #include "net/commands/offers/purchase_commands.h"
 #include "net/commands/rewards/promo_codes.h"
@@ -58,7 +59,7 @@ void RandomPlayer::BuyWithMoney() {
   StartPurchaseCommand::Request(online_, willingStore, bundle, OneIn(2) ? offer : nullptr);
   Await(ConsumePurchaseCommand::CreateAndExecute(online_, willingStore, {bundle.sku_id, receipt}),
         [this](const VornServiceResult& result) {
-          if (!result.Response()) return;
+          if (!result.Response() || WasRefused(*result.Response())) return;
           for (const auto& purchase : result.Response()->consumePurchase->consumedPurchases) {
             CountHonouredPurchase(user_, purchase);
           }

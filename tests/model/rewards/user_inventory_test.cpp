@@ -57,32 +57,6 @@ TEST(UserInventory, CountsForItsBadgeWhatCameSinceThePlayerLooked) {
   EXPECT_EQ(inventory.GetRoosterCount(), 1);
 }
 
-TEST(UserInventory, KeepsWhatTheStoresHaveNoRoomFor) {
-  DemoPlayer player;
-  player.World().caps = {{ResourceType::Gold, 1000}};
-  UserInventory& inventory = player.user.Inventory();
-  for (const int32_t amount : {1300, 1300, 50}) {
-    config::CurrencyReward gold;
-    gold.resource = config::Resource{ResourceType::Gold, amount};
-    inventory.Add(gold);
-  }
-  const auto listed = [&] {
-    std::vector<std::pair<int32_t, int32_t>> amounts;
-    for (const model::InventoryItemTO& item : inventory.Items()) {
-      const auto* gold = veskel::As<config::CurrencyReward>(item.reward.get());
-      amounts.emplace_back(gold->resource->amount, item.count);
-    }
-    return amounts;
-  };
-  using Amounts = std::vector<std::pair<int32_t, int32_t>>;
-  inventory.Consume(inventory.Items()[0].reward);
-  EXPECT_EQ(player.user.resources.Get(ResourceType::Gold), 1000);
-  EXPECT_EQ(listed(), (Amounts{{300, 1}, {1300, 1}, {50, 1}}));
-  player.user.resources.Spend(ResourceType::Gold, 1000);
-  inventory.Consume(inventory.Items()[0].reward);
-  EXPECT_EQ(listed(), (Amounts{{1300, 1}, {50, 1}}));
-}
-
 TEST(UserInventory, AppliesWhatIsUsed) {
   DemoPlayer player;
   player.World().caps = {{ResourceType::Gold, 1000}};

@@ -77,8 +77,6 @@ TEST_F(UserRecordsTest, LetsRaidTokensLastAsLongAsTheirEvent) {
     return sum;
   };
   EXPECT_EQ(tokensKept(), 2 + 3) << "for another one";
-  user.Inventory().Consume(user.Inventory().Items().front().reward);
-  EXPECT_EQ(tokensKept(), 2 + 3) << "he can't use them now";
 }
 
 TEST_F(UserRecordsTest, SaysWhetherARewardWasApplied) {
@@ -150,14 +148,15 @@ TEST_F(UserRecordsTest, SettlesADefenceOnce) {
 TEST_F(UserRecordsTest, ReplaysTheLastDefenceSinceThePreviousVisit) {
   user.Info().SetSwitch("tutorialfinished", true, false);
   model::BattleResultTO battle;
-  battle.timestamp = static_cast<uint64_t>(DateTimeToUnixMs(now)) - 1000;
   battle.reconciled = true;
   battle.replay.Ensure().inputs.emplace_back().type = model::PlayerInputTO::Type::Ended;
 
   const auto isReplayed = [&](const auto& change) {
+    now += std::chrono::minutes(1);
     model::PlayerTO to;
     to.profile.Ensure().previousOnlineTime = DateTimeToUnixMs(now) - 5000;
     model::BattleResultTO changed = battle;
+    changed.timestamp = static_cast<uint64_t>(DateTimeToUnixMs(now)) - 1000;
     change(*to.profile, changed);
     records.PopulateFromTO(to);
     records.recentDefences = {changed};
@@ -174,6 +173,11 @@ TEST_F(UserRecordsTest, ReplaysTheLastDefenceSinceThePreviousVisit) {
   // By a clock that is behind the battle.
   EXPECT_TRUE(isReplayed([](Profile&, Battle& changed) { changed.timestamp += 10'000; }));
   EXPECT_FALSE(records.TryGetAutoReplayableDefence());
+  // For a server that gives the time of the last login, he hasn't been here since.
+  EXPECT_FALSE(isReplayed([&](Profile& profile, Battle& changed) {
+    changed = records.recentDefences.back();
+    profile.previousOnlineTime = 1;
+  }));
 }
 
 TEST_F(UserRecordsTest, CountsAttacksFromAMomentOn) {

@@ -29,20 +29,18 @@ VornServiceResp Operations::Apply(ServedPlayer& player, const VornServiceReq& re
   VornServiceResp response;
   response.id = request.id;
   response.type = request.type;
+  response.status = commands::RespStatus::OK;
   if (const auto handler = handlers_.find(request.type); handler != handlers_.end()) {
     handler->second(player, request, response);
-    response.status = commands::RespStatus::OK;
   } else {
-    response.status = commands::RespStatus::SERVER_ERROR;
-    response.errorMessage = "This server doesn't serve it";
+    Decline(response);
   }
   return response;
 }
 
-bool Operations::IsDeclined(const VornServiceResp& response) const {
-  const auto answered = hasBody_.find(response.type);
-  return !handlers_.contains(response.type) ||
-         (answered != hasBody_.end() && !answered->second(response));
+void Operations::Decline(VornServiceResp& response) {
+  response.status = commands::RespStatus::SERVER_ERROR;
+  response.errorMessage = "This server can't do that";
 }
 
 }  // namespace vorn

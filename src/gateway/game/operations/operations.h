@@ -1,6 +1,6 @@
 // What the server does for each type of request. The other files of this folder fill the table, a
 // subject each. A step that the player can't have taken throws, which fails the whole batch. One
-// that isn't served is declined: its response has no body, and whoever asked shows his own failure.
+// that isn't served is declined, by the status of its response.
 #pragma once
 
 #include <fmt/format.h>
@@ -22,7 +22,6 @@ class Operations {
   static const Operations& All();
 
   VornServiceResp Apply(ServedPlayer& player, const VornServiceReq& request) const;
-  bool IsDeclined(const VornServiceResp& response) const;
 
   // ---- Filling it ----
   using Handler = std::function<void(ServedPlayer&, const VornServiceReq&, VornServiceResp&)>;
@@ -40,14 +39,14 @@ class Operations {
     });
   }
 
-  // `answer(player, body)` gives the body of the response.
+  // `answer(player, body)` gives the body of the response. Without one the request is declined.
   template <class Body, class Reply, class Respond>
   void Answer(ReqRepType type, veskel::Box<Body> VornServiceReq::*body,
               veskel::Box<Reply> VornServiceResp::*reply, Respond answer) {
     Add(type, [=](ServedPlayer& player, const VornServiceReq& request, VornServiceResp& response) {
       response.*reply = answer(player, BodyOf(request.*body));
+      if (!(response.*reply)) Decline(response);
     });
-    hasBody_.emplace(type, [=](const VornServiceResp& response) { return !!(response.*reply); });
   }
 
   template <class Body>
@@ -57,8 +56,9 @@ class Operations {
   }
 
  private:
+  static void Decline(VornServiceResp& response);
+
   std::map<ReqRepType, Handler> handlers_;
-  std::map<ReqRepType, std::function<bool(const VornServiceResp&)>> hasBody_;  // of those answered
 };
 
 void AddSessionOperations(Operations& operations);

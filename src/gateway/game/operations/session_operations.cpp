@@ -6,6 +6,7 @@
 #include "gateway/game/contests/leagues.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/alliances.h"
 #include "gateway/game/society/news.h"
 #include "model/army/troops/player_troops.h"
 
@@ -24,7 +25,9 @@ commands::RespSync Sync(ServedPlayer& player, const commands::ReqSync& request) 
   const gateway::Account& account = player.account;
   if (account.activeAttack && IsTooLate(player, *account.activeAttack)) FinishUnattended(player);
   PayForEliteDays(player);
-  commands::RespSync sync{.contest = DescribeContests(player)};
+  commands::RespSync sync{
+      .recentMembershipNotifications = ListApplications(player.society, player.Clide()),
+      .contest = DescribeContests(player)};
   model::PlayerTO& stored = player.Store();
   model::ProfileExtraTO& extra = stored.profileExtra.Ensure();
   extra.country = request.countryCode;

@@ -61,10 +61,24 @@ model::AllianceTO Describe(const gateway::AllianceRecord& alliance) {
   return info;
 }
 
+std::vector<model::AllianceMembershipRequestTO> ListApplications(gateway::Society& society,
+                                                                 std::string_view clide) {
+  std::vector<model::AllianceMembershipRequestTO> applications;
+  for (gateway::AllianceRecord& alliance : society.alliances) {
+    if (const auto* application = FindApplication(alliance, clide)) {
+      applications.push_back(*application);
+    }
+  }
+  // He takes up one that was approved before he looks at the rest.
+  std::ranges::stable_sort(applications, {}, [](const auto& each) {
+    return std::pair(each.status == MembershipStatus::Approved, each.timestamp);
+  });
+  return applications;
+}
+
 void ShowMembership(gateway::Society& society, model::PlayerTO& player) {
   player.alliance = nullptr;
   player.membershipRequest = nullptr;
-  player.earlierMembershipRequests.clear();
   player.profile->allianceRole.clear();
   player.profile->nextAllowedAllianceWarStartTime = 0;
   const std::string& clide = player.profile->clide;
@@ -75,19 +89,8 @@ void ShowMembership(gateway::Society& society, model::PlayerTO& player) {
         MayFightSince(society, *membership.alliance, clide);
     return;
   }
-  auto& applications = player.earlierMembershipRequests;
-  for (gateway::AllianceRecord& alliance : society.alliances) {
-    if (const auto* application = FindApplication(alliance, clide)) {
-      applications.push_back(*application);
-    }
-  }
-  if (applications.empty()) return;
-  // He takes up one that was approved before he looks at the rest.
-  std::ranges::stable_sort(applications, {}, [](const auto& each) {
-    return std::pair(each.status == MembershipStatus::Approved, each.timestamp);
-  });
-  player.membershipRequest = std::move(applications.back());
-  applications.pop_back();
+  const auto applications = ListApplications(society, clide);
+  if (!applications.empty()) player.membershipRequest = applications.back();
 }
 
 model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& player) {
@@ -100,7 +103,6 @@ model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& play
                                                          .level = profile.level}};
   ShowMembership(society, introduced);
   introduced.membershipRequest = nullptr;
-  introduced.earlierMembershipRequests.clear();
   return introduced;
 }
 

@@ -32,7 +32,10 @@ int64_t MayFightSince(const gateway::Society& society, const gateway::AllianceRe
 
 // As players see it: with the number of its members and all their honour.
 model::AllianceTO Describe(const gateway::AllianceRecord& alliance);
-// Puts the alliance, the role or the open applications into a player's record.
+// His own, the latest last. None of a member is open.
+std::vector<model::AllianceMembershipRequestTO> ListApplications(gateway::Society& society,
+                                                                 std::string_view clide);
+// Puts the alliance, the role or the latest application into a player's record.
 void ShowMembership(gateway::Society& society, model::PlayerTO& player);
 // What lists show of a player: who he is, and his alliance.
 model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& player);

@@ -178,7 +178,7 @@ void PlayerTroops::ApplyFinishUpgradeTroopStage(OwnedTroop troop) {
   }
   roster_.Update(troop, [&](model::TroopLevelTO& to) {
     to.troopId = target->id;
-    to.xp = std::max(0, to.xp - target->xpRequired);  // what he learned beyond it is his
+    to.xp = 0;  // also what it has beyond the level's
     to.upgradeStageStartTime = 0;
   });
   Profile().Squads().TakeBack(*target);

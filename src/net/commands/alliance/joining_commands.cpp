@@ -4,6 +4,7 @@
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_effects.h"
 #include "model/context/player_actions.h"
+#include "net/client/refusal.h"
 #include "net/commands/chat/chat_commands.h"
 #include "net/online_state.h"
 #include "records/config/meta.h"
@@ -85,7 +86,7 @@ VornServiceResult RequestJoinAllianceCommand::Request(OnlineState& online, const
 }
 
 bool RequestJoinAllianceCommand::WasAccepted(const VornServiceResp& resp) {
-  return GetJoinStatus(resp) == JoinStatus::Ok;
+  return resp.requestMembership && !WasRefused(resp);
 }
 
 std::string RequestJoinAllianceCommand::GetRefusalText(const VornServiceResp& resp,
@@ -121,7 +122,7 @@ void ClaimMembershipCommand::CreateAndEnqueue(OnlineState& online, const std::st
     PlayerActions().ClaimMembership(online.User(), allianceId);
   };
   const auto onResponse = [&online](const VornServiceResp& resp) {
-    if (!resp.claimMembership || !resp.claimMembership->alliance) return;
+    if (WasRefused(resp) || !resp.claimMembership || !resp.claimMembership->alliance) return;
     ApplyClaimedMembership(online.User(), *resp.claimMembership);
     // Its news tells only what is said from now on.
     constexpr int32_t kLines = 100;  // about as many as a login brings

@@ -8,6 +8,7 @@
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_effects.h"
 #include "model/alliance/alliance_projects.h"
+#include "net/client/refusal.h"
 #include "net/online_state.h"
 
 namespace vorn {
@@ -47,8 +48,15 @@ VornServiceResult Contribute(OnlineState& online, const config::AllianceProjectT
     gift.contributionTime = contributionTime;
     PayProjectContribution(online.User(), project, amount);
   };
+  const auto settle = [&online, &project, amount,
+                       onResponse = std::move(onResponse)](const VornServiceResp& resp) {
+    if (WasRefused(resp) && amount > 0 && project.resourceRequired) {
+      online.User().resources.Add(project.resourceRequired->type, amount);
+    }
+    if (onResponse) onResponse(resp);
+  };
   return online.Execute(ReqRepType::ContributeToAllianceProject, build,
-                        {.onResponse = std::move(onResponse), .curtain = true});
+                        {.onResponse = settle, .curtain = true});
 }
 
 // Those on which the user's alliance works now.

@@ -24,11 +24,6 @@ const config::TroopTemplate* GetRunningStageTarget(OnlineState& online,
                            online.User().Troops().GetTroopLevelByTroopId(troopId).get());
 }
 
-// Those that he has earned while he was away.
-void OfferEarnedLevels(UserProfile& user, const config::TroopTemplate& troop) {
-  user.Troops().OfferEarnedLevels(user.Troops().GetTroopLevelByTroopId(troop.id));
-}
-
 }  // namespace
 
 void StartUpgradeTroopStageCommand::CreateAndEnqueue(OnlineState& online,
@@ -57,7 +52,6 @@ void FinishUpgradeTroopStageCommand::StartSequence(OnlineState& online, const st
     body.rewards = target->upgradeRewards;
     PlayerActions().FinishUpgradeTroopStage(online.User(), body.troopIdBefore, timestamp);
   });
-  OfferEarnedLevels(online.User(), *target);
 }
 
 const config::TroopTemplate* PayToSkipUpgradeTroopStageCommand::StartSequence(
@@ -73,7 +67,6 @@ const config::TroopTemplate* PayToSkipUpgradeTroopStageCommand::StartSequence(
     body.rewards = target->upgradeRewards;
     body.cost = PayToSkipTroopStage(online.User(), body.troopIdBefore, now);
   });
-  OfferEarnedLevels(online.User(), *target);
   return target;
 }
 

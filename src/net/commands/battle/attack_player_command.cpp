@@ -9,6 +9,7 @@
 #include "model/battle/battle_payments.h"
 #include "model/progress/battle_zone_utils.h"
 #include "model/rewards/user_records.h"
+#include "net/client/refusal.h"
 #include "net/commands/battle/battle_analytics.h"
 #include "net/commands/battle/offline_attack.h"
 #include "net/commands/battle/payment_commands.h"
@@ -50,7 +51,7 @@ std::unique_ptr<PVPWorldSetup> AttackPlayerCommand::MakeWorldSetup(
   }
   const VornServiceResp* reply = result.Response();
   const commands::PlayerToAttackTO* battle = reply ? GetPlayerToAttack(*reply) : nullptr;
-  if (!battle) return nullptr;
+  if (!battle || WasRefused(*reply)) return nullptr;
   Logger::LogCh(LogChannels::Comms, "AttackPlayerCommand -", Name(reply->status));
   auto setup = PVPWorldSetup::Create(online_.Host(), *battle);
   PrepareWorldSetup(*setup);

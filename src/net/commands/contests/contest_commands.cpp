@@ -9,6 +9,7 @@
 #include "model/contests/user_contests.h"
 #include "model/context/analytics.h"
 #include "model/requirements/requirements.h"
+#include "net/client/refusal.h"
 #include "net/online_state.h"
 
 namespace vorn {
@@ -78,11 +79,15 @@ std::string FailedBodyText(StartStatus status) {
 }
 
 void EnqueueSkip(OnlineState& online, const ContestStageBase& stage) {
-  online.Enqueue(ReqRepType::PayToSkipContest, [&](VornServiceReq& req) {
-    const config::Resource cost = stage.GetCostToSkip();
+  const config::Resource cost = stage.GetCostToSkip();
+  const auto build = [&](VornServiceReq& req) {
     req.payToSkipContest.Ensure() = {.contestId = stage.Id(), .spent = cost};
     online.User().Contests().PayToSkip(stage.Type(), cost);
-  });
+  };
+  const auto onResponse = [&online, cost](const VornServiceResp& resp) {
+    if (WasRefused(resp)) online.User().resources.Add(cost);
+  };
+  online.Enqueue(ReqRepType::PayToSkipContest, build, {.onResponse = onResponse});
 }
 
 }  // namespace
@@ -105,11 +110,9 @@ VornServiceResult StartContestCommand::Request(OnlineState& online,
 }
 
 std::optional<std::string> StartContestCommand::GetFailureText(const VornServiceResult& result) {
-  const auto reply = result.Response() ? ReadStartReply(*result.Response()) : std::nullopt;
-  if (!reply || reply->status == StartStatus::Ok || reply->status == StartStatus::AlreadyStarted) {
-    return std::nullopt;
-  }
-  return FailedBodyText(reply->status);
+  if (!result.Response() || !WasRefused(*result.Response())) return std::nullopt;
+  const std::optional<StartReply> reply = ReadStartReply(*result.Response());
+  return FailedBodyText(reply ? reply->status : StartStatus::UnknownStartStatus);
 }
 
 void NudgeContestCommand::CreateAndEnqueue(OnlineState& online, const std::string& contestId,

@@ -1,5 +1,7 @@
 #include "net/commands/contests/war_commands.h"
 
+#include <optional>
+
 #include "foundation/text/lang.h"
 #include "foundation/text/letter_case.h"
 #include "model/alliance/alliance.h"
@@ -23,19 +25,26 @@ const config::Resource* GetWarBattleCost(const OnlineState& online) {
 }
 
 VornServiceResult AttackWarNodeCommand::Execute() {
-  return online_.Execute(ReqRepType::AttackContestNode, [&](VornServiceReq& req) {
-    online_.User().Contests().War().OnPlayerStartAttackNode(nodeId_);
+  WarContestStage& war = online_.User().Contests().War();
+  const WarProgress::Player* progress = war.FindPlayerProgress();
+  const auto before = progress ? std::optional(*progress) : std::nullopt;
+  const auto onResponse = [&online = online_, before](const VornServiceResp& resp) {
+    if (resp.status == commands::RespStatus::OK || !before) return;
+    online.User().Contests().War().TakeBackAttack(*before);
+  };
+  const auto build = [&](VornServiceReq& req) {
+    war.OnPlayerStartAttackNode(nodeId_);
     auto& attack = req.attackContestNode.Ensure();
     attack.contestNodeId = nodeId_;
     attack.initialBattleSetup = CreateAttackSetupTO(online_.User());
-  });
+  };
+  return online_.Execute(ReqRepType::AttackContestNode, build, {.onResponse = onResponse});
 }
 
 const commands::PlayerToAttackTO* AttackWarNodeCommand::GetPlayerToAttack(
     const VornServiceResp& reply) {
   if (!reply.attackContestNode) return nullptr;
   respStatus_ = reply.attackContestNode->status;
-  if (respStatus_ != commands::RespAttackContestNode::AttackContestNodeStatus::OK) return nullptr;
   return reply.attackContestNode->playerToAttack.get();
 }
 

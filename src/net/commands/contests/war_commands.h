@@ -17,7 +17,7 @@ class VisitWorldSetup;
 // What each attack costs the user, by his alliance's league; null where it is free.
 const config::Resource* GetWarBattleCost(const OnlineState& online);
 
-// Execute spends a strike and some morale, whatever the server will answer.
+// Execute spends a strike and some morale. They stay spent unless the operation itself has failed.
 class AttackWarNodeCommand final : public AttackPlayerCommand {
  public:
   AttackWarNodeCommand(OnlineState& online, std::string nodeId)

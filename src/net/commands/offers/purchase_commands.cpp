@@ -5,6 +5,7 @@
 #include "config/environment/environment_values.h"
 #include "config/game_data.h"
 #include "foundation/logging/logger.h"
+#include "net/client/refusal.h"
 #include "net/online_state.h"
 #include "records/config/live.h"
 
@@ -64,7 +65,7 @@ VornServiceResult ConsumePurchaseCommand::CreateAndExecute(OnlineState& online, 
     flow.OnConsume(skuId);
   };
   const auto onResponse = [&online, &flow, purchase](const VornServiceResp& resp) {
-    if (resp.consumePurchase) {
+    if (resp.consumePurchase && !WasRefused(resp)) {
       HandleConsumed(online.Context().features, flow, purchase, *resp.consumePurchase);
     } else {
       Logger::WarnCh(LogChannels::IAP, "No verdict on the purchase of", purchase.productId);

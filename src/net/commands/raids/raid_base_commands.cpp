@@ -4,6 +4,7 @@
 
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
+#include "net/client/refusal.h"
 #include "net/online_state.h"
 
 namespace vorn {
@@ -34,10 +35,7 @@ std::optional<VornServiceResult> AllianceRaidBaseLockCommand::Enqueue(OnlineStat
                                raids.isLocking = false;
                                // Or else it would be given back some time, while somebody else is
                                // there.
-                               using commands::LockAttemptStatus;
-                               const auto* lock = resp.lockRaidBase.get();
-                               if (lock && lock->lockAttemptStatus != LockAttemptStatus::OK)
-                                 raids.ResetLock();
+                               if (WasRefused(resp)) raids.ResetLock();
                              },
                          .onOffline = [&raids] { raids.isLocking = false; }});
 }

@@ -4,6 +4,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/math/rounding.h"
 #include "model/context/analytics.h"
+#include "net/client/refusal.h"
 #include "net/commands/battle/attack_player_command.h"
 #include "net/commands/battle/payment_commands.h"
 #include "net/commands/battle/save_battle_command.h"
@@ -28,6 +29,12 @@ AnalyticsParameters DescribeRaid(const RaidWorldSetup& setup, float health) {
           {"pv_contest_type", std::string(Name(setup.battleType))},
           {"raid_total_percent_damage", AnalyticsFloat(1 - GetShareOfBaseHealth(setup, health))},
           {"raid_base_max_health", AnalyticsFloat(GetTotalBaseHealth(setup))}};
+}
+
+// One that names no reason is as good as a lock that has run out.
+LockAttemptStatus WhyNotSaved(const VornServiceResp& resp) {
+  const auto status = resp.saveRaid ? resp.saveRaid->lockAttemptStatus : LockAttemptStatus::OK;
+  return status == LockAttemptStatus::OK ? LockAttemptStatus::EXPIRED : status;
 }
 
 void TrackRaidComplete(ModelContext& context, const TileWorld& world, const RaidWorldSetup& setup) {
@@ -84,9 +91,7 @@ std::unique_ptr<RaidWorldSetup> AttackRaidBaseCommand::MakeWorldSetup(
     const VornServiceResult& result) {
   const VornServiceResp* reply = result.Response();
   const commands::RespAttackRaidBase* attack = reply ? reply->attackRaidBase.get() : nullptr;
-  if (!attack || attack->lockAttemptStatus != LockAttemptStatus::OK || !attack->playerToAttack) {
-    return nullptr;
-  }
+  if (!attack || WasRefused(*reply) || !attack->playerToAttack) return nullptr;
   Logger::LogCh(LogChannels::Comms, "AttackRaidBossCommand -", Name(reply->status));
   auto setup =
       RaidWorldSetup::Create(online_.Host(), *attack->playerToAttack,
@@ -115,11 +120,9 @@ void SaveRaidCommand::CreateAndEnqueue(OnlineState& online, TileWorld& world) {
                            base = setup.ZoneNameTranslation(), battleId = setup.battleId,
                            damage = GetDestructionPercentage(world)](const VornServiceResp& resp) {
     markSaved(resp);
-    if (!resp.saveRaid) return;
-    const LockAttemptStatus status = resp.saveRaid->lockAttemptStatus;
-    if (status == LockAttemptStatus::EXPIRED || status == LockAttemptStatus::ALREADY_LOCKED) {
+    if (WasRefused(resp)) {
       online.raids.refusedBattleId = battleId;
-      return online.raids.saveRefused.Raise(status);
+      return online.raids.saveRefused.Raise(WhyNotSaved(resp));
     }
     SendChatCommand::SendAllianceRaidDamageToChat(online, base, damage);
   };

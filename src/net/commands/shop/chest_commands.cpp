@@ -5,6 +5,7 @@
 #include "model/offers/user_scheduled_items.h"
 #include "model/rewards/reward_claims.h"
 #include "model/shop/chest_purchase.h"
+#include "net/client/refusal.h"
 #include "net/commands/rewards/mocked_rewards.h"
 #include "net/online_state.h"
 
@@ -37,7 +38,7 @@ std::optional<VornServiceResult> BuyChestCommand::Request(OnlineState& online,
       online.User().ScheduledItems().GetLastPurchaseTimeForItem(purchase.itemId).value_or(0);
   const auto onResponse = [&online, lastBought, cost = purchase.cost,
                            itemId = purchase.itemId](const VornServiceResp& resp) {
-    if (resp.buyChest) return;
+    if (!WasRefused(resp)) return;
     online.User().resources.Add({&cost, 1});
     if (!itemId.empty()) online.User().ScheduledItems().PurchaseItem(itemId, lastBought);
   };
@@ -59,7 +60,7 @@ std::optional<VornServiceResult> GiftChestCommand::Request(OnlineState& online,
     GiftChest(online.User(), purchase);
   };
   const auto onResponse = [&online, cost = purchase.cost](const VornServiceResp& resp) {
-    if (!resp.giftChest) online.User().resources.Add({&cost, 1});
+    if (WasRefused(resp)) online.User().resources.Add({&cost, 1});
   };
   const auto mockedReply = [] {
     VornServiceResp resp;
@@ -77,7 +78,8 @@ VornServiceResult ConsumeChestCommand::CreateAndExecute(
     const bool isTaken = ConsumeInventory(online.User(), chest).has_value();
     if (isTaken && online.Mocked()) OpenMockedChests(online.User());
   };
-  const auto onResponse = [&online](const VornServiceResp& resp) {
+  const auto onResponse = [&online, chest](const VornServiceResp& resp) {
+    if (WasRefused(resp)) return PutBackChest(online.User(), chest);
     if (!resp.consumeInventoryChest) return;
     for (const auto& notification : resp.consumeInventoryChest->generatedRewardNotifications) {
       online.Context().Notifications().Add(notification, NotificationPeriod::Live);

@@ -12,8 +12,8 @@ namespace vorn {
 class OnlineState;
 struct ChestPurchase;
 
-// Both send nothing for a price without a type of resource. A reply without its `buyChest` or
-// `giftChest` says that the server has declined, and the player gets the price back.
+// Both send nothing for a price without a type of resource. Who is refused gets the price back. One
+// who was sold a chest without a `buyChest` in the reply has had no luck.
 namespace BuyChestCommand {
 std::optional<VornServiceResult> Request(OnlineState& online, const ChestPurchase& purchase);
 }
@@ -23,6 +23,7 @@ std::optional<VornServiceResult> Request(OnlineState& online, const ChestPurchas
                                          const std::string& message);
 }
 
+// Who is refused has the chest in his inventory again.
 namespace ConsumeChestCommand {
 VornServiceResult CreateAndExecute(OnlineState& online,
                                    const veskel::Box<config::BaseReward>& chest,

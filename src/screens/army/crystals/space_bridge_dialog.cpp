@@ -25,6 +25,7 @@
 #include "model/rewards/user_inventory.h"
 #include "model/rewards/user_records.h"
 #include "model/shop/shop_badges.h"
+#include "net/client/refusal.h"
 #include "net/commands/rewards/reward_commands.h"
 #include "net/commands/shop/chest_commands.h"
 #include "records/config/entity.h"
@@ -85,11 +86,16 @@ void TellOfStashed(const config::BaseReward& crystal) {
       kToastSeconds);
 }
 
-// He has won since all that was still to come out of it.
-void TellOfEmpty(const config::ClientChestTemplate& crystal) {
+// Why nothing has come out of it: it wasn't opened, or he has won since all that was in it.
+void TellOfNothing(const config::ClientChestTemplate& crystal, const VornServiceResp& resp) {
+  const auto& opened = resp.consumeInventoryChest;
+  const bool isRefused = WasRefused(resp);
+  if (!isRefused && !(opened && opened->generatedRewardNotifications.empty())) return;
   const QueryEnv env = GetQueryEnv(User());
   const std::string name = GetChestTexts(env, GetChestDetails(env, crystal)).name;
-  BasicDialog::Show({.body = ExplainEmptyChest(crystal, name),
+  BasicDialog::Show({.body = isRefused ? Lang::Tran("buychest-unopened",
+                                                    "It couldn't be opened. You still have it.")
+                                       : ExplainEmptyChest(crystal, name),
                      .title = name,
                      .headline = Lang::Tran("buychest-noreward-headline", "Sorry!"),
                      .type = BasicDialog::DialogType::OneButton});
@@ -318,9 +324,7 @@ void SpaceBridgeDialog::OnFrame() {
   serverIsSlow_->SetActive(IsServerSlow());
   if (phase_ == Phase::kOpening && opening_->Finished()) {
     Rest();
-    const VornServiceResp* resp = opening_->Response();
-    const auto* opened = resp ? resp->consumeInventoryChest.get() : nullptr;
-    if (crystal_ && opened && opened->generatedRewardNotifications.empty()) TellOfEmpty(*crystal_);
+    if (crystal_ && opening_->Response()) TellOfNothing(*crystal_, *opening_->Response());
     return;
   }
   if (phase_ == Phase::kLoading && !loading_.IsRunning()) return StartSequence();

@@ -18,11 +18,10 @@ constexpr float kToastSeconds = 10;
 void StartShareReplay(const model::BattleResultTO& battle,
                       std::function<void(bool shared)> onEnded) {
   const auto post = [battle, onEnded](MessageEntryDialog& dialog) {
-    std::string message = dialog.Input().Text();
-    if (message.empty()) message = Lang::Tran("replay-share-wordless", "A battle to watch");
-    const bool shared = dialog.Submitted() &&
-                        SendChatCommand::ShareReplay(Online(), battle,
-                                                     GetReplayScope(User(), battle), message);
+    const bool shared =
+        dialog.Submitted() &&
+        SendChatCommand::ShareReplay(Online(), battle, GetReplayScope(User(), battle),
+                                     dialog.Input().Text());
     if (shared) {
       AlertToast::AddToRootUI(Lang::Tran("replay-share-shared", "Shared replay to Kingdom Chat"),
                               kToastSeconds);

@@ -8,6 +8,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
+#include "net/client/refusal.h"
 #include "net/commands/players/lookup_commands.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "session/session.h"
@@ -64,7 +65,7 @@ void ProfileConflictProfile::Setup(const userservice::LoginConflict& conflict,
 void ProfileConflictProfile::ShowReply(const std::string& clide, const VornServiceResp& resp) {
   loading_->SetActive(false);
   const auto* player = resp.visitPlayer ? resp.visitPlayer->player.get() : nullptr;
-  if (resp.status != commands::RespStatus::OK || !player || !player->profile) {
+  if (WasRefused(resp) || !player || !player->profile) {
     Logger::WarnCh(LogChannels::Comms, "Failed to get player", clide + ":", resp.status,
                    resp.errorMessage);
     return name_->SetText(Lang::Tran("failed-to-load-player", "Failed to load player"));

@@ -15,6 +15,7 @@
 #include "model/profile/player_env.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/player_name.h"
+#include "net/client/refusal.h"
 #include "net/commands/shop/chest_commands.h"
 #include "records/config/ui.h"
 #include "screens/shared/portraits/load_portrait.h"
@@ -44,7 +45,7 @@ FrameRoutine SendGift(ChestPurchase purchase, AllianceMember* recipient, std::st
   co_await result->Wait();
   if (result->Offline()) {
     OfflineUtils::ShowOfflineDialog();
-  } else if (result->Response() && result->Response()->giftChest) {
+  } else if (result->Response() && !WasRefused(*result->Response())) {
     CrystalGiftDialog::ShowSent(purchase.chest, *recipient);
   } else if (IsOfferWhy(purchase, *recipient)) {
     TellThatOfferHasEnded();

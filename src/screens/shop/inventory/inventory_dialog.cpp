@@ -67,14 +67,9 @@ void InventoryDialog::Populate() {
 
   // While there are more of what he uses, another tap must not take something else; nor must the
   // rest of a double click that took the last.
-  const std::vector<InventoryItem>& around = sections[selectedPlace_.first];
-  const bool isThere = selectedPlace_.second < std::ssize(around);
-  const InventoryItem there = isThere ? around[selectedPlace_.second] : InventoryItem();
-  if (!CanAggregate(there.reward.get(), selectedItem_.reward.get())) {
+  if (!HoldsSelected(sections[selectedPlace_.first])) {
     Service<TouchRouter>().EndClicksOn(*useButton_);
-    if (!IsRestOfSelected(there)) {
-      selectedPlace_ = {static_cast<int32_t>(first - sections.begin()), 0};
-    }
+    selectedPlace_ = {static_cast<int32_t>(first - sections.begin()), 0};
   }
   SelectItem(sections[selectedPlace_.first][selectedPlace_.second], selectedPlace_);
 
@@ -98,10 +93,10 @@ void InventoryDialog::Populate() {
   table_->ScrollToIndex(heading + 1 + selectedPlace_.second, /*strength=*/0);
 }
 
-bool InventoryDialog::IsRestOfSelected(const InventoryItem& item) const {
-  const config::Resource* rest = item.Currency();
-  const config::Resource* selected = selectedItem_.Currency();
-  return rest && selected && rest->type == selected->type;
+bool InventoryDialog::HoldsSelected(const std::vector<InventoryItem>& section) const {
+  const int32_t row = selectedPlace_.second;
+  return row < std::ssize(section) &&
+         CanAggregate(section[row].reward.get(), selectedItem_.reward.get());
 }
 
 void InventoryDialog::SelectItem(const InventoryItem& item, Place place) {

@@ -27,7 +27,7 @@ class InventoryDialog : public BaseDialog {
   void OnFirstFrame() override;
   void OnFrame() override;
   void Populate();
-  bool IsRestOfSelected(const InventoryItem& item) const;  // for which there was no room
+  bool HoldsSelected(const std::vector<InventoryItem>& section) const;  // at its place
   void SelectItem(const InventoryItem& item, Place place);
   void UseItem();
   void Battle();  // where boosts are used

@@ -1,14 +1,12 @@
 #include "screens/shop/inventory/inventory_item.h"
 
 #include "config/game_data.h"
-#include "foundation/text/lang.h"
 #include "model/rewards/user_boosts.h"
 #include "model/rewards/user_inventory.h"
 #include "net/commands/rewards/reward_commands.h"
 #include "records/record.h"
 #include "screens/shop/rewards/too_much.h"
 #include "session/session.h"
-#include "ui/dialogs/basic_dialog.h"
 
 namespace vorn {
 
@@ -20,11 +18,8 @@ const config::Resource* InventoryItem::Currency() const {
 void InventoryItem::Use() const {
   const config::Resource* currency = Currency();
   if (!currency) return;
-  if (IsTooMuch({currency->type, 1})) {
-    BasicDialog::Show(Lang::Tran("inventory-no-room", "There is no room for it just now."));
-    return;
-  }
-  ConsumeInventoryCommand::CreateAndEnqueue(Online(), reward);
+  ConfirmLoss(*currency,
+              [used = reward] { ConsumeInventoryCommand::CreateAndEnqueue(Online(), used); });
 }
 
 std::vector<InventoryItem> GetStashedCurrencies() {

@@ -14,7 +14,7 @@ struct InventoryItem {
   // Null for a boost, which is only listed here and used in battle.
   const config::Resource* Currency() const;
 
-  // Adds one such amount to the user's stores. What they have no room for stays in the inventory.
+  // Adds one such amount to the user's stores. If some of it would be lost he is asked first.
   void Use() const;
 
   veskel::Box<config::BaseReward> reward;  // none: it stands in an empty section

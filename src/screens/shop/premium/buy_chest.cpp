@@ -1,12 +1,14 @@
 #include "screens/shop/premium/buy_chest.h"
 
 #include <optional>
+#include <string>
 #include <utility>
 
 #include "foundation/text/lang.h"
 #include "model/context/analytics.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
+#include "net/client/refusal.h"
 #include "net/commands/shop/chest_commands.h"
 #include "session/session.h"
 #include "ui/dialogs/basic_dialog.h"
@@ -14,12 +16,25 @@
 namespace vorn {
 namespace {
 
+void Apologise(std::string why) {
+  BasicDialog::Show({.body = std::move(why),
+                     .title = Lang::Tran("buychest-noreward-title", "Chest"),
+                     .headline = Lang::Tran("buychest-noreward-headline", "Sorry!"),
+                     .type = BasicDialog::DialogType::OneButton});
+}
+
 // What is in the chest comes as rewards of its own.
 FrameRoutine RequestChest(ChestPurchase purchase) {
   const std::optional<VornServiceResult> result = BuyChestCommand::Request(Online(), purchase);
   if (!result) co_return;
   co_await result->Wait();
-  if (result->Response() && !result->Response()->buyChest) TellThatOfferHasEnded();
+  const VornServiceResp* resp = result->Response();
+  if (!resp) co_return;
+  if (WasRefused(*resp)) {
+    TellThatOfferHasEnded();
+  } else if (!resp->buyChest) {
+    Apologise(Lang::Tran("buychest-noreward", "Better luck next time..."));
+  }
 }
 
 }  // namespace
@@ -43,11 +58,7 @@ void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBoug
 }
 
 void TellThatOfferHasEnded() {
-  BasicDialog::Show(
-      {.body = Lang::Tran("buychest-noreward", "This offer has just ended. You have paid nothing."),
-       .title = Lang::Tran("buychest-noreward-title", "Chest"),
-       .headline = Lang::Tran("buychest-noreward-headline", "Sorry!"),
-       .type = BasicDialog::DialogType::OneButton});
+  Apologise(Lang::Tran("buychest-refused", "This offer has just ended. You have paid nothing."));
 }
 
 void TrackShopButton(const std::string& id) {

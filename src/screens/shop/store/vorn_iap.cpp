@@ -7,6 +7,7 @@
 #include "foundation/time/device_clock.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
+#include "net/client/refusal.h"
 #include "records/record.h"
 #include "screens/shop/store/purchase_messages.h"
 #include "screens/shop/store/purchase_records.h"
@@ -110,13 +111,11 @@ bool VornIAP::MayPurchase() {
 }
 
 FrameRoutine VornIAP::PayIfAccepted(VornServiceResult preCheck, std::string skuId) {
-  using Status = commands::RespStartPurchase::StartPurchaseStatus;
   co_await Seconds(kPreCheckSeconds);
   // Whoever has been let go on may be in a battle by then, or buy it a second time.
   while (!preCheck.Finished() && curtain_.IsDown()) co_await NextFrame();
   const VornServiceResp* reply = preCheck.Response();
-  const bool refused =
-      reply && reply->startPurchase && reply->startPurchase->status == Status::BundleNotAvailable;
+  const bool refused = reply && WasRefused(*reply);
   if (!reply || refused) {
     curtain_.Release();
     Logger::InfoCh(kIap, "Not continuing with purchase as StartPurchaseCommand wasn't happy");
@@ -199,11 +198,12 @@ FrameRoutine VornIAP::SendReceipt(StoreOrder order) {
   const VornServiceResp* reply = result.Response();
   if (!reply) co_return;
   unanswered_.erase(order.orderId);
-  if (!reply->consumePurchase) co_return;
-  const auto& verdict = *reply->consumePurchase;
+  const bool hasVerdict = reply->consumePurchase && !WasRefused(*reply);
+  const auto verdict = hasVerdict ? *reply->consumePurchase : commands::RespConsumePurchase();
   if (verdict.result == PurchaseResult::REJECTED) refused_.insert(order.orderId);
-  // It is good, and stays at the store until the server can grant it.
-  const bool isDelayed = verdict.result == PurchaseResult::ACCEPTED && verdict.retry;
+  // It is good, or may be, and stays at the store until the server can grant it.
+  const bool isDelayed =
+      !hasVerdict || (verdict.result == PurchaseResult::ACCEPTED && verdict.retry);
   if (isDelayed && delayed_.insert(order.orderId).second) PurchaseMessages::ShowDelayed();
 }
 

@@ -11,6 +11,7 @@
 #include "model/alliance/alliance_roles.h"
 #include "model/profile/player_name.h"
 #include "model/profile/user_profile.h"
+#include "net/client/refusal.h"
 #include "net/commands/alliance/membership_commands.h"
 #include "records/config/meta.h"
 #include "screens/together/alliance/role_member_select_dialog.h"
@@ -53,16 +54,11 @@ void ExplainThatSomebodyWasQuicker() {
 bool ExplainRefusal(const VornServiceResult& result) {
   using Status = commands::RespChangeRole::ChangeRoleStatus;
   const VornServiceResp* resp = result.Response();
-  if (!resp) return false;
-  const bool abdicationFailed =
-      resp->abdicate && resp->abdicate->status != commands::AbdicateStatus::OkAbdicateStatus;
-  const Status change = resp->changeRole ? resp->changeRole->status : Status::Ok;
-  if (abdicationFailed || change == Status::NotAllowed) {
-    ExplainNotAllowed();
-  } else if (change != Status::Ok) {
-    ExplainThatSomebodyWasQuicker();
-  }
-  return abdicationFailed || change != Status::Ok;
+  if (!resp || !WasRefused(*resp)) return false;
+  const bool isAllowed =
+      !resp->abdicate && !(resp->changeRole && resp->changeRole->status == Status::NotAllowed);
+  isAllowed ? ExplainThatSomebodyWasQuicker() : ExplainNotAllowed();
+  return true;
 }
 
 FrameRoutine ChangeRole(AllianceMember& member, const config::AllianceRole* role) {

@@ -61,7 +61,7 @@ void ChatMessageItem::Populate(std::shared_ptr<const ChatNotification> line) {
   senderLbl_->SetColor(said.senderClide == User().clide ? ownColour_ : othersColour_);
   timeLbl_->SetText(line_->GetTimeAgo());
   messageLbl_->SetMarkup(line_->CanUseBbCode());
-  messageLbl_->SetText(TranslateRaidDamage(said.message));
+  messageLbl_->SetText(TranslateRaidDamage(line_->GetWords()));
   ShowEmblem();
 
   const StoredActions offers = ListOffers(*line_);

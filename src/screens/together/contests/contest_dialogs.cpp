@@ -42,11 +42,12 @@ QVBaseDialog* ShowInsteadOfStage(ContestStageBase& stage) {
   return stage.ShowNotEnrolledDialog() ? ShowNotEnrolledDialog(stage) : nullptr;
 }
 
-// For every league the same; its rounds are wars.
+// For every league the same; its rounds are wars. Until the first begins, it is awaited.
 const config::MavelAsset* GetLeagueDialog(const KingdomLeagueStage& league) {
   const config::UIConfig& dialogs = Data().UIConfig();
   switch (league.StageTemplate().type) {
     case config::ContestStageType::ContestStageWaiting:
+    case config::ContestStageType::ContestStageInProgress:
       return dialogs.kingdomLeagueWaitingDialog();
     case config::ContestStageType::ContestStagePost:
       return dialogs.kingdomLeaguePostDialog();
@@ -55,16 +56,18 @@ const config::MavelAsset* GetLeagueDialog(const KingdomLeagueStage& league) {
   }
 }
 
-// Where none opens, the server is asked how the league stands.
+// Where none opens, or no war is on, the server is asked how the league stands.
 QVBaseDialog* ShowLeagueDialog(KingdomLeagueStage& league) {
   if (!league.IsWaitingActiveOrPost() &&
       Online().Context().IsFeatureEnabled(ClientFeatureType::DisableWar)) {
     return BasicDialog::Show(
         Lang::Tran("alliance-war-disabled", "Alliance wars are not currently available"));
   }
-  QVBaseDialog* dialog = league.IsInProgress() ? ShowMainDialog(User().Contests().War())
-                                               : ShowContestDialog(GetLeagueDialog(league), league);
-  if (!dialog) league.Nudge();
+  QVBaseDialog* dialog =
+      league.IsInProgress() ? ShowMainDialog(User().Contests().War()) : nullptr;
+  if (dialog) return dialog;
+  dialog = ShowContestDialog(GetLeagueDialog(league), league);
+  if (!dialog || league.IsInProgress()) league.Nudge();
   return dialog;
 }
 

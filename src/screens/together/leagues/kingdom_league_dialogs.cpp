@@ -143,8 +143,10 @@ void KingdomLeagueWaitingDialog::OnCreated() {
 void KingdomLeagueWaitingDialog::OnFrame() {
   OwnAllianceDialog::OnFrame();
   if (IsClosed()) return;
-  countdown_->Object().SetActive(!CurrentLeague().IsExpired());  // until the next news of it
-  if (!IsWaiting(CurrentLeague())) Close();
+  const KingdomLeagueStage& league = CurrentLeague();
+  const bool isTimeKnown = IsWaiting(league) && !league.IsExpired();  // until the next news of it
+  countdown_->Object().SetActive(isTimeKnown);
+  if (!league.IsAwaitingWar()) Close();
 }
 
 void KingdomLeagueWaitingDialog::Close() {

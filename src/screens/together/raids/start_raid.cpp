@@ -5,8 +5,10 @@
 #include <utility>
 
 #include "config/game_data.h"
+#include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
 #include "model/events/user_event_points.h"
+#include "net/client/refusal.h"
 #include "net/commands/raids/raid_base_commands.h"
 #include "net/commands/raids/raid_battle_commands.h"
 #include "records/config/meta.h"
@@ -25,11 +27,21 @@ namespace {
 
 using commands::LockAttemptStatus;
 
-// Of the lock's time some is kept for saving the battle, and half a battle's for fighting.
-DateTime GetTimeToLeave(DateTime lockExpiry) {
-  const std::chrono::seconds saving(Data().Globals().raidBattleTroopSelectTimerOffset);
+// Of a lock's time, and of the event's, some is kept for saving the battle.
+std::chrono::seconds GetTimeToSave() {
+  return std::chrono::seconds(Data().Globals().raidBattleTroopSelectTimerOffset);
+}
+
+// For a squad, and half a battle. How long a lock lasts lies with the server, but none outlasts the
+// event.
+bool IsTimeLeft(const std::string& eventId) {
+  const auto* event = Find(Online().Context().Live().pointsEvents,
+                           [&](const auto& each) { return each.id == eventId; });
+  if (!event) return true;
   const std::chrono::seconds fighting(Data().WorldConfig().battleSecondsGiven / 2);
-  return lockExpiry - saving - fighting;
+  constexpr std::chrono::seconds kForSquad(30);
+  return Online().Context().Now() + kForSquad + fighting + GetTimeToSave() <=
+         UnixMsToDateTime(event->eventEndTime);
 }
 
 // A lock that has run out belongs to nobody, or to somebody else.
@@ -41,16 +53,19 @@ void GiveBack(const std::string& eventId, const std::string& baseId, DateTime lo
   }
 }
 
-// An answer that names no reason is as good as a base that is taken.
-BasicDialog* TellWhyNoRaid(const VornServiceResult& result) {
-  const VornServiceResp* reply = result.Response();
-  if (!reply) return OfflineUtils::ShowOfflineDialog();
-  const auto& attack = reply->attackRaidBase;
-  const bool saysWhy = attack && attack->lockAttemptStatus != LockAttemptStatus::OK;
-  return ShowRaidRefused(saysWhy ? attack->lockAttemptStatus : LockAttemptStatus::ALREADY_LOCKED);
+// What a reply to a lock or an attack says of the base. OK: nothing.
+template <class Reply>
+LockAttemptStatus StatusOf(const veskel::Box<Reply>& reply) {
+  return reply ? reply->lockAttemptStatus : LockAttemptStatus::OK;
 }
 
-FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
+// An answer that names no reason is as good as a base that is taken.
+BasicDialog* TellWhyNoRaid(LockAttemptStatus status) {
+  return ShowRaidRefused(status == LockAttemptStatus::OK ? LockAttemptStatus::ALREADY_LOCKED
+                                                         : status);
+}
+
+FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base, DateTime lockExpiry) {
   AttackRaidBaseCommand command(Online(), eventId, base);
   const VornServiceResult result = command.Execute();
   Transition::Lock curtain = ShowBattleCurtain();
@@ -59,49 +74,58 @@ FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base) {
   co_await Transition::WaitUntilFadedIn();
   if (setup) {
     Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
-  } else {
-    EndWithoutBattle([result] { return TellWhyNoRaid(result); });
+    co_return;
   }
+  const VornServiceResp* reply = result.Response();
+  const auto status = reply ? StatusOf(reply->attackRaidBase) : LockAttemptStatus::OK;
+  if (status == LockAttemptStatus::OK) {  // he still has the lock
+    GiveBack(eventId, base.id, lockExpiry);
+  } else {
+    Online().raids.ResetLock();
+  }
+  EndWithoutBattle([isOffline = !reply, status] {
+    return isOffline ? OfflineUtils::ShowOfflineDialog() : TellWhyNoRaid(status);
+  });
 }
 
 FrameRoutine Raid(std::string eventId, liveconfig::AllianceRaidBase base, Handle<Component> asker) {
+  if (!IsTimeLeft(eventId)) {
+    ShowNoTimeToRaid();
+    co_return;
+  }
   const std::optional<VornServiceResult> locked =
       AllianceRaidBaseLockCommand::Enqueue(Online(), eventId, base.id);
   if (!locked) co_return;
   Online().FlushASAP();
   co_await locked->Wait();
-  const auto* reply = locked->Response();
-  if (!reply || !reply->lockRaidBase) {
+  const VornServiceResp* reply = locked->Response();
+  if (!reply) {
     OfflineUtils::ShowOfflineDialog();
     co_return;
   }
-  const commands::RespLockRaidBase lock = *reply->lockRaidBase;
-  const DateTime lockExpiry = UnixMsToDateTime(lock.lockExpirationTimeMs);
+  const bool isLocked = reply->lockRaidBase && !WasRefused(*reply);
+  const DateTime lockExpiry =
+      isLocked ? UnixMsToDateTime(reply->lockRaidBase->lockExpirationTimeMs) : DateTime();
   if (!asker) {  // he may be in another battle by now
-    if (lock.lockAttemptStatus == LockAttemptStatus::OK) GiveBack(eventId, base.id, lockExpiry);
+    if (isLocked) GiveBack(eventId, base.id, lockExpiry);
     co_return;
   }
-  if (lock.lockAttemptStatus != LockAttemptStatus::OK) {
-    ShowRaidRefused(lock.lockAttemptStatus);
+  if (!isLocked) {
+    TellWhyNoRaid(StatusOf(reply->lockRaidBase));
     User().EventPoints().RefreshRaidBaseStats();
     co_return;
   }
 
-  const DateTime timeToLeave = GetTimeToLeave(lockExpiry);
-  constexpr std::chrono::seconds kLeastForSquad(30);
-  if (timeToLeave - Online().Context().Now() < kLeastForSquad) {  // no lock outlasts the event
-    GiveBack(eventId, base.id, lockExpiry);
-    ShowNoTimeToRaid();
-    co_return;
-  }
-  const SquadAnswerPtr squad = BattleShuttleTransition::Show(
-      {.costToBattle = base.cost.get(), .allowAltFaction = false, .expiry = timeToLeave});
+  const SquadAnswerPtr squad =
+      BattleShuttleTransition::Show({.costToBattle = base.cost.get(),
+                                     .allowAltFaction = false,
+                                     .expiry = lockExpiry - GetTimeToSave()});
   while (!IsDecided(squad)) co_await NextFrame();
   if (!GoesOn(squad)) {
     GiveBack(eventId, base.id, lockExpiry);
     co_return;
   }
-  Online().routines.Start(Attack(std::move(eventId), std::move(base)));
+  Online().routines.Start(Attack(std::move(eventId), std::move(base), lockExpiry));
 }
 
 FrameRoutine Scout(std::string eventId, std::string baseId) {

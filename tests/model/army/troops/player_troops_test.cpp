@@ -227,7 +227,7 @@ TEST(PlayerTroops, RiseInTheWorkshop) {
   army.now += TimeSpan(1);
   EXPECT_TRUE(army.troops.TryFinishUpgrades());
   EXPECT_EQ(events, List({"0 lum-vanguard-5"}));
-  EXPECT_EQ(vanguard->xp, 1100);
+  EXPECT_EQ(vanguard->xp, 0);
   EXPECT_EQ(vanguard->upgradeStageStartTime, 0);
   EXPECT_TRUE(army.troops.IsAvailableForBattle(Troop("lum-vanguard-5")));
   EXPECT_TRUE(start(0, "lum-beacon-4"));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "model/chat/chats_manager.h"
 #include "model/chat/replay_sharing.h"
 #include "net/commands/alliance/alliance_client.h"
 
@@ -57,6 +58,8 @@ TEST(SendChatCommand, SharesABattleOfTheUserOnce) {
   const auto* action = veskel::As<config::ShowReplayAction>(line.actions.at(0).get());
   EXPECT_EQ(action->opponentName, "Bo");
   EXPECT_TRUE(action->sharedByDefender);
+  const auto& said = client.Context().Chat().GetScopeChannel(ChatScope::AllianceWarReplay).Chats();
+  EXPECT_TRUE(said.back()->GetBasicText().ends_with("A battle to watch")) << "in each language";
 
   EXPECT_FALSE(share(ChatScope::AllianceEvent));
   EXPECT_EQ(client.Queued().size(), 1u);

@@ -58,6 +58,14 @@ TEST(StartContestCommand, ChangesNothingWithoutAnAnswer) {
   }
 }
 
+TEST(StartContestCommand, SaysWhenItWasRefusedWithoutAReason) {
+  ContestClient client;
+  const VornServiceResult result =
+      StartContestCommand::Request(client.Online(), *client.Data().GetContestById("cup"));
+  client.Answer("status: RespStatus_SERVER_ERROR");
+  EXPECT_EQ(StartContestCommand::GetFailureText(result), "Failed");
+}
+
 TEST(NudgeContestCommand, GoesOutWithThePollAfterTheEndOfAStage) {
   ContestClient client;
   client.Begin("cup", "fight");
@@ -96,6 +104,8 @@ TEST(PayToSkipContestCommand, PaysForTheTimeLeftOfAStageThatIsStillThere) {
     EXPECT_EQ(skip.contestId, "the-cup");
     EXPECT_GT(skip.spent->amount, 0);
     EXPECT_EQ(user.resources.Get(ResourceType::Premium), 500 - skip.spent->amount);
+    client.Answer("status: RespStatus_SERVER_ERROR");
+    EXPECT_EQ(user.resources.Get(ResourceType::Premium), 500);
   }
 }
 

@@ -59,6 +59,13 @@ TEST(AttackWarNodeCommand, ARefusalCostsTheStrikeAlone) {
   EXPECT_FALSE(client.AttackGate("NotEnoughMorale"));
   EXPECT_EQ(client.Stock(ResourceType::Stones), 5);
   EXPECT_EQ(client.War().FindPlayerProgress()->strikes, 1);
+
+  AttackWarNodeCommand command(client.Online(), "gate");
+  const VornServiceResult result = command.Execute();
+  EXPECT_EQ(client.War().FindPlayerProgress()->strikes, 2);
+  client.Answer("status: RespStatus_SERVER_ERROR");
+  EXPECT_FALSE(command.MakeWorldSetup(result));
+  EXPECT_EQ(client.War().FindPlayerProgress()->strikes, 1) << "the question itself has failed";
 }
 
 TEST(ScoutWarRivalCommand, ShowsTheBaseAsItStoodAndKnowsItForTheNextTarget) {

@@ -31,6 +31,8 @@ TEST(ConsumePurchaseCommand, ClosesAPurchaseOnlyWhenTheServerHasSettledIt) {
                {"store.other", "consumePurchase {}", "store.other closed ACCEPTED", ""},
                {"store.pouch", "consumePurchase { retry: true }", "pouch ACCEPTED", "1.99"},
                {"store.pouch", "", "pouch", "1.99"},
+               {"store.pouch", "status: RespStatus_SERVER_ERROR consumePurchase {}", "pouch",
+                "1.99"},
                {"store.pouch", "consumePurchase {}", "pouch REJECTED", "1.99", true}};
   NotingPurchaseFlow flow;
   TestClient client(

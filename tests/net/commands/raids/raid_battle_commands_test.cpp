@@ -79,12 +79,15 @@ TEST(RaidBattle, ALockThatIsLostCostsNothingBeforeTheBattleAndIsToldAfterIt) {
   std::vector<LockAttemptStatus> refusals;
   const Subscription onRefusal = client.Online().raids.saveRefused.Subscribe(
       [&](LockAttemptStatus status) { refusals.push_back(status); });
-  client.Enter(AttackFort(client));
-  client.Deploy();
-  client.Retreat();
-  client.world.reset();
-  client.Answer("saveRaid { lockAttemptStatus: LockAttemptStatus_EXPIRED }");
-  EXPECT_EQ(refusals, std::vector{LockAttemptStatus::EXPIRED});
+  for (const char* reply : {"saveRaid { lockAttemptStatus: LockAttemptStatus_EXPIRED }",
+                            "status: RespStatus_SERVER_ERROR saveRaid {}"}) {
+    client.Enter(AttackFort(client));
+    client.Deploy();
+    client.Retreat();
+    client.world.reset();
+    client.Answer(reply);
+    EXPECT_EQ(std::exchange(refusals, {}), std::vector{LockAttemptStatus::EXPIRED});
+  }
   EXPECT_EQ(CountChat(client), 0) << "of an attack that didn't count";
 }
 

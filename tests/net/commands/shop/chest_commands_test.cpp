@@ -66,18 +66,23 @@ TEST(GiftChestCommand, ReleasesTheCurtainWhenTheConnectionIsLost) {
   EXPECT_EQ(client.curtainLocks, 0);
 }
 
-TEST(ChestCommands, GiveThePriceBackForWhatTheServerDeclines) {
-  TestClient client;
-  for (const bool isGift : {true, false}) {
-    const ChestPurchase purchase{.chest = CopperCrystal(client), .itemId = "daily"};
-    isGift ? GiftChestCommand::Request(client.Online(), purchase, "ada", "Enjoy")
-           : BuyChestCommand::Request(client.Online(), purchase);
-    EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 50);
-    client.Answer("");
-    EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 100);
+TEST(ChestCommands, GiveThePriceBackForWhatTheServerRefuses) {
+  const std::string refused = "status: RespStatus_SERVER_ERROR ";
+  for (const std::string& reply : {refused, refused + "buyChest {} giftChest {}", std::string()}) {
+    for (const bool isGift : {true, false}) {
+      SCOPED_TRACE(reply);
+      TestClient client;
+      const ChestPurchase purchase{.chest = CopperCrystal(client), .itemId = "daily"};
+      isGift ? GiftChestCommand::Request(client.Online(), purchase, "ada", "Enjoy")
+             : BuyChestCommand::Request(client.Online(), purchase);
+      EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), 50);
+      client.Answer(reply);
+      EXPECT_EQ(client.User().resources.Get(ResourceType::Premium), reply.empty() ? 50 : 100);
+      if (isGift || reply.empty()) continue;
+      EXPECT_EQ(client.User().ScheduledItems().GetLastPurchaseTimeForItem("daily"), 0)
+          << "he can have it at once";
+    }
   }
-  EXPECT_EQ(client.User().ScheduledItems().GetLastPurchaseTimeForItem("daily"), 0)
-      << "he can have it at once";
 }
 
 TEST(ConsumeChestCommand, TakesTheChestOutAndHandsOnWhatWasInIt) {
@@ -95,6 +100,11 @@ TEST(ConsumeChestCommand, TakesTheChestOutAndHandsOnWhatWasInIt) {
       id: "n1" type: NotificationType_Reward
       reward { id: "r1" rewardTemplate { [com.tavrin.vorn.config.playerXPReward] { xp: 5 } } } } })");
   EXPECT_EQ(client.User().Records().recentRewards.at(0)->id, "r1");
+
+  inventory.Add(chest);
+  ConsumeChestCommand::CreateAndExecute(client.Online(), inventory.Items().at(0).reward, false);
+  client.Answer("status: RespStatus_SERVER_ERROR consumeInventoryChest {}");
+  EXPECT_EQ(inventory.Items().at(0).count, 1) << "the server still has it";
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ void Stash(ResourceType type, int32_t amount) {
   User().Inventory().Add(reward);
 }
 
-TEST(InventoryItem, IsUsedWithoutAQuestion) {
+TEST(InventoryItem, IsUsedWithoutAQuestionIfNothingIsLost) {
   UiScene scene;
   const int32_t cap = User().resources.GetCap(ResourceType::Gold);
   Stash(ResourceType::Gold, cap - User().resources.Get(ResourceType::Gold));
@@ -33,16 +33,21 @@ TEST(InventoryItem, IsUsedWithoutAQuestion) {
   EXPECT_EQ(User().resources.Get(ResourceType::Gold), cap);
 }
 
-TEST(InventoryItem, StaysAsFarAsThereIsNoRoom) {
-  UiScene scene;
-  const int32_t cap = User().resources.Get(ResourceType::Gold) + 200;
-  User().resources.capOf = [cap](ResourceType) { return cap; };
-  Stash(ResourceType::Gold, 500);
-  for (const bool isFull : {false, true}) {
+TEST(InventoryItem, TellsWhatWouldBeLost) {
+  const struct {
+    int32_t room;
+    const char* says;
+  } cases[] = {{200, "get 200 and lose 300."}, {-50, "get 0 and lose 500."}};
+  for (const auto& c : cases) {
+    UiScene scene;
+    const int32_t cap = User().resources.Get(ResourceType::Gold) + c.room;
+    User().resources.capOf = [cap](ResourceType) { return cap; };
+    Stash(ResourceType::Gold, 500);
+
     GetStashedCurrencies().at(0).Use();
-    EXPECT_EQ(scene.ui.HasDialog(), isFull) << "it says so";
-    EXPECT_EQ(GetStashedCurrencies().at(0).Currency()->amount, 300);
-    EXPECT_EQ(User().resources.Get(ResourceType::Gold), cap);
+
+    EXPECT_TRUE(scene.TextOf("body").ends_with(c.says)) << scene.TextOf("body");
+    EXPECT_EQ(GetStashedCurrencies().size(), 1u);
   }
 }
 

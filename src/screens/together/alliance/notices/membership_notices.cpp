@@ -8,6 +8,7 @@
 #include "model/alliance/alliance_roles.h"
 #include "model/notifications/alliance_membership_notification.h"
 #include "model/notifications/notifications_manager.h"
+#include "net/client/refusal.h"
 #include "net/commands/alliance/membership_commands.h"
 #include "screens/together/alliance/notices/alliance_role_change_dialog.h"
 #include "session/session.h"
@@ -64,7 +65,7 @@ FrameRoutine TellWhenLeft(VornServiceResult leaving, std::string allianceName,
                           veskel::Box<config::AllianceFlag> flag) {
   co_await leaving.Wait();
   const VornServiceResp* resp = leaving.Response();
-  if (!resp || resp->status != commands::RespStatus::OK) co_return;
+  if (!resp || WasRefused(*resp)) co_return;
   Session::Instance().Queues().QueueCanvas(
       [allianceName, flag] { AllianceRoleChangeDialog::ShowLeave(allianceName, flag.get()); });
 }
