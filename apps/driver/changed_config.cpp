@@ -6,6 +6,7 @@
 
 #include "foundation/collections/lists.h"
 #include "records/config/game.h"
+#include "records/config/news.h"
 #include "records/record.h"
 #include "records/support/thinned_database.h"
 #include "system/files/packaged_resources.h"
@@ -62,6 +63,14 @@ void LimitSeatsInConfig(Folder& resources, uint32_t seats) {
   config::GameConfig game = ReadConfig(resources);
   game.globals.Ensure().allianceMaxMembers = seats;
   WriteConfig(resources, std::move(game), fmt::format("seats-{}", seats));
+}
+
+void PopUpStoryInNews(Folder& resources, const std::string& id) {
+  constexpr char kNews[] = "NewsConfig";
+  auto news = veskel::FromBytes<newsconfig::NewsConfig>(resources.ReadRequired(kNews));
+  for (newsconfig::NewsFeedStory& story : news.stories) story.popup |= story.id == id;
+  news.version += "-popup-" + id;
+  resources.Write(kNews, veskel::ToBytes(news));
 }
 
 }  // namespace vorn

@@ -1,7 +1,8 @@
-// The gateway's databases with another game config than the program has with it.
+// The gateway's databases with other configs than the program has with it.
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "system/files/folder.h"
 
@@ -17,5 +18,8 @@ void CutHolesIntoConfig(Folder& resources, uint32_t seed);
 bool RaiseCastleInConfig(Folder& resources, int32_t level);
 // An alliance has room for so many.
 void LimitSeatsInConfig(Folder& resources, uint32_t seats);
+
+// That story opens by itself.
+void PopUpStoryInNews(Folder& resources, const std::string& id);
 
 }  // namespace vorn

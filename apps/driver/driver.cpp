@@ -21,9 +21,10 @@ bool Holds(std::string_view text, std::string_view part) {
 }  // namespace
 
 const Driver::Verb Driver::kVerbs[] = {
-    {"given", R"(given no-consent | offline | asks-email | tutorial | news | console | link URL
+    {"given", R"(given no-consent | offline | asks-email | tutorial | console | link URL
   given size W H
   given language CODE | seed N
+  given news [STORY]     which he hasn't read; this one opens by itself
   given castle N         a new player's has that level
   given seats N          an alliance has room for so many
   given holes N          the gateway's game config lacks things, by chance

@@ -44,6 +44,7 @@ void Driver::Given(Step& step) {
     options_.tutorial = true;
   } else if (step.Take("news")) {
     options_.newsRead = false;
+    if (!step.AtEnd()) PopUpStoryInNews(ChangedResources(), step.Word());
   } else if (step.Take("link")) {
     options_.link = step.Word();
   } else if (step.Take("holes")) {

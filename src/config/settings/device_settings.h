@@ -53,6 +53,9 @@ class DeviceSettings {
   StoredSetting<std::string> AcceptedEvent(const std::string& clide) const {  // the last one
     return {environmentPrefs.Of(clide), "AcceptedEvent"};
   }
+  StoredSetting<std::string> SeenEvent(const std::string& clide) const {  // likewise
+    return {environmentPrefs.Of(clide), "SeenEvent"};
+  }
   // What came out of a crystal and wasn't shown yet; see missed_prizes.h.
   StoredSetting<std::string> untoldPrizes{environmentPrefs, "UntoldPrizes"};
 

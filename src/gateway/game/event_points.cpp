@@ -78,11 +78,15 @@ bool HasScored(const ServedPlayer& player, const liveconfig::PointsEvent& event)
 
 const config::EventReward* FindEventPrize(const ServedPlayer& player, const std::string& eventId,
                                           const std::string& rewardId) {
-  const config::EventReward* prize = player.Data().GetEventRewardById(rewardId);
-  if (prize || !player.society.live) return prize;
-  const auto* begun =
-      Find(player.society.live->begun, [&](const auto& each) { return each.event->id == eventId; });
+  if (const auto* prize = player.Data().GetEventRewardById(rewardId)) return prize;
+  const gateway::BegunEvent* begun = FindBegunEvent(player, eventId);
   return begun ? player.Service().DataOf(begun->gameConfig).GetEventRewardById(rewardId) : nullptr;
+}
+
+gateway::BegunEvent* FindBegunEvent(const ServedPlayer& player, const std::string& eventId) {
+  gateway::LiveCourse* live = player.society.live.get();
+  if (!live) return nullptr;
+  return Find(live->begun, [&](const auto& each) { return each.event->id == eventId; });
 }
 
 void AddEventPoints(ServedPlayer& player, int32_t points) {

@@ -16,6 +16,9 @@ class ServedPlayer;
 const config::EventReward* FindEventPrize(const ServedPlayer& player, const std::string& eventId,
                                           const std::string& rewardId);
 
+// What is kept of it for all; null for one that hasn't begun, or of long ago.
+gateway::BegunEvent* FindBegunEvent(const ServedPlayer& player, const std::string& eventId);
+
 // To the event that runs; nothing without one.
 void AddEventPoints(ServedPlayer& player, int32_t points);
 // Grants each step that they reach, unless he has had it.

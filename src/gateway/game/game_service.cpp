@@ -9,6 +9,7 @@
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
+#include "gateway/game/battles/unattended_battle.h"
 #include "gateway/game/live_cycles.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/request_limits.h"
@@ -67,6 +68,7 @@ BatchResp ApplyAll(ServedPlayer& player, std::span<const VornServiceReq> request
     const VornServiceReq& request = requests.front();
     player.nowMs = IsPartOfLogin(request) ? nowMs : request.timestamp;
     try {
+      if (request.type == ReqRepType::Sync) FinishUnattended(player);
       CatchUp(player);
       reply.responses.push_back(Operations::All().Apply(player, request));
     } catch (const std::exception& error) {

@@ -213,10 +213,8 @@ void ContestStageBase::PopulateAnalyticFields(AnalyticsParameters& fields) const
   if (!IsInProgress()) return;
 
   fields["pv_contest_start_time"] = std::to_string(DateTimeToUnixMs(startTime_));
-  const TimeSpan duration = GetStageDuration(stage_);
-  if (duration > TimeSpan::zero()) {
-    fields["pv_contest_end_time"] = std::to_string(DateTimeToUnixMs(startTime_ + duration));
-  }
+  const DateTime end = HasExpireTime() ? expireTime_ : startTime_ + GetStageDuration(stage_);
+  if (end > startTime_) fields["pv_contest_end_time"] = std::to_string(DateTimeToUnixMs(end));
 }
 
 // ---- Telling the player ----

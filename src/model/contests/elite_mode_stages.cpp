@@ -61,10 +61,13 @@ void EliteModeStage::FinishDay(const ContestStageBase& day) {
   QueueFinishedDay();
 }
 
+// It is the day before whose result a stage brings, so a run's first day brings none.
 bool EliteModeStage::IsUntoldResult(const model::ContestTO& pastState) const {
-  return ToldResult(User(), RoosterType::EliteDayToldTime,
-                    UnixMsToDateTime(pastState.stageStartTime))
-      .IsUntold();
+  const bool followsDay = StageTemplate().type == config::ContestStageType::ContestStagePost ||
+                          (pastState.eliteProgress && pastState.eliteProgress->currentRound >= 2);
+  return followsDay && ToldResult(User(), RoosterType::EliteDayToldTime,
+                                  UnixMsToDateTime(pastState.stageStartTime))
+                           .IsUntold();
 }
 
 void EliteModeStage::QueueFinishedDay() {

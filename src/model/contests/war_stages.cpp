@@ -266,8 +266,17 @@ void WarStageInProgress::OnBattleFinished(const FinishedPvpBattle& battle) {
 // ---- After the fighting ----
 
 void WarStagePost::UpdateState(const model::ContestTO& state) {
+  const auto listPoints = [this] {
+    std::vector<int32_t> points;
+    for (const WarProgress::Side& side : progress_.Sides()) points.push_back(side.points);
+    return points;
+  };
+  const bool isKnown = Id() == state.id;
+  const std::vector<int32_t> before = listPoints();
   WarContestStage::UpdateState(state);
   NudgeLeagueRound();
+  // A battle that was won in time may arrive when he has read the result.
+  if (isKnown && listPoints() != before) PostResult(state, /*isOld=*/false);
 }
 
 void WarStagePost::StateEnteredLive(const model::ContestTO& state) {

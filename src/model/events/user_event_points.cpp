@@ -274,7 +274,7 @@ int32_t UserEventPoints::CalculateTotaliserEventPoints(int32_t points) const {
 int32_t UserEventPoints::PrestigeLevel() const {
   const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
   const liveconfig::TotaliserReward* top = GetHighestTotaliserReward(event);
-  if (!top || top->eventPointsRequired < 1 || !IsPrestigeableEvent(event)) return 0;
+  if (!top || top->eventPointsRequired < 1) return 0;
   const int32_t level = eventPoints_ / top->eventPointsRequired;
   return event->maxEventRunThroughs < 1 ? level : std::min(level, event->maxEventRunThroughs - 1);
 }
@@ -284,6 +284,11 @@ int32_t UserEventPoints::GetAmountToRemoveFromEventPoints(int32_t prestige) cons
   const auto* top =
       GetHighestTotaliserReward(Context().PointsEvents().GetCurrentVisiblePointsEvent());
   return top ? Saturate(int64_t{prestige} * top->eventPointsRequired) : 0;
+}
+
+int32_t UserEventPoints::PointsBeforeRound(int32_t prestige) const {
+  const PointsEvent* event = Context().PointsEvents().GetCurrentVisiblePointsEvent();
+  return IsPrestigeableEvent(event) ? GetAmountToRemoveFromEventPoints(prestige) : 0;
 }
 
 void UserEventPoints::UpdatePreviousPrestigePoints() {

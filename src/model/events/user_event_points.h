@@ -50,8 +50,8 @@ class UserEventPoints : public PlayerComponent {
 
   // ---- The points ----
   int32_t EventPoints() const { return eventPoints_; }  // of the last one, until another begins
-  int32_t EventPointsRaidDisplay() const;            // as the player is shown them
-  int32_t PointsIn(std::string_view eventId) const;  // also one that is over or begins just now
+  int32_t EventPointsRaidDisplay() const;               // as the player is shown them
+  int32_t PointsIn(std::string_view eventId) const;     // also one that is over or begins just now
   void SetPoints(int32_t points);
   void TakeNews(const model::PointsEventParticipationTO& participation);
   void Add(int32_t points);
@@ -65,10 +65,13 @@ class UserEventPoints : public PlayerComponent {
   // The points, but no more than all of its run-throughs hold.
   int32_t TotaliserEventPoints() const;
   int32_t TotaliserEventPointsToDisplay() const;
-  // How often it was filled. It stays at the last run-through that the event has.
+  // How often it was filled, also if it has a single round and he goes on past its top. It stays at
+  // the last run-through that the event has.
   int32_t PrestigeLevel() const;
   // What so many run-throughs hold.
   int32_t GetAmountToRemoveFromEventPoints(int32_t prestige) const;
+  // Likewise, but nothing where there is a single round.
+  int32_t PointsBeforeRound(int32_t prestige) const;
 
   bool HasPrestiged() const { return previousPrestigeLevel_ < PrestigeLevel(); }
   void UpdatePreviousPrestigePoints();  // the player knows of the level that he has

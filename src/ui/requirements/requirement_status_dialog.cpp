@@ -65,6 +65,16 @@ REGISTER_COMPONENT(RequirementStatus);
 
 // ---- RequirementStatusDialog ----
 
+std::string DescribeMissing(std::span<const std::string> requirementIds) {
+  std::string lines;
+  for (const PredicatePtr& predicate : PredicatesToList(requirementIds)) {
+    if (Session::HasProfile() && predicate->Evaluate({User()})) continue;
+    if (!lines.empty()) lines += "\n";
+    lines += LineFor(*predicate);
+  }
+  return lines;
+}
+
 RequirementStatusDialog* RequirementStatusDialog::Show(
     std::span<const std::string> requirementIds) {
   auto* dialog =

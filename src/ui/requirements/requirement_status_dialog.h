@@ -25,6 +25,9 @@ class RequirementStatus : public Component {
   Color passedColour_ = kWhite, failedColour_ = kWhite;
 };
 
+// What the user lacks of them, a line each.
+std::string DescribeMissing(std::span<const std::string> requirementIds);
+
 class RequirementStatusDialog : public BaseDialog {
  public:
   // A combinator is listed as its parts. What the config lacks is listed as missing, for nobody can

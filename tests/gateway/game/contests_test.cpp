@@ -12,6 +12,7 @@ namespace vorn {
 namespace {
 
 struct Tournament : ContestsTest {
+  static constexpr TimeSpan kLength = 1h + 1min;  // until all hear the result
   int32_t OwnPoints() {
     const auto& cup = client.User().Contests().PersonalTournament();
     return cup.FindPlayerProgress(client.User().clide)->points;
@@ -92,9 +93,40 @@ TEST_F(Tournament, FriendsWhoEnterTogetherMeet) {
   EXPECT_NE(enter(late), cup().Id()) << "he would have less time than the others";
 }
 
+// One is there at the end, and the other's last victory is still on its way.
+TEST_F(Tournament, FriendsReadOneResult) {
+  Start("tournament");
+  gateway::Account mate = client.service.NewAccount("mate");
+  const std::string poll = "requests { type: ReqRepType_Poll poll {} }";
+  client.Send(mate,
+              "requests { type: ReqRepType_StartPersonalTournament "
+              "startPersonalTournament { contestTemplateId: 'tournament' } }");
+  client.Pass(1h - 10s);
+  Poll();
+  const auto battle = FindBattle();
+  battle->BattleDirector()->attackerWon = true;
+  battle->BattleDirector()->SendEndInput();
+  ASSERT_TRUE(TickBattle(*battle, 4000));
+  client.Pass(30s);
+  client.Send(mate, poll);
+  client.Flush();
+  client.Pass(1min);
+  const auto told = client.Send(mate, poll);
+  Poll();
+  const auto* result = Find(told.onlineNotifications, [](const auto& each) {
+    return each.contestStateChange && each.contestStateChange->contestStage == "result";
+  });
+  ASSERT_TRUE(result);
+  const auto& own = client.User().Contests().PersonalTournament().Progresses();
+  const auto& his = result->contestStateChange->ptProgress->ptProgressItems;
+  ASSERT_EQ(own.size(), his.size());
+  EXPECT_GT(OwnPoints(), 0);
+  for (size_t i = 0; i < own.size(); ++i) EXPECT_EQ(own[i].points, his[i].points);
+}
+
 TEST_F(Tournament, EndsOnceWhileHeIsThere) {
   Start("tournament");
-  Poll(1h);
+  Poll(kLength);
   ExpectOneResultAndPrize();
   Poll(20min);
   EXPECT_TRUE(client.User().Contests().PersonalTournament().CanStartContest());
@@ -103,7 +135,7 @@ TEST_F(Tournament, EndsOnceWhileHeIsThere) {
 TEST_F(Tournament, EndsByTheConfigThatItBeganWith) {
   Start("tournament");
   client.PublishGameConfig([](config::GameConfig& game) { game.contests.clear(); });
-  Poll(1h);
+  Poll(kLength);
   ExpectOneResultAndPrize();
 }
 
@@ -117,7 +149,7 @@ TEST_F(Tournament, OneOfAnOldAccountGoesOn) {
   client.Pass(40min);
   LogIn();
   EXPECT_EQ(OwnPoints(), std::numeric_limits<int32_t>::max());
-  Poll(20min);
+  Poll(kLength - 40min);
   ExpectOneResultAndPrize();
 }
 
@@ -128,13 +160,13 @@ TEST_F(Tournament, WhoNeverFoughtWinsNothing) {
     client.society.tournamentRooms[0].entrants.push_back(
         {.player = model::PlayerTO{.profile = model::ProfileTO{.clide = clide}}});
   }
-  Poll(1h);
+  Poll(kLength);
   EXPECT_EQ(CountRewards(config::RewardSourceType::PersonalTournamentReward), 0u);
 }
 
 TEST_F(Tournament, EndsOnceWhileHeIsAway) {
   Start("tournament");
-  client.Pass(1h);
+  client.Pass(kLength);
   LogIn();
   ExpectOneResultAndPrize();
   client.Pass(24h);
@@ -152,7 +184,7 @@ TEST_F(Tournament, WhoClosesTheGameTooSoonHearsHowItEndedLater) {
   Start("tournament");
   std::unique_ptr<PlayerUi> free =
       std::exchange(client.Context().ports.ui, std::make_unique<BusyUi>());
-  Poll(1h);
+  Poll(kLength);
   EXPECT_EQ(TakeAnnouncements(), "");
   client.Context().ports.ui = std::move(free);
   LogIn();
@@ -164,7 +196,7 @@ TEST_F(Tournament, WhoClosesTheGameTooSoonHearsHowItEndedLater) {
 TEST_F(Tournament, ABattleThatOutlastsItScoresNothing) {
   Start("tournament");
   const auto battle = FindBattle();
-  client.Pass(1h);
+  client.Pass(kLength);
   Fight(*battle);
   EXPECT_EQ(OwnPoints(), 0);
   ExpectOneResultAndPrize();
@@ -173,9 +205,9 @@ TEST_F(Tournament, ABattleThatOutlastsItScoresNothing) {
 TEST_F(Tournament, TheNextOneCanBePaidForAlsoWhenTheWaitHasJustEnded) {
   for (const TimeSpan left : {TimeSpan(10min), TimeSpan(0s)}) {
     Start("tournament");
-    Poll(1h);
+    Poll(kLength);
     const std::string first = client.User().Contests().PersonalTournament().Id();
-    client.Pass(20min - left);
+    client.Pass(1h + 20min - kLength - left);
     PayToSkipContestCommand::TryAndEnqueue(client.Online(),
                                            config::ContestType::PersonalTournament);
     Start("tournament");  // in the same batch

@@ -69,10 +69,12 @@ class ServedClient : public TestClient {
 
   // Past the client: the requests are written as text, and are made now.
   commands::BatchResp Send(const std::string& requests) { return Send(account, requests); }
-  // The same for somebody without a client, such as one of the `others`.
-  commands::BatchResp Send(gateway::Account& by, const std::string& requests) {
+  // The same for somebody without a client, such as one of the `others`. `ago`: they are late.
+  commands::BatchResp Send(gateway::Account& by, const std::string& requests, TimeSpan ago = {}) {
     auto batch = FromText<commands::BatchReq>(requests);
-    for (VornServiceReq& request : batch.requests) request.timestamp = Online().NowMs();
+    for (VornServiceReq& request : batch.requests) {
+      request.timestamp = Online().NowMs() - ago.count();
+    }
     return Serve(by, batch);
   }
   VornServiceResp Ask(const std::string& request) {

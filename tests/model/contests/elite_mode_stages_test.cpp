@@ -7,6 +7,7 @@
 #include "foundation/logging/captured_log.h"
 #include "model/contests/contest_fixture.h"
 #include "model/contests/finished_pvp_battle.h"
+#include "model/profile/user_rooster_data.h"
 
 namespace vorn {
 namespace {
@@ -44,6 +45,17 @@ TEST(EliteMode, TheEndOfADayIsToldAtOnceToWhoWatchesAndItsStartOnlyWhileItLasts)
   EXPECT_EQ(player.lastAnnounced, &player.Contests().EliteMode());
   player.now += std::chrono::hours(1);
   EXPECT_EQ(player.LookUp(), "[won]");
+}
+
+TEST(EliteMode, AFirstDayTellsOfNoneBeforeIt) {
+  CapturedLog log;
+  for (const auto& [stage, round, news] :
+       {std::tuple("day1", 1, ""), {"day2", 2, "[won] [dawn]"}}) {
+    ContestPlayer player;
+    player.user.RoosterData().SetRoosterCount(RoosterType::EliteDayToldTime, 1);
+    player.Contests().Retell(player.State("elite", stage, EliteDay(round)));
+    EXPECT_EQ(player.LookUp(), news);
+  }
 }
 
 TEST(EliteMode, InvitesAfterTheBattleThatCrossesTheThreshold) {

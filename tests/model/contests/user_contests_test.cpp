@@ -267,6 +267,11 @@ TEST(UserContests, AStageKnowsItsTimes) {
   EXPECT_EQ(player.lastTracked.at("pv_contest_phase"), "ContestStageInProgress");
   EXPECT_EQ(player.lastTracked.at("pv_contest_phase_time_remaining"), "3598.5");
   EXPECT_EQ(player.lastTracked.at("pv_contest_end_time"), "1700003600000");
+  ContestPlayer longer;
+  model::ContestTO state = ContestState("war", "fight", start);
+  state.expectedStageEndTime = 1'700'007'200'000;
+  longer.Live(state);
+  EXPECT_EQ(longer.lastTracked.at("pv_contest_end_time"), "1700007200000");
 
   player.Live(ContestState("war", "fight", UnixMsToDateTime(0)));
   EXPECT_FALSE(war.HasExpireTime());

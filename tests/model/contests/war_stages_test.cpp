@@ -164,12 +164,17 @@ TEST(WarStages, TheAllianceHearsHowItsWarHasEnded) {
                       {"chat-war-won-tied", "[points] before [rival]"},
                       {"chat-war-lost-tied", "[points] after [rival]"}}));
     player.LookUp();
-    player.Live(player.State("war", "post",
-                             fmt::format(R"(warProgress {{
+    const auto hear = [&](const char* own) {
+      player.Live(player.State("war", "post",
+                               fmt::format(R"(warProgress {{
             warProgressItems {{ alliance {{ id: "basalt" name: "Basalt" }} {} }}
             warProgressItems {{ alliance {{ id: "amber" name: "Amber" }} {} }} }})",
-                                         test.rival, test.own)));
-    EXPECT_EQ(player.LookUp(), fmt::format("contest.end '{}'", test.told));
+                                           test.rival, own)));
+      return player.LookUp();
+    };
+    EXPECT_EQ(hear(test.own), fmt::format("contest.end '{}'", test.told));
+    EXPECT_EQ(hear(test.own), "");
+    EXPECT_NE(hear("points: 2000").find("2,000 against"), std::string::npos) << "a late battle";
   }
 }
 

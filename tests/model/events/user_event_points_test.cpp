@@ -89,7 +89,7 @@ TEST_F(UserEventPointsTest, CountsTheRunThroughsOfTheTotaliser) {
   const int32_t cases[][4] = {{3, 999, 999, 0},
                               {3, 1000, 1000, 1},
                               {3, 4200, 3000, 2},
-                              {0, 4200, 4200, 0},
+                              {0, 4200, 4200, 4},
                               {-1, 4200, 4200, 4}};
   for (const auto& [runThroughs, score, inTotaliser, level] : cases) {
     SetLive(context, EndlessEvent("totaliserRewards { eventPointsRequired: 1000 } "

@@ -77,7 +77,11 @@ void KeepBattle(const GameData& data, std::vector<commands::RespReplay>& battles
                      .villageLayout = std::move(battle.villageLayout),
                      .troopLevels = std::move(battle.troopLevels),
                      .powerCoreLevels = std::move(battle.powerCoreLevels),
+                     .allianceRaidBattleInfo = attack.allianceRaidBattleInfo,
                      .masked = defender.masked});
+  if (auto& raid = battles.back().allianceRaidBattleInfo) {  // a replay begins where the battle did
+    raid->buildingHealthTOs = std::move(raid->startBuildingHealthTOs);
+  }
 }
 
 }  // namespace vorn

@@ -2,13 +2,16 @@
 
 #include <fmt/format.h>
 
-#include <chrono>
+#include <algorithm>
 #include <memory>
+#include <optional>
 #include <utility>
 
+#include "config/game_data.h"
 #include "foundation/math/rounding.h"
 #include "foundation/time/world_time.h"
 #include "gateway/game/battles/battle_records.h"
+#include "gateway/game/contests/contest_stages.h"
 #include "gateway/game/contests/leagues.h"
 #include "gateway/game/contests/raids.h"
 #include "gateway/game/served_player.h"
@@ -50,34 +53,29 @@ bool FightOn(ServedPlayer& player, TileWorld& world) {
 template <class... Values>
 void Say(ServedPlayer& player, const veskel::Box<gateway::Saying>& saying,
          const Values&... values) {
-  constexpr int64_t kNewsForMs = TimeSpan(std::chrono::days(7)).count();
   if (!saying) return;
-  std::string text = fmt::format(fmt::runtime(TextFor(player, *saying)), values...);
-  Tell(player,
-       {.notification =
-            commands::NotificationTO{
-                .type = commands::NotificationType::SystemMessage,
-                .systemMessage = commands::SystemMessageTO{.fallbackText = std::move(text),
-                                                           .expiry = player.nowMs + kNewsForMs}},
-        .clides = {player.Clide()}});
+  TellInWords(player, fmt::format(fmt::runtime(TextFor(player, *saying)), values...));
 }
 
 void SettleRaid(ServedPlayer& player, TileWorld& world, const model::BattleResultTO& result) {
   const auto& raid = dynamic_cast<const RaidWorldSetup&>(world.Setup());
-  const bool counts =
+  const std::optional<RaidGain> gain =
       DamageRaidBaseUnattended(player, {.eventId = raid.eventId,
                                         .baseId = raid.liveOpsRaidData->id,
                                         .battleResult = result,
                                         .buildingHealth = PopulateBuildingHealthFromWorld(world),
                                         .outpostTroopHealth = PopulateOutpostPopsFromWorld(world)});
-  if (!counts) return;
+  if (!gain) return TellOfLateBattle(player);
+  const int32_t multiplier = std::max(player.Data().Globals().raidBattlePointsMultiplier, 1);
   Say(player, player.Service().Own().unattendedRaid,
-      fmt::arg("damage", RoundToInt(GetDestructionPercentage(world))),
-      fmt::arg("points", raid.GetDisplayEventPointsOnWin(world)));
+      fmt::arg("damage", RoundToInt(gain->share * 100)),
+      fmt::arg("points", gain->points / multiplier));
 }
 
 void SettleWar(ServedPlayer& player, const model::BattleResultTO& result) {
-  if (!FinishWarAttack(player, result.battleId, result.attackerWon)) return;
+  if (!FinishWarAttack(player, result.battleId, result.attackerWon)) {
+    return TellOfLateBattle(player);
+  }
   const gateway::GatewayData& own = player.Service().Own();
   Say(player, result.attackerWon ? own.unattendedWarWon : own.unattendedWarLost);
 }
@@ -94,11 +92,30 @@ void Finish(ServedPlayer& player, const PlayerToAttackTO& attack) {
   KeepBattle(player.Data(), player.account.battles, result, attack, player.User().CastleLevel());
 }
 
+// Nobody had landed. In a war that was an attempt, like any other.
+void GiveUp(ServedPlayer& player, const PlayerToAttackTO& attack) {
+  const auto& raid = attack.allianceRaidBattleInfo;
+  if (raid && attack.paid &&
+      ReturnRaidToken(player, raid->pointsEventId, raid->allianceRaidBaseId)) {
+    Say(player, player.Service().Own().returnedToken);
+  }
+}
+
+bool IsTooLateToGoOn(ServedPlayer& player, const PlayerToAttackTO& attack) {
+  if (attack.battleType == config::BattleType::BTWar) {
+    return !IsWarFought(player, attack.villageSnapshotTimestamp);
+  }
+  return attack.battleType == config::BattleType::BTAllianceRaid && player.nowMs >= attack.expiry;
+}
+
 }  // namespace
 
 void FinishUnattended(ServedPlayer& player) {
+  if (!player.account.activeAttack || !IsTooLateToGoOn(player, *player.account.activeAttack)) {
+    return;
+  }
   const auto attack = std::exchange(player.account.activeAttack, nullptr);
-  if (!attack->progress || attack->progress->inputs.empty()) return;  // nobody had landed
+  if (!attack->progress || attack->progress->inputs.empty()) return GiveUp(player, *attack);
   const int64_t now = std::exchange(player.nowMs, attack->villageSnapshotTimestamp);
   try {
     Finish(player, *attack);

@@ -1,6 +1,7 @@
 #include "gateway/game/contests/alliance_events.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "config/game_data.h"
 #include "config/operations/live_records.h"
@@ -74,6 +75,39 @@ std::optional<PointsEvent> FindEvent(const ServedPlayer& player, const AllianceE
   return event;
 }
 
+// ---- How it has ended ----
+
+// What was won in time may arrive later: a lost line takes half a minute, and the lock on a siege's
+// base lasts as long as this.
+constexpr int64_t kSettlingMs = TimeSpan(std::chrono::minutes(5)).count();
+
+// The best first; null until it is settled.
+const std::vector<gateway::RankedAlliance>* FindFinalRanking(const ServedPlayer& player,
+                                                             const std::string& eventId) {
+  const gateway::BegunEvent* begun = FindBegunEvent(player, eventId);
+  return begun && !begun->ranking.empty() ? &begun->ranking : nullptr;
+}
+
+// By the first who comes, for all alliances.
+void KeepRanking(const ServedPlayer& player, const PointsEvent& event) {
+  gateway::BegunEvent* begun = FindBegunEvent(player, event.id);
+  if (!begun || !begun->ranking.empty()) return;
+  for (const AllianceScore& score :
+       RankAlliancesInEvent(player, event, static_cast<int64_t>(event.eventEndTime))) {
+    begun->ranking.push_back({score.alliance->info->id, score.points});
+  }
+}
+
+int32_t PointsOf(const ServedPlayer& player, const AllianceRecord& alliance,
+                 const PointsEvent& event, int64_t time) {
+  if (const auto* ranking = FindFinalRanking(player, event.id)) {
+    const auto* kept =
+        Find(*ranking, [&](const auto& each) { return each.allianceId == alliance.info->id; });
+    if (kept) return kept->points;
+  }
+  return SumPoints(ListEventScores(player, alliance, event, time));
+}
+
 // ---- What is told and given ----
 
 void TellOfScore(ServedPlayer& player, const PointsEvent& event, int32_t total,
@@ -105,7 +139,7 @@ void Count(ServedPlayer& player, AllianceRecord& alliance, const PointsEvent& ev
   if (!by) by = &contributions.emplace_back(gateway::EventContribution{.clide = score.clide});
   by->points = Saturate(int64_t{by->points} + score.points);
   by->battles += score.battles;
-  TellOfScore(player, event, SumPoints(ListEventScores(player, alliance, event, player.nowMs)),
+  TellOfScore(player, event, PointsOf(player, alliance, event, TimeForOthers(player)),
               {by->clide, by->points}, {.clides = ListRealMembers(player, alliance)});
 }
 
@@ -122,7 +156,8 @@ void AdvanceRaid(ServedPlayer& player, const PointsEvent& event) {
   }
 }
 
-void SendPrizes(ServedPlayer& player, const AllianceRecord& alliance, const PointsEvent& event) {
+void SendPrizes(ServedPlayer& player, const AllianceRecord& alliance, const PointsEvent& event,
+                const std::vector<std::string>& heirs) {
   const auto ranking =
       RankAlliancesInEvent(player, event, static_cast<int64_t>(event.eventEndTime));
   const auto own = std::ranges::find(ranking, &alliance, &AllianceScore::alliance);
@@ -131,8 +166,7 @@ void SendPrizes(ServedPlayer& player, const AllianceRecord& alliance, const Poin
   for (const std::string& rewardId : event.leaderboard->tiers[static_cast<size_t>(tier)].rewards) {
     const auto* prize = FindEventPrize(player, event.id, rewardId);
     if (!prize || !prize->reward) continue;
-    for (const std::string& clide :
-         ListRealMembers(player, alliance, static_cast<int64_t>(event.eventEndTime))) {
+    for (const std::string& clide : heirs) {
       auto& sent = player.society.sentRewards.emplace_back(
           gateway::SentReward{.clide = clide,
                               .reward = prize->reward,
@@ -159,16 +193,19 @@ AllianceEvent& EventOf(AllianceRecord& alliance, const PointsEvent& event) {
 void TellOfEvent(ServedPlayer& player, const PointsEvent& event) {
   const Membership own = FindMembership(player);
   if (!own) return;
-  TellOfScore(player, event, SumPoints(ListEventScores(player, *own.alliance, event, player.nowMs)),
-              /*by=*/{}, {.clides = {player.Clide()}});
+  TellOfScore(player, event, PointsOf(player, *own.alliance, event, player.nowMs), /*by=*/{},
+              {.clides = {player.Clide()}});
 }
 
 void ContributeToEvent(ServedPlayer& player, const PointsEvent& event, int32_t points) {
   const Membership own = FindMembership(player);
   if (!own) return;
+  if (IsSettled(player, event)) {
+    TellOfLateBattle(player);
+    return TellOfEvent(player, event);  // he has counted on the points
+  }
   Count(player, *own.alliance, event, {player.Clide(), points, /*battles=*/1});
-  SetEventPoints(player, event,
-                 SumPoints(ListEventScores(player, *own.alliance, event, player.nowMs)));
+  SetEventPoints(player, event, PointsOf(player, *own.alliance, event, player.nowMs));
 }
 
 void AdvanceAllianceEvents(ServedPlayer& player) {
@@ -182,17 +219,42 @@ void AdvanceAllianceEvents(ServedPlayer& player) {
   }
   for (AllianceEvent& record : own.alliance->events) {
     const std::optional<PointsEvent> event = FindEvent(player, record);
-    if (!event || player.account.contestsToldTime > record.endTime) continue;
-    if (IsRaid(*event)) AdvanceRaid(player, *event);
+    const int64_t settlingTime = record.endTime + kSettlingMs;
+    if (!event || player.account.contestsToldTime > settlingTime) continue;
+    if (IsRaid(*event) && !IsSettled(player, *event)) AdvanceRaid(player, *event);
+    // Before any of them can leave.
+    if (player.nowMs >= record.endTime && record.heirs.empty()) {
+      record.heirs = ListRealMembers(player, *own.alliance, record.endTime);
+    }
+    const bool isOver = player.nowMs >= settlingTime;
+    if (isOver) KeepRanking(player, *event);
     if (own.member->joinDate <= record.endTime) {
-      const int32_t total = SumPoints(ListEventScores(player, *own.alliance, *event, player.nowMs));
+      const int32_t total = PointsOf(player, *own.alliance, *event, player.nowMs);
       SetEventPoints(player, *event, total);
       if (!IsRaid(*event)) TellOfBots(player, *own.alliance, *event, total);
+      if (isOver) TellOfEvent(player, *event);
     }
-    if (player.nowMs >= record.endTime && !std::exchange(record.isSettled, true)) {
-      SendPrizes(player, *own.alliance, *event);
+    if (isOver && !std::exchange(record.isSettled, true)) {
+      SendPrizes(player, *own.alliance, *event, record.heirs);
     }
   }
+}
+
+bool IsSettled(const ServedPlayer& player, const PointsEvent& event) {
+  return FindFinalRanking(player, event.id) != nullptr;
+}
+
+std::vector<model::PointsEventParticipationTO> ListEventPoints(const ServedPlayer& player) {
+  std::vector<model::PointsEventParticipationTO> points = player.account.eventPoints;
+  const Membership own = FindMembership(player);
+  for (const PointsEvent& event : player.Service().Live().pointsEvents) {
+    if (event.eventType != liveconfig::PointsEventType::Alliance ||
+        (own && std::cmp_less_equal(own.member->joinDate, event.eventEndTime))) {
+      continue;
+    }
+    std::erase_if(points, [&](const auto& each) { return each.eventId == event.id; });
+  }
+  return points;
 }
 
 std::vector<EventScore> ListEventScores(const ServedPlayer& player, const AllianceRecord& alliance,
@@ -204,7 +266,8 @@ std::vector<EventScore> ListEventScores(const ServedPlayer& player, const Allian
     if (!record) scores = ListRaidScoresOfBots(player, alliance, event, time);
   } else {
     for (const model::AllianceMemberTO& member : alliance.members) {
-      if (IsWithoutClient(player, member.clide)) {
+      const bool wasThere = std::cmp_less_equal(member.joinDate, event.eventEndTime);
+      if (wasThere && IsWithoutClient(player, member.clide)) {
         scores.push_back(ScoreOfBot(member.clide, event, time));
       }
     }
@@ -222,6 +285,12 @@ std::vector<EventScore> ListEventScores(const ServedPlayer& player, const Allian
 std::vector<AllianceScore> RankAlliancesInEvent(const ServedPlayer& player,
                                                 const PointsEvent& event, int64_t time) {
   std::vector<AllianceScore> ranking;
+  if (const auto* kept = FindFinalRanking(player, event.id)) {
+    for (const gateway::RankedAlliance& each : *kept) {
+      ranking.push_back({FindAlliance(player.society, each.allianceId), each.points});
+    }
+    return ranking;
+  }
   for (const AllianceRecord& alliance : player.society.alliances) {
     ranking.push_back({&alliance, SumPoints(ListEventScores(player, alliance, event, time))});
   }

@@ -7,22 +7,16 @@
 #include "foundation/collections/lists.h"
 #include "gateway/game/grants.h"
 #include "gateway/game/served_player.h"
+#include "gateway/game/society/bots.h"
 #include "gateway/game/society/news.h"
 #include "model/contests/reward_buckets.h"
 #include "model/requirements/requirements.h"
 #include "records/config/meta.h"
 
 namespace vorn {
-namespace {
 
 using commands::NotificationTO;
 using commands::NotificationType;
-
-void TellOfContest(ServedPlayer& player, NotificationTO notification) {
-  Tell(player, {.notification = std::move(notification), .clides = {player.Clide()}});
-}
-
-}  // namespace
 
 bool MayEnter(ServedPlayer& player, std::string_view contestTemplateId, config::ContestType type) {
   const config::ContestTemplate* contest = player.Data().GetContestById(contestTemplateId);
@@ -81,16 +75,20 @@ void TellOfStage(ServedPlayer& player, std::vector<std::string> clides,
                 .clides = std::move(clides)});
 }
 
-void TellMatesOfStage(ServedPlayer& player, const gateway::AllianceRecord& alliance,
-                      const model::ContestTO& state) {
-  std::vector<std::string> mates = ListRealMembers(player, alliance);
-  std::erase(mates, player.Clide());
-  if (!mates.empty()) TellOfStage(player, std::move(mates), state);
+void TellOfParticipant(ServedPlayer& player, std::vector<std::string> clides,
+                       const model::ContestParticipantUpdateTO& update) {
+  Tell(player, {.notification = NotificationTO{.type = NotificationType::ContestParticipantUpdate,
+                                               .contestParticipantUpdate = update},
+                .clides = std::move(clides)});
 }
 
-void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update) {
-  TellOfContest(player, {.type = NotificationType::ContestParticipantUpdate,
-                         .contestParticipantUpdate = update});
+void TellOfLateBattle(ServedPlayer& player) {
+  const auto& saying = player.Service().Own().lateBattle;
+  if (saying) TellInWords(player, TextFor(player, *saying));
+}
+
+int64_t TimeForOthers(const ServedPlayer& player) {
+  return std::max(player.nowMs, DateTimeToUnixMs(player.Service().Ports().now()));
 }
 
 std::vector<std::string> ListRealMembers(const ServedPlayer& player,

@@ -41,10 +41,12 @@ model::ContestTO NameStage(const std::string& id, const config::ContestTemplate&
 void TellOfStage(ServedPlayer& player, const model::ContestTO& state);
 void TellOfStage(ServedPlayer& player, std::vector<std::string> clides,
                  const model::ContestTO& state);
-// The other members with a client.
-void TellMatesOfStage(ServedPlayer& player, const gateway::AllianceRecord& alliance,
-                      const model::ContestTO& state);
-void TellOfParticipant(ServedPlayer& player, const model::ContestParticipantUpdateTO& update);
+void TellOfParticipant(ServedPlayer& player, std::vector<std::string> clides,
+                       const model::ContestParticipantUpdateTO& update);
+// He had counted on a battle that arrives when all is settled.
+void TellOfLateBattle(ServedPlayer& player);
+// What others hear of his deed holds for the time when it arrives. That may be later than the deed.
+int64_t TimeForOthers(const ServedPlayer& player);
 
 // Those with a client, who were there by that time.
 std::vector<std::string> ListRealMembers(const ServedPlayer& player,

@@ -61,8 +61,26 @@ void TellMatesOfWars(ServedPlayer& player, const LeagueSeason& season, int64_t u
   }
 }
 
+// Whoever comes after a week hears how the last league has ended, and not all of them.
+void ForgetFormerLeagues(ServedPlayer& player, const LeagueSeason& season,
+                         const std::vector<std::string>& clides) {
+  for (gateway::News& news : player.society.news) {
+    const model::ContestTO* state = news.notification->contestStateChange.get();
+    const auto* change = news.notification->allianceLeagueChange.get();
+    const bool isOfFormer =
+        (state && state->klProgress && state->id != season.record.id) ||
+        (change && !change->contestId.empty() && change->contestId != season.record.id);
+    if (!isOfFormer) continue;
+    std::erase_if(news.clides, [&](const std::string& clide) { return Contains(clides, clide); });
+  }
+}
+
 void TellMatesOfEnd(ServedPlayer& player, const LeagueSeason& season, const TimedStage& stage) {
-  TellMatesOfStage(player, season.own, DescribeLeagueStage(player, season, stage, stage.start));
+  std::vector<std::string> mates = ListRealMembers(player, season.own);
+  std::erase(mates, player.Clide());
+  if (mates.empty()) return;
+  ForgetFormerLeagues(player, season, mates);
+  TellOfStage(player, std::move(mates), DescribeLeagueStage(player, season, stage, stage.start));
 }
 
 void TellOfStages(ServedPlayer& player, const LeagueSeason& season, int64_t toldTime,
@@ -90,7 +108,8 @@ void TellOfStages(ServedPlayer& player, const LeagueSeason& season, int64_t told
   for (const auto& [time, state] : begun) TellOfStage(player, state);
 }
 
-void TellOfFighter(ServedPlayer& player, const model::WarProgressItemTO& side,
+void TellOfFighter(ServedPlayer& player, std::vector<std::string> clides,
+                   const model::WarProgressItemTO& side,
                    const model::WarPlayerProgressTO& fighter) {
   Tell(player,
        {.notification = commands::NotificationTO{.type = NotificationType::WarProgressUpdate,
@@ -100,18 +119,29 @@ void TellOfFighter(ServedPlayer& player, const model::WarProgressItemTO& side,
                                                          .pointsTotal = side.points,
                                                          .participantId = side.alliance->id,
                                                          .faction = side.alliance->faction}},
-        .clides = {player.Clide()}});
+        .clides = std::move(clides)});
 }
 
+// Of the gateway's own. A real one's attack is told when it arrives.
 void TellOfFighters(ServedPlayer& player, const War& war, int64_t toldTime) {
   const auto before = DescribeSides(player, war, toldTime);
   for (const model::WarProgressItemTO& side : DescribeSides(player, war, player.nowMs)) {
     for (const model::WarPlayerProgressTO& fighter : side.playerProgress) {
+      if (!player.Service().FindOwnPlayer(fighter.clide)) continue;
       const auto* old = FindPosition(before, fighter.clide).progress;
       if (old && old->wins + old->losses == fighter.wins + fighter.losses) continue;
-      TellOfFighter(player, side, fighter);
+      TellOfFighter(player, {player.Clide()}, side, fighter);
     }
   }
+}
+
+void TellOfEntry(ServedPlayer& player, std::vector<std::string> clides, const LeagueSeason& season,
+                 const model::KLProgressItemTO& entry) {
+  TellOfParticipant(player, std::move(clides),
+                    {.contestTemplateId = season.contest.id,
+                     .contestId = season.record.id,
+                     .participantId = entry.alliance->id,
+                     .klProgress = entry});
 }
 
 void TellOfTable(ServedPlayer& player, const LeagueSeason& season, int64_t toldTime) {
@@ -120,10 +150,7 @@ void TellOfTable(ServedPlayer& player, const LeagueSeason& season, int64_t toldT
     const auto* old =
         Find(before, [&](const auto& each) { return each.alliance->id == entry.alliance->id; });
     if (old->totalRaidPoints == entry.totalRaidPoints && old->wins == entry.wins) continue;
-    TellOfParticipant(player, {.contestTemplateId = season.contest.id,
-                               .contestId = season.record.id,
-                               .participantId = entry.alliance->id,
-                               .klProgress = entry});
+    TellOfEntry(player, {player.Clide()}, season, entry);
   }
 }
 
@@ -142,9 +169,7 @@ bool KeepPastWars(const ServedPlayer& player, const LeagueSeason& season) {
 
 // He has fought in time, but a mate was heard first after the war's end: then its result is kept
 // already, and his part in it is brought up to date until the league is settled.
-void KeepLateAttack(const ServedPlayer& player, const LeagueSeason& season) {
-  const size_t round = RoundAt(season, player.nowMs);
-  if (round >= season.record.pastWars.size() || season.record.isSettled) return;
+void KeepLateAttack(const ServedPlayer& player, const LeagueSeason& season, size_t round) {
   const auto sides = DescribeSides(player, season.wars[round][0], player.nowMs);
   const model::WarPlayerProgressTO* own = FindPosition(sides, player.Clide()).progress;
   model::WarProgressItemTO& kept = season.record.pastWars[round].warProgressItems.front();
@@ -155,6 +180,44 @@ void KeepLateAttack(const ServedPlayer& player, const LeagueSeason& season) {
   kept.lastScoreChangeTS = std::max(kept.lastScoreChangeTS, sides.front().lastScoreChangeTS);
   kept.forfeited = false;
   *before = *own;
+}
+
+// Whoever has been told the result of a war hears what it is now. If the next one has come for him,
+// only his chat tells it, after his next login.
+void RetellResult(ServedPlayer& player, const War& war, bool isNextOn) {
+  std::vector<gateway::News> again;
+  std::vector<gateway::News>& all = player.society.news;
+  for (size_t i = 0; i < all.size();) {
+    model::ContestTO* state = all[i].notification->contestStateChange.get();
+    const bool isResult =
+        state && state->id == war.id && state->stageStartTime >= war.Fighting().end;
+    if (isResult) state->warProgress.Ensure().warProgressItems = war.result->warProgressItems;
+    if (!isResult || isNextOn) {
+      ++i;
+      continue;
+    }
+    again.push_back(std::move(all[i]));
+    all.erase(all.begin() + static_cast<std::ptrdiff_t>(i));
+  }
+  for (gateway::News& news : again) Tell(player, std::move(news));
+}
+
+// All members hear of an attack when it arrives, which may be after the war.
+void TellOfAttack(ServedPlayer& player, const LeagueSeason& season, size_t round) {
+  const War& war = season.wars[round][0];
+  const int64_t now = TimeForOthers(player);
+  const bool isNextOn = RoundAt(season, now) > round;
+  const std::vector<std::string> members = ListRealMembers(player, season.own);
+  if (war.result) {
+    RetellResult(player, war, isNextOn);
+  } else if (!isNextOn) {
+    const auto sides = DescribeSides(player, war, now);
+    const auto* own = FindPosition(sides, player.Clide()).progress;
+    if (own) TellOfFighter(player, members, sides.front(), *own);
+  }
+  for (const model::KLProgressItemTO& entry : DescribeTable(player, season, now)) {
+    if (entry.alliance->id == season.own.info->id) TellOfEntry(player, members, season, entry);
+  }
 }
 
 // True if they were settled now: the season is to be found anew then.
@@ -309,14 +372,17 @@ bool FinishWarAttack(ServedPlayer& player, const std::string& battleId, bool won
   if (!season) return false;
   auto* attack = Find(season->record.attacks,
                       [&](const gateway::WarAttack& each) { return each.battleId == battleId; });
-  const bool counts = attack && IsWarFought(player, attack->time);
-  if (counts) {
-    attack->savedTime = player.nowMs;
-    attack->won = won;
-    KeepLateAttack(player, *season);
+  const bool counts = attack && !season->record.isSettled && IsWarFought(player, attack->time);
+  if (!counts) {
+    TellOfOwnPart(player);
+    return false;
   }
-  TellOfOwnPart(player);  // the others hear of it when they are here
-  return counts;
+  attack->savedTime = player.nowMs;
+  attack->won = won;
+  const size_t round = RoundAt(*season, player.nowMs);
+  if (round < season->record.pastWars.size()) KeepLateAttack(player, *season, round);
+  TellOfAttack(player, *season, round);
+  return true;
 }
 
 void TellOfOwnPart(ServedPlayer& player) {
@@ -324,7 +390,7 @@ void TellOfOwnPart(ServedPlayer& player) {
   if (!war) return;
   const auto sides = DescribeSides(player, *war, player.nowMs);
   const auto* own = FindPosition(sides, player.Clide()).progress;
-  if (own) TellOfFighter(player, sides.front(), *own);
+  if (own) TellOfFighter(player, {player.Clide()}, sides.front(), *own);
 }
 
 }  // namespace vorn

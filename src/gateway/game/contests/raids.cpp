@@ -207,8 +207,8 @@ void SetLock(ServedPlayer& player, const Target& target, const Lock& lock) {
   TellOfBases(player, target);
 }
 
-// Others may have been there since the battle began.
-void CountRaid(ServedPlayer& player, const Target& target, const commands::ReqSaveRaid& save) {
+// Others may have been there since the battle began, and what they have taken brings nothing again.
+RaidGain CountRaid(ServedPlayer& player, const Target& target, const commands::ReqSaveRaid& save) {
   const float before = ShareLeft(player, target);
   for (BuildingHealthTO& building : target.record->buildingHealth) {
     const auto* left = Find(save.buildingHealth, [&](const auto& each) {
@@ -217,8 +217,12 @@ void CountRaid(ServedPlayer& player, const Target& target, const commands::ReqSa
     if (left) building.health = std::clamp(left->health, 0.0f, building.health);
   }
   target.record->outpostTroopHealth = save.outpostTroopHealth;
-  CountDamage(*target.record, player.Clide(), before - ShareLeft(player, target));
-  ContributeToEvent(player, *target.event, save.battleResult->deltaEventPoints);
+  const float taken = before - ShareLeft(player, target);
+  CountDamage(*target.record, player.Clide(), taken);
+  const int32_t points = std::clamp(save.battleResult->deltaEventPoints, 0,
+                                    std::max(PointsFor(player, *target.base, taken), 0));
+  ContributeToEvent(player, *target.event, points);
+  return {taken, points};
 }
 
 }  // namespace
@@ -275,7 +279,7 @@ commands::RespAttackRaidBase AttackRaidBase(ServedPlayer& player,
 
 LockAttemptStatus DamageRaidBase(ServedPlayer& player, const commands::ReqSaveRaid& save) {
   const Target target = FindTarget(player, save.eventId, save.baseId);
-  if (!HoldsLock(player, target)) {
+  if (!HoldsLock(player, target) || IsSettled(player, *target.event)) {
     if (target) TellOfEvent(player, *target.event);  // he has counted on the points
     return LockAttemptStatus::EXPIRED;
   }
@@ -284,10 +288,22 @@ LockAttemptStatus DamageRaidBase(ServedPlayer& player, const commands::ReqSaveRa
   return LockAttemptStatus::OK;
 }
 
-bool DamageRaidBaseUnattended(ServedPlayer& player, const commands::ReqSaveRaid& save) {
+std::optional<RaidGain> DamageRaidBaseUnattended(ServedPlayer& player,
+                                                 const commands::ReqSaveRaid& save) {
   const Target target = FindTarget(player, save.eventId, save.baseId);
-  if (target) CountRaid(player, target, save);
-  return static_cast<bool>(target);
+  if (!target || IsSettled(player, *target.event)) return std::nullopt;
+  return CountRaid(player, target, save);
+}
+
+bool ReturnRaidToken(ServedPlayer& player, const std::string& eventId, const std::string& baseId) {
+  const auto* event = Find(player.Service().Live().pointsEvents,
+                           [&](const auto& each) { return each.id == eventId; });
+  const auto* base =
+      event ? Find(event->allianceRaidBases, [&](const auto& each) { return each.id == baseId; })
+            : nullptr;
+  if (!base || !base->cost) return false;
+  player.User().resources.Add(base->cost->type, base->cost->amount);
+  return true;
 }
 
 std::vector<EventScore> VisitRaidBases(ServedPlayer& player, gateway::AllianceRecord& alliance,

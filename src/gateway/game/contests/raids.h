@@ -3,6 +3,7 @@
 // as he takes from it.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,9 +24,16 @@ commands::RespAttackRaidBase AttackRaidBase(ServedPlayer& player,
                                             const commands::ReqAttackRaidBase& request);
 // The damage counts only as long as he holds the lock.
 commands::LockAttemptStatus DamageRaidBase(ServedPlayer& player, const commands::ReqSaveRaid& save);
-// Of a battle that went on without him, at the player's time, whoever has the base since. False if
-// it isn't there for him any more.
-bool DamageRaidBaseUnattended(ServedPlayer& player, const commands::ReqSaveRaid& save);
+struct RaidGain {
+  float share = 0;     // of the whole base
+  int32_t points = 0;  // as the server counts them
+};
+// Of a battle that went on without him, at the player's time, whoever has the base since. None if
+// it no longer counts.
+std::optional<RaidGain> DamageRaidBaseUnattended(ServedPlayer& player,
+                                                 const commands::ReqSaveRaid& save);
+// What he has paid for a battle. False if there is no such base any more.
+bool ReturnRaidToken(ServedPlayer& player, const std::string& eventId, const std::string& baseId);
 
 // What the gateway's own players have done to the alliance's bases since this was last asked, up to
 // the player's time.

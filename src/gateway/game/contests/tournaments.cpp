@@ -1,6 +1,7 @@
 #include "gateway/game/contests/tournaments.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 #include <utility>
 
@@ -59,7 +60,7 @@ void TakeOverTournament(ServedPlayer& player) {
 
 // His tournament with what the config says of it.
 struct Course {
-  const TournamentRoom& room;
+  TournamentRoom& room;
   TournamentEntrant& own;
   const GameData& rules;  // that it began with
   const config::ContestTemplate& contest;
@@ -68,6 +69,19 @@ struct Course {
 
   const TimedStage& Fighting() const { return stages.front(); }
 };
+
+// The last battle may arrive a little after the end. So how it has ended begins a minute later.
+std::vector<TimedStage> ListTournamentStages(ServedPlayer& player,
+                                             const config::ContestTemplate& contest,
+                                             int64_t start) {
+  constexpr int64_t kArrivalMs = TimeSpan(std::chrono::minutes(1)).count();
+  std::vector<TimedStage> stages = ListStages(player, contest, start);
+  if (stages.size() > 1) {
+    TimedStage& result = stages[1];
+    result.start += std::min(kArrivalMs, (result.end - result.start) / 2);
+  }
+  return stages;
+}
 
 // None without a tournament, or with one that the config no longer knows.
 std::optional<Course> FindCourse(ServedPlayer& player) {
@@ -84,7 +98,7 @@ std::optional<Course> FindCourse(ServedPlayer& player) {
                 rules,
                 *contest,
                 kind->fightsForScoring,
-                ListStages(player, *contest, seat.room->startTime)};
+                ListTournamentStages(player, *contest, seat.room->startTime)};
 }
 
 // One that has just begun, so that nobody who comes late has much less time than the others.
@@ -159,15 +173,21 @@ model::PTProgressItemTO StandingAt(const Course& course, const Fights& fights, i
   return standing;
 }
 
+// All are told the result as the first of them has seen it.
 model::ContestTO DescribeStage(const ServedPlayer& player, const Course& course,
                                const TimedStage& stage, int64_t time) {
   model::ContestTO state = NameStage(course.room.id, course.contest, stage);
+  if (course.room.result) {
+    state.ptProgress = course.room.result;
+    return state;
+  }
   auto& standings = state.ptProgress.Ensure().ptProgressItems;
   for (const Rival& rival : GatherRoom(player, course)) {
     standings.push_back(StandingAt(course, rival.fights, time));
     standings.back().player = Introduce(player.society, *rival.player);
   }
   RankTournament(standings);
+  if (stage.stage != course.Fighting().stage) course.room.result = state.ptProgress;
   return state;
 }
 
@@ -258,6 +278,7 @@ void ScoreInTournament(ServedPlayer& player, int32_t honourWon) {
   if (!course || player.nowMs >= course->Fighting().end) return;
   Fights& fights = course->own.fights;
   if (std::ssize(fights) >= course->fightsForScoring) return;
+  if (course->room.result) return TellOfLateBattle(player);
   fights.push_back({.time = player.nowMs, .points = std::max(honourWon, 0)});
   TellOfStanding(player, *course, player.Clide(), StandingAt(*course, fights, player.nowMs),
                  ListTournamentRoom(player));

@@ -267,6 +267,7 @@ commands::RespAlliancePointsEventLeaderboard ShowTiers(
   for (int32_t rank = 0;
        const AllianceScore& score : RankAlliancesInEvent(player, *event, player.nowMs)) {
     ++rank;
+    if (!score.alliance) continue;
     const int32_t tier = FindEventTier(*event, rank);
     const int32_t tierNumber = tier < 0 ? -1 : tier + 1;
     const model::AllianceLeaderboardEntryTO entry{Describe(*score.alliance), score.points};

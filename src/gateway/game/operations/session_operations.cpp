@@ -1,9 +1,8 @@
 // Logging in, and the settings that the server keeps as they come.
 #include "config/game_data.h"
-#include "gateway/game/battles/unattended_battle.h"
+#include "gateway/game/contests/alliance_events.h"
 #include "gateway/game/contests/contests.h"
 #include "gateway/game/contests/elite_mode.h"
-#include "gateway/game/contests/leagues.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
@@ -13,17 +12,8 @@
 namespace vorn {
 namespace {
 
-// Whether he can no longer go on with that battle.
-bool IsTooLate(ServedPlayer& player, const commands::PlayerToAttackTO& attack) {
-  if (attack.battleType == config::BattleType::BTWar) {
-    return !IsWarFought(player, attack.villageSnapshotTimestamp);
-  }
-  return attack.battleType == config::BattleType::BTAllianceRaid && player.nowMs >= attack.expiry;
-}
-
 commands::RespSync Sync(ServedPlayer& player, const commands::ReqSync& request) {
   const gateway::Account& account = player.account;
-  if (account.activeAttack && IsTooLate(player, *account.activeAttack)) FinishUnattended(player);
   PayForEliteDays(player);
   commands::RespSync sync{
       .recentMembershipNotifications = ListApplications(player.society, player.Clide()),
@@ -41,7 +31,7 @@ commands::RespSync Sync(ServedPlayer& player, const commands::ReqSync& request) 
   sync.activeAttack = account.activeAttack;
   sync.shieldExpiry = account.shieldExpiry;
   for (const auto& battle : account.battles) sync.attackLog.push_back(*battle.battleResult);
-  sync.pointsEventParticipations = account.eventPoints;
+  sync.pointsEventParticipations = ListEventPoints(player);
   sync.eventRewardRecord = account.eventRewards;
 
   // Only now: the client tells by the times before this login what he has missed.

@@ -1,6 +1,7 @@
 #include "gateway/game/society/news.h"
 
 #include <algorithm>
+#include <chrono>
 #include <optional>
 #include <tuple>
 
@@ -107,6 +108,17 @@ std::string Tell(ServedPlayer& player, gateway::News news) {
   player.society.news.push_back(std::move(news));
   ForgetOldest(player.society.news);
   return id;
+}
+
+void TellInWords(ServedPlayer& player, std::string text) {
+  constexpr int64_t kNewsForMs = TimeSpan(std::chrono::days(7)).count();
+  Tell(player,
+       {.notification =
+            commands::NotificationTO{
+                .type = commands::NotificationType::SystemMessage,
+                .systemMessage = commands::SystemMessageTO{.fallbackText = std::move(text),
+                                                           .expiry = player.nowMs + kNewsForMs}},
+        .clides = {player.Clide()}});
 }
 
 void TakeAcknowledgement(ServedPlayer& player, const commands::BatchReq& batch) {

@@ -24,6 +24,8 @@ int64_t StampNews(ServedPlayer& player);
 //   Tell(player, {.notification = {{.type = NotificationType::Chat, .chat = line}},
 //                 .allianceId = alliance.info->id});
 std::string Tell(ServedPlayer& player, gateway::News news);
+// To him alone, in the gateway's own words.
+void TellInWords(ServedPlayer& player, std::string text);
 
 // Only what a batch says that he has heard counts as told: the reply that had it may be lost for
 // good. Comes before the batch is applied.

@@ -60,8 +60,8 @@ void PostBattleEventTotaliser::Declare(Settings& settings) {
 bool PostBattleEventTotaliser::SetUpWon(int32_t pointsWon) {
   const PointsEventConfig& events = Online().Context().PointsEvents();
   const UserEventPoints& points = User().EventPoints();
-  const int32_t offset = points.GetAmountToRemoveFromEventPoints(points.PrestigeLevel() -
-                                                                 (points.HasPrestiged() ? 1 : 0));
+  const int32_t offset =
+      points.PointsBeforeRound(points.PrestigeLevel() - (points.HasPrestiged() ? 1 : 0));
   const int32_t total = points.EventPointsRaidDisplay();
   const int32_t start = std::max(total - pointsWon, 0);
   const auto [previous, next] = events.FindPreviousAndCurrentRewards(start - offset);

@@ -56,7 +56,7 @@ bool HasPassedMilestone(const BattleDirector& director) {
   if (!director.UserWon()) return false;
   const UserEventPoints& points = User().EventPoints();
   const int32_t total = points.TotaliserEventPointsToDisplay();
-  const int32_t offset = points.GetAmountToRemoveFromEventPoints(points.PrestigeLevel());
+  const int32_t offset = points.PointsBeforeRound(points.PrestigeLevel());
   const auto [previous, next] =
       PointsEvents().FindPreviousAndCurrentRewards(total - PointsEarned(director) - offset);
   return previous && next && total > next->eventPointsRequired + offset;

@@ -108,9 +108,10 @@ void AskToJoinAlliance(Alliance& alliance) {
         "join-alliance-wrong-faction",
         {{"myFaction", Lang::Tran(own->name)}, {"otherFaction", Lang::Tran(other->name)}},
         "You can not join a [otherFaction] alliance. You must join a [myFaction] alliance."));
-  } else if (std::string refusal = RequestJoinAllianceCommand::ForeseeRefusal(alliance);
+  } else if (std::string refusal =
+                 current ? RequestJoinAllianceCommand::ForeseeRefusal(alliance) : std::string();
              !refusal.empty()) {
-    BasicDialog::Show(std::move(refusal));
+    BasicDialog::Show(std::move(refusal));  // or he would leave his own for nothing
   } else if (current) {
     Confirm(alliance, current, ExchangeQuestion(*current, alliance));
   } else if (alliance.info.type != AllianceType::Open) {

@@ -45,7 +45,7 @@ int32_t CountForBadge() {
     return 0;
   }
   const bool lacksSomething = !events.MeetsRequirements(event);
-  if (lacksSomething && PointsEventUpcomingDialog::WasShown(*event)) return 0;
+  if (lacksSomething && PointsEventUpcomingDialog::HasSeen(*event)) return 0;
   return events.IsRunning(event) || lacksSomething ? kCallsForAttention : 0;
 }
 

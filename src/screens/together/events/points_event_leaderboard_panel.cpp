@@ -64,12 +64,9 @@ class PointsEventLeaderboardPanel : public PointsEventPanel {
     const auto most = static_cast<size_t>(Data().Globals().allianceMaxMembers);
     using Row = std::optional<model::PlayerLeaderBoardItemTO>;  // none: the end of those who count
     std::vector<Row> rows;
-    std::vector<int32_t> scores;
-    for (const model::PlayerLeaderBoardItemTO& item : board->items) scores.push_back(item.score);
-    scores = DisplayShares(scores, GetEvent());
-    for (size_t i = 0; i < scores.size(); ++i) {
-      if (ranksAlliances && i == most) rows.emplace_back();
-      rows.emplace_back(board->items[i])->score = scores[i];
+    for (const model::PlayerLeaderBoardItemTO& item : board->items) {
+      if (ranksAlliances && rows.size() == most) rows.emplace_back();
+      rows.emplace_back(item)->score = events.GetEventPointsDisplay(item.score, GetEvent());
     }
     const PlayerRowOptions options{
         .ofMembers = true,

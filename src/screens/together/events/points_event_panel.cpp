@@ -1,14 +1,9 @@
 #include "screens/together/events/points_event_panel.h"
 
-#include <algorithm>
-#include <functional>
-#include <numeric>
 #include <utility>
 
-#include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "foundation/collections/lists.h"
-#include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/events/points_event_config.h"
@@ -41,29 +36,6 @@ Subscription AskForRank(const liveconfig::PointsEvent& event, std::function<void
       [tell = std::move(tell)](const model::MyAllianceLeaderboardEntryTO* entry) {
         tell(entry ? entry->rank : 0);
       });
-}
-
-std::vector<int32_t> DisplayShares(const std::vector<int32_t>& points,
-                                   const liveconfig::PointsEvent& event) {
-  const PointsEventConfig& events = Online().Context().PointsEvents();
-  std::vector<int32_t> shown;
-  std::vector<size_t> byRemainder;
-  for (const int32_t share : points) {
-    byRemainder.push_back(shown.size());
-    shown.push_back(events.GetEventPointsDisplay(share, event));
-  }
-  const int64_t sum = std::accumulate(points.begin(), points.end(), int64_t{0});
-  const int64_t missing = events.GetEventPointsDisplay(Saturate(sum), event) -
-                          std::accumulate(shown.begin(), shown.end(), int64_t{0});
-  if (missing <= 0) return shown;
-  // It goes to those who have lost most. Who is shown a 1 for less has lost nothing.
-  const int32_t multiplier = Data().Globals().raidBattlePointsMultiplier;
-  std::ranges::stable_sort(byRemainder, std::greater(), [&](size_t i) {
-    return points[i] < multiplier ? 0 : points[i] % multiplier;
-  });
-  byRemainder.resize(std::min(byRemainder.size(), static_cast<size_t>(missing)));
-  for (const size_t i : byRemainder) ++shown[i];
-  return shown;
 }
 
 void PointsEventPanel::Declare(Settings& settings) {

@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "engine/scene/component.h"
 #include "foundation/collections/event.h"
@@ -21,11 +20,6 @@ std::string DescribeResult(const liveconfig::PointsEvent& event, int32_t rank = 
 // The rank of his alliance, or 0, while the subscription lasts. The server tells it for the event
 // that is to be seen; once the next one has taken that place, nothing is told.
 Subscription AskForRank(const liveconfig::PointsEvent& event, std::function<void(int32_t)> tell);
-
-// What those who have scored together are shown. It adds up to what their sum is shown as, unless
-// more of them have hardly scored than that.
-std::vector<int32_t> DisplayShares(const std::vector<int32_t>& points,
-                                   const liveconfig::PointsEvent& event);
 
 class PointsEventPanel : public Component {
  public:

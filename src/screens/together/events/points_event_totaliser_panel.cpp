@@ -5,6 +5,7 @@
 #include <numeric>
 #include <string>
 
+#include "config/operations/live_records.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
@@ -24,8 +25,9 @@
 namespace vorn {
 namespace {
 
-// What the rounds before the present one hold.
+// What the rounds before the present one hold; nothing where there is a single one.
 int32_t PointsOfFullRounds(const liveconfig::PointsEvent& event) {
+  if (!IsPrestigeableEvent(&event)) return 0;
   return event.totaliserRewards.front().eventPointsRequired * User().EventPoints().PrestigeLevel();
 }
 

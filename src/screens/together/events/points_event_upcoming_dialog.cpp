@@ -53,6 +53,7 @@ PointsEventUpcomingDialog* PointsEventUpcomingDialog::Show(const liveconfig::Poi
       &config::UIConfig::pointsEventUpcomingDialog);
   if (!dialog) return nullptr;
   Service<ShownEvents>().ids.insert(User().clide + event.id);
+  Online().Settings().SeenEvent(User().clide).Set(event.id);
   dialog->event_ = event;
   dialog->shouldOpenNew_ = shouldOpenNew;
   dialog->Frame()->SetTitle(Lang::Tran(event.eventName));
@@ -62,6 +63,10 @@ PointsEventUpcomingDialog* PointsEventUpcomingDialog::Show(const liveconfig::Poi
 
 bool PointsEventUpcomingDialog::HasAccepted(const liveconfig::PointsEvent& event) {
   return Online().Settings().AcceptedEvent(User().clide).Get() == event.id;
+}
+
+bool PointsEventUpcomingDialog::HasSeen(const liveconfig::PointsEvent& event) {
+  return Online().Settings().SeenEvent(User().clide).Get() == event.id;
 }
 
 bool PointsEventUpcomingDialog::WasShown(const liveconfig::PointsEvent& event) {
@@ -76,6 +81,7 @@ void PointsEventUpcomingDialog::Declare(Settings& settings) {
   settings.Require("over", over_);
   settings.Require("result", result_);
   settings.Require("resultsNote", resultsNote_);
+  settings.Require("missing", missing_);
   settings.Require("button", button_);
 }
 
@@ -123,6 +129,9 @@ void PointsEventUpcomingDialog::SetUpCountdown(bool isRunningForUser) {
 // Before it begins he can only see what it takes, also if he has it all.
 void PointsEventUpcomingDialog::SetUpButton(bool isRunningForUser) {
   const PointsEventConfig& events = Online().Context().PointsEvents();
+  PopulateUtil::Activate(missing_, events.IsEventFinishedForUser(&event_)
+                                       ? std::string()
+                                       : DescribeMissing(ListRequirements(event_)));
   if (events.IsEventFinishedForUser(&event_)) {
     button_->SetText(Lang::Tran("points-event-event-over", "Event Over"));
     button_->ResetOnClick(*this, [this] { Close(); });

@@ -20,6 +20,7 @@ class PointsEventUpcomingDialog : public BaseDialog {
 
   // On this device. Nobody is invited twice to what he takes part in.
   static bool HasAccepted(const liveconfig::PointsEvent& event);
+  static bool HasSeen(const liveconfig::PointsEvent& event);   // the last one that he has looked at
   static bool WasShown(const liveconfig::PointsEvent& event);  // since the program began
 
   void Declare(Settings& settings) override;
@@ -34,7 +35,7 @@ class PointsEventUpcomingDialog : public BaseDialog {
 
   Handle<PointsEventPanel> aboutPanel_;
   Handle<SceneObject> countdownContainer_, over_, resultsNote_;
-  Handle<Label> result_;
+  Handle<Label> result_, missing_;
   Handle<Countdown> countdown_;
   Handle<ButtonSymbol> button_;
 

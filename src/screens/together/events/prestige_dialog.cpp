@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "config/operations/live_records.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
@@ -55,7 +56,7 @@ void CheckForPrestigeAndShow() {
   const auto* event = Online().Context().PointsEvents().GetCurrentRunningPointsEvent();
   if (!event) return;
   UserEventPoints& points = User().EventPoints();
-  if (points.HasPrestiged()) {
+  if (IsPrestigeableEvent(event) && points.HasPrestiged()) {
     Session::Instance().Queues().QueueNonBattle([eventId = event->id] {
       // It may have ended while this waited, and the next one begun.
       const auto* running = Online().Context().PointsEvents().GetCurrentRunningPointsEvent();

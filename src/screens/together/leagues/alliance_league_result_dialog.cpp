@@ -1,5 +1,7 @@
 #include "screens/together/leagues/alliance_league_result_dialog.h"
 
+#include <utility>
+
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
@@ -11,10 +13,13 @@
 #include "model/contests/leagues.h"
 #include "model/contests/user_contests.h"
 #include "model/profile/user_profile.h"
+#include "model/rewards/reward_dialog_collection.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
+#include "screens/shop/rewards/reward_info.h"
 #include "screens/together/leagues/alliance_league_stars.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
+#include "ui/tables/qv_pooled_ui_table.h"
 
 namespace vorn {
 namespace {
@@ -53,12 +58,14 @@ void AllianceLeagueResultDialog::Declare(Settings& settings) {
   settings.Require("leagueProgress", leagueProgress_);
   settings.Require("newLeagueProgress", newLeagueProgress_);
   settings.Require("tableNotes", tableNotes_);
+  settings.Require("earned", earned_);
+  settings.Require("rewardsGrid", rewardsGrid_);
 }
 
 void AllianceLeagueResultDialog::Setup(ContestStageBase& stage) {
   const auto& league = dynamic_cast<const KingdomLeagueStage&>(stage);
   const Alliance* alliance = User().GetAlliance();
-  ShowPlace(alliance ? league.GetPositionIndex(alliance->Id()) : -1);
+  ShowPlace(league, alliance ? league.GetPositionIndex(alliance->Id()) : -1);
   contestId_ = league.Id();
   // Who comes home later finds the next league there, or none.
   const KingdomLeagueStage& current = User().Contests().KingdomLeague();
@@ -70,12 +77,18 @@ void AllianceLeagueResultDialog::Setup(ContestStageBase& stage) {
   });
 }
 
-void AllianceLeagueResultDialog::ShowPlace(int32_t positionIndex) {
+void AllianceLeagueResultDialog::ShowPlace(const ContestStageBase& stage, int32_t positionIndex) {
   const std::string place = positionIndex < 0 ? "" : AddOrdinalLoc(positionIndex + 1);
   for (Label* label : placeLabels_) {
     PopulateUtil::Activate(label,
                            place.empty() ? "" : Lang::Tran("league-place", {{"position", place}}));
   }
+  auto rewards = stage.GetRewardsForPosition(positionIndex);
+  std::erase_if(rewards, IsAllianceReward);
+  earned_->SetActive(!rewards.empty());
+  rewardsGrid_->Populate(
+      std::move(rewards),
+      [](RewardInfo& cell, const config::BaseReward* reward) { cell.Setup(reward, 1); });
 }
 
 void AllianceLeagueResultDialog::ShowLeagueChange() {

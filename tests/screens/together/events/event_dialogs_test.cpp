@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <string>
+#include <tuple>
+
 #include "engine/widgets/text/label.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/context/live_fixture.h"
@@ -39,27 +42,20 @@ TEST(EventDialogs, WhoIsThrownOutIsNoLongerAskedToTakePart) {
   EXPECT_EQ(button(), "What it takes");
 }
 
-TEST(EventDialogs, WhatTheMembersHaveBroughtToARaidAddsUp) {
-  UiScene scene;
-  SetLive(Online().Context(), EndlessRaid());
-  using Shares = std::vector<int32_t>;  // of a thousand each
-  const liveconfig::PointsEvent& raid = Online().Context().Live().pointsEvents.front();
-  EXPECT_EQ(DisplayShares({3100, 2900, 1600, 0}, raid), (Shares{3, 3, 1, 0}));
-  EXPECT_EQ(DisplayShares({2300, 400}, raid), (Shares{2, 1})) << "who has scored has no 0";
-}
-
-TEST(EventDialogs, NoRoundBeginsAfterTheEnd) {
+TEST(EventDialogs, NoRoundBeginsAfterTheEndOrTheOnlyOne) {
   const std::string another = R"(pointsEvents { id: "another" liveStatus: LiveStatus_Live
                                      eventEndTime: 9000000000000 visibleEndTime: 9000000000000 })";
-  for (const auto& [live, hasBegun] :
-       {std::pair(std::string("the same"), true), {"", false}, {another, false}}) {
+  const std::string same = "the same";
+  for (const auto& [live, rounds, hasBegun] :
+       {std::tuple(same, 3, true), {same, 0, false}, {"", 3, false}, {another, 3, false}}) {
     UiScene scene;
-    SetLive(Online().Context(), EndlessEvent("maxEventRunThroughs: 3 "
-                                             "totaliserRewards { eventPointsRequired: 10 }"));
+    SetLive(Online().Context(), EndlessEvent("totaliserRewards { eventPointsRequired: 10 } "
+                                             "maxEventRunThroughs: " +
+                                             std::to_string(rounds)));
     User().EventPoints().PopulateFromTOs({{.eventId = "endless", .points = 5}});
     User().EventPoints().Add(10);
     CheckForPrestigeAndShow();
-    if (!hasBegun) SetLive(Online().Context(), live);
+    if (live != same) SetLive(Online().Context(), live);
     scene.session->Queues().PopNonBattleQueue();
     EXPECT_EQ(scene.ui.GetCurrentDialog() != nullptr, hasBegun) << live;
   }
