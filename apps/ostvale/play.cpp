@@ -1,10 +1,14 @@
 #include "ostvale/play.h"
 
 #include <fmt/format.h>
+#include <unistd.h>
 
+#include <cerrno>
 #include <cstdlib>
+#include <filesystem>
 #include <optional>
 #include <random>
+#include <system_error>
 
 #include "app/app.h"
 #include "app/game.h"
@@ -119,6 +123,14 @@ void PlayOn(const ServerAddress& server, const PlayRequest& request) {
   game.End([&] { pacer.RunFrame(game.GetScene()); });
 }
 
+// Those of who has played with root's rights once are root's. Without them he would be a newcomer.
+void RequireReadable(const std::filesystem::path& folder) {
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (::access(entry.path().c_str(), R_OK) != 0 && errno == EACCES)
+      throw std::system_error(errno, std::generic_category(), entry.path().string());
+  }
+}
+
 }  // namespace
 
 int Play(const PlayRequest& request) {
@@ -132,6 +144,7 @@ int Play(const PlayRequest& request) {
   constexpr std::chrono::seconds kLongestEnd(12);
   const FileDescriptor lock =
       LockFolder(request.data, "the game runs already, with the files in", kLongestEnd);
+  RequireReadable(request.data);
   std::optional<OwnGateway> gateway;
   try {
     if (request.host.empty()) {

@@ -58,6 +58,9 @@ class DeviceSettings {
   }
   // What came out of a crystal and wasn't shown yet; see missed_prizes.h.
   StoredSetting<std::string> untoldPrizes{environmentPrefs, "UntoldPrizes"};
+  // Of his steps, which a restart had kept: the servers didn't take some, or a raid's result.
+  StoredSetting<bool> hasUntoldLoss{environmentPrefs, "UntoldLoss"};
+  StoredSetting<commands::LockAttemptStatus> untoldRaidRefusal{environmentPrefs, "UntoldRaid"};
 
   // ---- Language and country ----
   // An ISO 639-1 code; at first the system's. Numbers are written in the manner of this language.

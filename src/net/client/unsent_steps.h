@@ -4,7 +4,10 @@
 //
 // Each batch goes out just as it was, by the ticket of the session that made it. So the server
 // recognises one that it has had, takes the others for the account that they belong to, and refuses
-// them if that has been on another device since.
+// them if that has been on another device since. What is lost by that he is told at home.
+//
+// An outage loses nothing. But a batch on which the servers fail, or cut the line, is left out once
+// they have answered something else by the same ticket meanwhile: it would lock the player out.
 #pragma once
 
 #include <cstddef>
@@ -20,12 +23,14 @@
 namespace vorn {
 
 class Authenticator;
+class Errands;
 class OnlineState;
 
 class UnsentSteps {
  public:
   // For the server that is selected now. All of them outlive it.
-  UnsentSteps(OnlineState& online, const CommandQueue& queue, const Authenticator& authenticator);
+  UnsentSteps(OnlineState& online, const CommandQueue& queue, const Authenticator& authenticator,
+              Errands& errands);
 
   // ---- This session's ----
   void BatchLeaves(const NetworkCall& call, CommandQueue::Batch batch);
@@ -36,11 +41,19 @@ class UnsentSteps {
   void Keep();
 
   // ---- Those that earlier sessions have kept ----
-  // Ends when they are taken or refused, or the connection is lost. A failure is an incident.
+  // Each goes over a connection of its own, while the session's waits. An outage ends that one.
   FrameRoutine Send(INetwork& network);
 
  private:
   using Calls = std::deque<NetworkCall>;  // without their listeners
+  struct Answer {
+    bool hadLine = false;
+    std::optional<NetworkResponse> response;
+    std::optional<commands::BatchResp> reply;  // in that response
+
+    bool IsVerdict() const;     // the servers have looked at the call; else they still may
+    bool MayBeForCall() const;  // that there is none: it needn't be an outage
+  };
   struct BatchUnderWay {
     NetworkCall call;
     CommandQueue::Batch batch;
@@ -52,17 +65,23 @@ class UnsentSteps {
   Calls& Kept();
   Calls Read();
   void Store(Calls calls);
-  void Forget();
-  void Receive(const NetworkResponse& response, std::optional<commands::RespStatus>& answer);
-  bool FailsForGood();
+  void StoreAllButFirst();
+  FrameRoutine Ask(NetworkCall call, Answer& answer);
+  void Take(const commands::BatchResp& reply);
+  void Lose(const NetworkCall& call);
+  void LoseAll();
 
   OnlineState& online_;
   const CommandQueue& queue_;
   const Authenticator& authenticator_;
+  Errands& errands_;
   const std::string server_;
   Folder folder_;
   std::optional<BatchUnderWay> underWay_;
   size_t keptCount_ = 0;  // of this session's steps
+  // The line breaks over whatever goes by the kept ones' ticket. If the servers answer to the new
+  // one, that is to blame.
+  bool doubtsTicket_ = false;
 };
 
 }  // namespace vorn

@@ -49,10 +49,15 @@ std::string_view Name(VornNetworkStatus status) {
 }
 
 VornNetwork::VornNetwork(OnlineState& online)
-    : online_(online), authenticator_(online), unsent_(online, queue_, authenticator_) {}
+    : online_(online),
+      authenticator_(online),
+      errands_(online.Settings().environmentPrefs),
+      unsent_(online, queue_, authenticator_, errands_) {}
 
 VornNetwork::~VornNetwork() {
-  for (const auto& command : queue_.TakeAll()) command->Abandon();
+  for (CommandQueue* queue : {&queue_, &waiting_}) {
+    for (const auto& command : queue->TakeAll()) command->Abandon();
+  }
   Dispose();
 }
 
@@ -128,6 +133,7 @@ void VornNetwork::Dispose() {
 void VornNetwork::Update() {
   disposed_.clear();
   unsent_.Update();
+  for (const auto& command : waiting_.TakeAll()) command->HandleOffline();
   if (queue_.Count() == 0 || !online_.Mocked()) return;
   for (const auto& command : queue_.TakeAll()) command->HandleMocked(online_.Context());
 }
@@ -239,12 +245,21 @@ void VornNetwork::Enqueue(const CommandQueue::Command& command, const BuildReque
     queue_.Remove(command);  // the server would refuse the batch over half a request
     throw;
   }
+  if (!MustWait(command)) return;
+  queue_.Remove(command);
+  waiting_.Enqueue(command);
 }
 
 void VornNetwork::Execute(const CommandQueue::Command& command, const BuildRequest& build) {
   command->BuildReq(online_.Context(), build);
   if (status_ == VornNetworkStatus::Shutdown && !online_.Mocked()) GoOnline();
-  queue_.Enqueue(command);
+  (MustWait(command) ? waiting_ : queue_).Enqueue(command);
+}
+
+bool VornNetwork::MustWait(const CommandQueue::Command& command) const {
+  if (online_.Mocked() || !errands_.MustWait(command->Req())) return false;
+  Logger::WarnCh(LogChannels::Comms, "The servers can't stand", command->Req().type, "just now");
+  return true;
 }
 
 FrameRoutine VornNetwork::SendToUserService(userservice::BaseReq request,
@@ -275,11 +290,13 @@ bool VornNetwork::ShouldFlush() const {
 }
 
 void VornNetwork::Flush() {
-  const CommandQueue::Batch batch = queue_.CreateBatch(Pace().batchSize);
+  CommandQueue::Batch batch = queue_.CreateBatch(Pace().batchSize);
   if (batch.empty()) return;
+  errands_.KeepSuspectsAlone(batch);
   status_ = VornNetworkStatus::Sending;
   std::vector<VornServiceReq> requests;
   for (const auto& command : batch) requests.push_back(command->Req());
+  errands_.BatchLeaves(requests);
   NetworkCall call =
       MakeBatchCall(online_, authenticator_.Ticket()->hash, std::move(requests),
                     [this, batch](commands::BatchResp* reply) { HandleBatchReply(reply, batch); });
@@ -322,6 +339,7 @@ void VornNetwork::Confirm(const CommandQueue::Batch& batch, int32_t id,
   if (command) {
     const bool isUntold = !command->IsRPC() && response && WasRefused(*response) &&
                           IsRefusalUntold(command->Req().type);
+    errands_.IsAnswered(command->Req());
     command->HandleResponse(std::move(response));
     if (isUntold) online_.stepRefused.Raise();
   } else {

@@ -11,6 +11,7 @@
 
 #include "net/client/authenticator.h"
 #include "net/client/command_queue.h"
+#include "net/client/errands.h"
 #include "net/client/sending_pace.h"
 #include "net/client/unsent_steps.h"
 #include "net/client/user_service.h"
@@ -80,6 +81,7 @@ class VornNetwork {
   void OnNetworkDisconnected();
   void OnPushMessageReceived(const NetworkResponse& message);
 
+  bool MustWait(const CommandQueue::Command& command) const;
   SendingPace Pace() const;
   bool ShouldFlush() const;
   void Flush();
@@ -93,6 +95,8 @@ class VornNetwork {
   Authenticator authenticator_;
   bool authOnConnect_ = false;
   CommandQueue queue_;
+  CommandQueue waiting_;  // errands for another day, which end offline on the next frame
+  Errands errands_;
   UnsentSteps unsent_;
 
   // By the device's clock.

@@ -50,7 +50,7 @@ void Attribution::Process() {
   nlohmann::json record = nlohmann::json::parse(data, nullptr, /*allow_exceptions=*/false);
   if (!record.is_object()) return;
   if (const auto* code = record["promoCode"].get_ptr<const std::string*>();
-      code && !code->empty()) {
+      code && IsPromoCode(*code)) {
     redemptions_.push_back(PromoCodes::Redeem(Online(), *code, [](RedeemPromoCodeResult) {}));
   }
   UpdateKochavaAttributionCommand::CreateAndEnqueue(Online(), data);

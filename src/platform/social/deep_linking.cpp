@@ -40,6 +40,7 @@ void DeepLinking::TakeLinks() {
     const std::optional<Parameters> parameters = ParseQueryString(url);
     if (!parameters || !parameters->contains("promoCode")) return;
     const std::string& code = parameters->at("promoCode");
+    if (!IsPromoCode(code)) return;
     std::vector<std::string> codes = ListKeptCodes();
     if (!Contains(codes, code)) {
       codes.push_back(code);

@@ -26,6 +26,7 @@
 #include "screens/home/edit/building_touch.h"
 #include "screens/home/edit/world_editor_ui.h"
 #include "screens/home/hub_dialog.h"
+#include "screens/home/lost_steps.h"
 #include "screens/home/self_battle.h"
 #include "screens/player/account/name_player_dialog.h"
 #include "screens/player/account/profile_conflict_dialog.h"
@@ -239,6 +240,7 @@ void CanvasHud::OnFirstFrame() {
   NamePlayerDialog::QueueIfNameless();
   WorldEditorUI::TellOfLostEdit();
   TellOfLostIdentity();
+  TellOfLostSteps();
   if (ProfileConflictDialog::ShouldShowConflicts()) ProfileConflictDialog::Show();
   CheckForPrestigeAndShow();
 }

@@ -112,6 +112,11 @@ void Folder::Delete(std::string_view name) {
 }
 
 void Folder::SetAside(std::string_view name) {
+  try {
+    Read(name);
+  } catch (const std::system_error&) {
+    return;
+  }
   std::string aside;
   for (int number = 1; Has(aside = std::string(name) + ".unreadable-" + std::to_string(number));) {
     ++number;

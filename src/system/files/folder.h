@@ -31,7 +31,8 @@ class Folder {
   void WriteDurably(std::string_view name, std::string_view bytes);
 
   void Delete(std::string_view name);  // a missing file is fine
-  // Renames a file that can't be read, so that the next one isn't written over it.
+  // Renames a file that makes no sense, so that the next one isn't written over it. One that the
+  // system doesn't let us read may well make sense, and stays.
   void SetAside(std::string_view name);
 
  private:

@@ -16,9 +16,9 @@ Preferences::Preferences(Folder folder, std::string file, const Preferences& for
 }
 
 void Preferences::Load() {
+  const auto bytes = folder_.Read(file_);
+  if (!bytes) return;
   try {
-    const auto bytes = folder_.Read(file_);
-    if (!bytes) return;
     const auto object = nlohmann::json::parse(*bytes).get<nlohmann::json::object_t>();
     for (const auto& [key, value] : object) {
       if (value.is_number_integer()) {

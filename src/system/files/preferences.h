@@ -14,7 +14,8 @@ namespace vorn {
 
 class Preferences {
  public:
-  // "Preferences.json" in `folder`. An unreadable one is logged, set aside, and counts as empty.
+  // "Preferences.json" in `folder`. A damaged one is logged, set aside, and counts as empty. One
+  // that the system doesn't let us read throws std::system_error: a newcomer would take its place.
   explicit Preferences(Folder folder);
   // A file of its own for what the player can't do without: once saved, it outlasts a power cut.
   // A key that isn't set there has the value that it has in `former`, which must outlive this.

@@ -112,6 +112,8 @@ TEST_F(Purchases, WhatAnotherAccountHasPaidForWaitsForIt) {
   game.RunSeconds(5);
   EXPECT_FALSE(RootUI::Instance().HasDialog());
   EXPECT_EQ(Count(OrderState::Paid), 1u);
+  Buy();
+  EXPECT_TRUE(game.AwaitDialog().starts_with("You have paid for this on another island"));
 
   game.Program().process.authSettings.Update(pelno, clide);
   KillAndStart();

@@ -121,6 +121,9 @@ TEST(TroubledPlay, RestartsComeBeforeAllIsSent) {
       const model::PlayerTO before = client.User().PopulateToTO();
       client.Restart(ending);
       gateway->RefuseConnections(false);
+      // One failure doesn't put the blame on what was kept.
+      if (client.folder.Has("local/UnsentSteps.bytes"))
+        gateway->faults.Add("gameservice", network::GatewayStatus::GW_ERROR);
       ASSERT_EQ(LogInAnew(client), Login::Outcome::Loaded);
       // An alliance may have answered him meanwhile, or the server what he didn't hear any more.
       if (isAsking || client.User().InAlliance() != wasInAlliance) continue;

@@ -102,35 +102,100 @@ TEST_F(UnsentStepsTest, OnceAnsweredAfterASilenceTheyDoNotComeAgain) {
 
 TEST_F(UnsentStepsTest, ABatchOnWhichTheServersFailDoesNotLockThePlayerOutForGood) {
   client.process.errors.reasonsToPreventRestartOnErrors.clear();
+  const auto isOfOldTicket = [](const auto& header) {
+    return header.authentication == ScriptedServer::kTicket;
+  };
+  const auto isStep = [](const NetworkCall& call) {
+    if (call.header.service != "gameservice") return false;
+    const auto batch = veskel::FromBytes<commands::BatchReq>(call.payload);
+    return !batch.requests.empty() && batch.requests.front().buyBuilding;
+  };
+  const std::function<void()> faults[] = {
+      [&] { server.cuts = isStep; },
+      [&] { server.cuts = [=](const NetworkCall& call) { return isOfOldTicket(call.header); }; },
+      [&] {
+        server.editResponse = [&](NetworkResponse& response) {
+          if (server.batches.empty() || !server.batches.back().requests.front().buyBuilding) return;
+          response.header.status = GatewayStatus::GW_ERROR;
+          response.payload.clear();
+        };
+      }};
+  for (const auto& fail : faults) {
+    SCOPED_TRACE(&fail - faults);
+    client.Online().Enqueue(ReqRepType::BuyBuilding,
+                            [](VornServiceReq& req) { req.buyBuilding.Ensure(); });
+    client.Restart(Ending::Closed);
+    server.editLogin = [](userservice::BaseResp& reply) {
+      reply.respAllInOneLogin->authenticationTicket = "ticket-2";
+    };
+    fail();
+    LogIn();
+    EXPECT_EQ(outcome, Login::Outcome::Loaded);
+    EXPECT_TRUE(client.settings.hasUntoldLoss.Get());
+
+    server.cuts = nullptr;
+    server.editResponse = nullptr;
+    server.editLogin = nullptr;
+    client.settings.hasUntoldLoss.Set(false);
+    client.Restart(Ending::Closed);
+    EXPECT_EQ(LogIn(), Steps{0});
+  }
+}
+
+TEST_F(UnsentStepsTest, AnOutageLosesNoneHoweverLongItLasts) {
+  client.process.errors.reasonsToPreventRestartOnErrors.clear();
   TakeSteps(1);
-  client.Restart();
-  GatewayStatus fault{};
-  server.editResponse = [&](NetworkResponse& response) {
-    const bool isStep = server.headers.back().service == "gameservice" &&
-                        !server.batches.back().requests.front().reqSync;
-    if (!isStep) return;
-    response.header.status = fault;
+  GatewayStatus status{};
+  const auto fail = [&](NetworkResponse& response) {
+    if (server.headers.back().service != "gameservice") return;
+    response.header.status = status;
     response.payload.clear();
   };
-  const struct {
-    GatewayStatus status;
-    TimeSpan wait;  // before the next
-    bool getsIn;
-  } tries[] = {
-      {GatewayStatus::GW_UNDER_MAINTENANCE, 10h, false},
-      {GatewayStatus::GW_UNDER_MAINTENANCE, 0s, false},
-      {GatewayStatus::GW_ERROR, 4min, false},
-      {GatewayStatus::GW_NO_HTTP_RESPONSE, 2min, false},
-      {GatewayStatus::GW_OK, 0s, false},
-      {GatewayStatus::GW_OK, 0s, true},
-  };
-  for (const auto& each : tries) {
-    fault = each.status;
-    LogIn();
-    EXPECT_EQ(outcome == Login::Outcome::Loaded, each.getsIn) << &each - tries;
-    client.process.errors.Pop();
-    client.Pass(each.wait);
+  for (const auto each : {GatewayStatus::GW_UNDER_MAINTENANCE, GatewayStatus::GW_ERROR,
+                          GatewayStatus::GW_NO_HTTP_RESPONSE, GatewayStatus::GW_OK}) {
     client.Restart(Ending::Closed);
+    client.Pass(24h);
+    status = each;
+    server.editResponse = fail;
+    LogIn();
+    EXPECT_TRUE(client.process.errors.Pop());
+    EXPECT_TRUE(server.userRequests.size() == 1) << "the login would outdate the steps";
+  }
+  server.editResponse = nullptr;
+  server.cuts = [](const NetworkCall& call) { return call.header.service == "gameservice"; };
+  client.Restart(Ending::Closed);
+  LogIn();
+  EXPECT_TRUE(client.process.errors.Pop());
+  server.cuts = nullptr;
+  client.Restart(Ending::Closed);
+  EXPECT_EQ(LogIn(), (Steps{1, 0}));
+  EXPECT_FALSE(client.settings.hasUntoldLoss.Get());
+}
+
+TEST_F(UnsentStepsTest, WhichAreDeclinedAreToldOfUnlessTheyComeAgain) {
+  using commands::LockAttemptStatus;
+  const struct {
+    ReqRepType type;
+    LockAttemptStatus raid;
+    bool isLoss;
+  } cases[] = {{ReqRepType::BuyBuilding, LockAttemptStatus::OK, true},
+               {ReqRepType::RegisterDevice, LockAttemptStatus::OK, false},
+               {ReqRepType::SaveRaid, LockAttemptStatus::EXPIRED, false}};
+  for (const auto& [type, raid, isLoss] : cases) {
+    SCOPED_TRACE(Name(type));
+    server.replies[type] = [status = raid](const VornServiceReq&, VornServiceResp& resp) {
+      if (status == LockAttemptStatus::OK) {
+        resp.status = commands::RespStatus::SERVER_ERROR;
+      } else {
+        resp.saveRaid.Ensure().lockAttemptStatus = status;
+      }
+    };
+    client.Online().Enqueue(type, [](VornServiceReq&) {});
+    client.Restart(Ending::Closed);
+    EXPECT_EQ(LogIn(), (Steps{1, 0}));
+    EXPECT_EQ(client.settings.hasUntoldLoss.Get(), isLoss);
+    EXPECT_EQ(client.settings.untoldRaidRefusal.Get(), raid);
+    client.settings.hasUntoldLoss.Set(false);
   }
 }
 

@@ -2,16 +2,17 @@
 
 #include <utility>
 
+#include "foundation/collections/lists.h"
 #include "records/record.h"
 
 namespace vorn {
 
 class ScriptedServer::Transport : public INetwork {
  public:
-  explicit Transport(ScriptedServer& server) : server_(server) { server.transport_ = this; }
-  ~Transport() override {
-    if (server_.transport_ == this) server_.transport_ = nullptr;
+  explicit Transport(ScriptedServer& server) : server_(server) {
+    server.transports_.push_back(this);
   }
+  ~Transport() override { std::erase(server_.transports_, this); }
 
   void Connect() override { state_ = NetworkState::Connecting; }
   void Disconnect() override {
@@ -36,6 +37,7 @@ class ScriptedServer::Transport : public INetwork {
     if (calls.empty() || (calls.front().header.service == "gameservice" && !server_.answering)) {
       return;
     }
+    if (server_.cuts && server_.cuts(calls.front())) return Disconnect();
     const NetworkCall call = std::move(calls.front());
     calls.pop_front();
     call.onResponse(server_.Answer(call.header, call.payload));
@@ -54,15 +56,17 @@ std::unique_ptr<INetwork> ScriptedServer::MakeTransport() {
 }
 
 void ScriptedServer::RunFrame() {
-  if (transport_) transport_->RunFrame();
+  for (Transport* transport : std::vector(transports_)) {
+    if (Contains(transports_, transport)) transport->RunFrame();
+  }
 }
 
 size_t ScriptedServer::CallsWaiting() const {
-  return transport_ ? transport_->calls.size() : 0;
+  return transports_.empty() ? 0 : transports_.back()->calls.size();
 }
 
 void ScriptedServer::Push(const NetworkResponse& message) {
-  transport_->pushMessageReceived.Raise(message);
+  transports_.back()->pushMessageReceived.Raise(message);
 }
 
 std::vector<VornServiceReq> ScriptedServer::Received() const {

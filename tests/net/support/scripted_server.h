@@ -29,6 +29,8 @@ class ScriptedServer {
   std::function<void(userservice::BaseResp&)> editLogin;
   std::function<void(NetworkResponse&)> editResponse;
 
+  std::function<bool(const NetworkCall&)> cuts;  // the connection ends over that call
+
   bool answering = false;                                      // while it isn't, batches wait
   bool reachable = true;                                       // while it isn't, connections fail
   CertificateFault certificateFault = CertificateFault::None;  // and this is why
@@ -55,7 +57,7 @@ class ScriptedServer {
   std::string AnswerBatch(commands::BatchReq batch);
   std::string AnswerUser(userservice::BaseReq request);
 
-  Transport* transport_ = nullptr;
+  std::vector<Transport*> transports_;  // the newest last
 };
 
 }  // namespace vorn

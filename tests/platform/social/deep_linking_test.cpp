@@ -24,6 +24,20 @@ TEST(DeepLinking, ReadsTheParametersOfALink) {
   }
 }
 
+TEST(DeepLinking, TakesOnlyWhatThePlayerCouldTypeForACode) {
+  SessionScene scene;
+  scene.client.settings.gdprDialogCompleted.Set(true);
+  SocialSdk::EnsureInit();
+  scene.RunFrames(2);
+  for (const std::string& code :
+       {std::string(1000, 'X'), std::string("X\1"), std::string("\xFF"), std::string("OSTVALE")}) {
+    Service<StandInSocialSdk>().appLink = "ostvale://open?promoCode=" + code;
+    Service<DeepLinking>().TakeLinks();
+    scene.RunFrames(3);
+  }
+  EXPECT_EQ(scene.client.settings.environmentPrefs.Get("UnansweredPromoCodes", ""), "OSTVALE");
+}
+
 TEST(DeepLinking, SendsACodeAgainUntilTheServerHasAnswered) {
   SessionScene scene;
   scene.client.settings.gdprDialogCompleted.Set(true);

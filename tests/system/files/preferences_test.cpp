@@ -57,6 +57,15 @@ TEST(Preferences, StartEmptyWhenTheFileIsDamagedAndKeepIt) {
   EXPECT_EQ(log.Lines()[0].find("Warn persist: Failed to load preferences:"), 0u);
 }
 
+TEST(Preferences, AFileThatCannotBeReadStaysAndTheProgramDoesNotStartWithoutIt) {
+  TemporaryFolder folder;
+  const Preferences all(folder);
+  folder.Write("Identity.json/file", "");  // not even root can read that folder as a file
+  EXPECT_THROW(Preferences(folder, "Identity.json", all), std::system_error);
+  folder.SetAside("Identity.json");
+  EXPECT_TRUE(folder.Has("Identity.json/file"));
+}
+
 TEST(Preferences, AFileOfItsOwnOutlastsTheOneInWhichItsKeysOnceWere) {
   TemporaryFolder folder;
   Preferences all(folder);

@@ -65,14 +65,19 @@ VornServiceResult ConsumePurchaseCommand::CreateAndExecute(OnlineState& online, 
     flow.OnConsume(skuId);
   };
   const auto onResponse = [&online, &flow, purchase](const VornServiceResp& resp) {
-    if (resp.consumePurchase && !WasRefused(resp)) {
-      HandleConsumed(online.Context().features, flow, purchase, *resp.consumePurchase);
+    if (const commands::RespConsumePurchase* verdict = FindVerdict(&resp)) {
+      HandleConsumed(online.Context().features, flow, purchase, *verdict);
     } else {
       Logger::WarnCh(LogChannels::IAP, "No verdict on the purchase of", purchase.productId);
     }
   };
   return online.Execute(ReqRepType::ConsumePurchase, build,
                         {.onResponse = onResponse, .curtain = true});
+}
+
+const commands::RespConsumePurchase* ConsumePurchaseCommand::FindVerdict(
+    const VornServiceResp* reply) {
+  return reply && !WasRefused(*reply) ? reply->consumePurchase.get() : nullptr;
 }
 
 }  // namespace vorn

@@ -48,6 +48,8 @@ VornServiceResult Request(OnlineState& online, const PurchaseFlow& flow,
 namespace ConsumePurchaseCommand {
 VornServiceResult CreateAndExecute(OnlineState& online, PurchaseFlow& flow,
                                    const StorePurchase& purchase);
-}
+// Null if the server has given none: it declines, or there was no reply at all.
+const commands::RespConsumePurchase* FindVerdict(const VornServiceResp* reply);
+}  // namespace ConsumePurchaseCommand
 
 }  // namespace vorn

@@ -1,10 +1,19 @@
 #include "net/commands/rewards/promo_codes.h"
 
+#include <utility>
+
 #include "foundation/logging/logger.h"
+#include "foundation/text/split.h"
+#include "foundation/text/utf8.h"
 #include "model/context/analytics.h"
 #include "net/online_state.h"
 
 namespace vorn {
+
+bool IsPromoCode(std::string_view text) {
+  return !Trim(text).empty() && std::cmp_less_equal(Utf16Length(text), kMaxPromoCodeLength) &&
+         WithoutControlCharacters(text) == text;
+}
 
 VornServiceResult RedeemPromoCode::Send(OnlineState& online, const std::string& code) {
   const auto onResponse = [&online, code](const VornServiceResp& resp) {

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "net/client/service_command.h"
 
@@ -11,6 +12,10 @@ namespace vorn {
 class OnlineState;
 
 using RedeemPromoCodeResult = commands::RespRedeemPromoCode::RedeemPromoCodeResult;
+
+// As the player could type it. Anybody can put anything into a link.
+inline constexpr int32_t kMaxPromoCodeLength = 64;  // [UTF-16 units]
+bool IsPromoCode(std::string_view text);
 
 namespace RedeemPromoCode {
 VornServiceResult Send(OnlineState& online, const std::string& code);

@@ -3,7 +3,6 @@
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/text_input.h"
-#include "foundation/text/split.h"
 #include "records/config/ui.h"
 #include "screens/player/account/promo_code_error_dialog.h"
 #include "session/session.h"
@@ -11,7 +10,10 @@
 namespace vorn {
 
 PromoCodeEntryDialog* PromoCodeEntryDialog::Show() {
-  return RootUI::LoadShowDialog<PromoCodeEntryDialog>(&config::UIConfig::redeemPromoCodeDialog);
+  auto* dialog =
+      RootUI::LoadShowDialog<PromoCodeEntryDialog>(&config::UIConfig::redeemPromoCodeDialog);
+  if (dialog) dialog->codeEntry_->SetLimit(kMaxPromoCodeLength);
+  return dialog;
 }
 
 void PromoCodeEntryDialog::Declare(Settings& settings) {
@@ -24,7 +26,7 @@ void PromoCodeEntryDialog::Declare(Settings& settings) {
 }
 
 void PromoCodeEntryDialog::SubmitCode() {
-  if (IsClosed() || loadingSpinner_->IsActive() || Trim(codeEntry_->Text()).empty()) return;
+  if (IsClosed() || loadingSpinner_->IsActive() || !IsPromoCode(codeEntry_->Text())) return;
   SetLoading(true);
   const VornServiceResult result = RedeemPromoCode::Send(Online(), codeEntry_->Text());
   reply_ = result.Then([this](const auto& resp) { ShowResult(RedeemPromoCode::GetResult(resp)); },

@@ -35,8 +35,14 @@ void ShowDeferred() {
 
 void ShowDelayed() {
   BasicDialog::Show(Lang::Tran("iap-delayed",
-                               "Thank you! Your purchase can't be delivered just now. You get it "
-                               "as soon as that is possible."));
+                               "Thank you! You have paid, but your purchase can't be delivered "
+                               "just now. You get it as soon as that is possible."));
+}
+
+void ShowPaidElsewhere() {
+  BasicDialog::Show(Lang::Tran("iap-paid-elsewhere",
+                               "You have paid for this on another island. It comes when you are "
+                               "back there."));
 }
 
 void ShowFailed(const std::string& error) {

@@ -10,7 +10,8 @@ void ShowBanned();
 void ShowNotSupported();
 void ShowWithdrawn();  // the server sells it no more
 void ShowDeferred();
-void ShowDelayed();  // it is paid, but can't be granted yet
+void ShowDelayed();        // it is paid, but can't be granted yet
+void ShowPaidElsewhere();  // by another account on this device
 void ShowFailed(const std::string& error);
 void ShowValidationFailed();  // its button restarts the application
 void ShowEmptyReceipt(std::function<void()> refresh);

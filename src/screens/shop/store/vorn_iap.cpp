@@ -127,6 +127,7 @@ FrameRoutine VornIAP::PayIfAccepted(VornServiceResult preCheck, std::string skuI
     co_return;
   }
   curtain_.Show(TransitionType::QuickLoad);
+  productBeingBought_ = skuId;
   store_->PurchaseProduct(skuId, User().clide);
 }
 
@@ -155,8 +156,20 @@ void VornIAP::OnPurchaseFailed(int32_t errorCode, const std::string& message) {
   if (store_->IsUserCancellation(errorCode)) {
     return Logger::InfoCh(kIap, "Got OnPurchaseFailedEven for a cancel");
   }
-  PurchaseMessages::ShowFailed(message);
+  if (const StoreOrder* open = FindOpenOrder()) {  // the store sells none before that is settled
+    IsOfPlayer(*open) ? PurchaseMessages::ShowDelayed() : PurchaseMessages::ShowPaidElsewhere();
+  } else {
+    PurchaseMessages::ShowFailed(message);
+  }
   PurchaseRecords::ReportFailedPayment(errorCode, message);
+}
+
+const StoreOrder* VornIAP::FindOpenOrder() const {
+  for (const auto& [id, order] : unanswered_) {
+    const config::InAppPurchaseSku* product = FindProduct(order.sku);
+    if (product && product->id == productBeingBought_) return &order;
+  }
+  return nullptr;
 }
 
 // ---- After the payment ----
@@ -186,25 +199,27 @@ void VornIAP::ConsumeAtHome(Session& session, const StoreOrder& order) {
   session.Queues().QueueCanvas([this, &session, order] { session.Start(SendReceipt(order)); });
 }
 
+bool VornIAP::IsOfPlayer(const StoreOrder& order) {
+  return order.developerPayload.empty() || order.developerPayload == User().clide;
+}
+
 // The store may have named it again meanwhile. What another account on this device has paid for
 // waits there until that one is back.
 FrameRoutine VornIAP::SendReceipt(StoreOrder order) {
-  if (!order.developerPayload.empty() && order.developerPayload != User().clide) co_return;
+  if (!IsOfPlayer(order) || Online().Mocked()) co_return;
   if (!unanswered_.contains(order.orderId) || !beingSent_.insert(order.orderId).second) co_return;
   const VornServiceResult result =
       ConsumePurchaseCommand::CreateAndExecute(Online(), *this, {order.sku, order.Receipt()});
   co_await result.Wait();
   beingSent_.erase(order.orderId);
-  const VornServiceResp* reply = result.Response();
-  if (!reply) co_return;
-  unanswered_.erase(order.orderId);
-  const bool hasVerdict = reply->consumePurchase && !WasRefused(*reply);
-  const auto verdict = hasVerdict ? *reply->consumePurchase : commands::RespConsumePurchase();
-  if (verdict.result == PurchaseResult::REJECTED) refused_.insert(order.orderId);
-  // It is good, or may be, and stays at the store until the server can grant it.
-  const bool isDelayed =
-      !hasVerdict || (verdict.result == PurchaseResult::ACCEPTED && verdict.retry);
-  if (isDelayed && delayed_.insert(order.orderId).second) PurchaseMessages::ShowDelayed();
+  const auto* verdict = ConsumePurchaseCommand::FindVerdict(result.Response());
+  if (verdict && verdict->result == PurchaseResult::REJECTED) refused_.insert(order.orderId);
+  // Else it is good, and stays at the store until the server can grant it.
+  if (verdict && !(verdict->result == PurchaseResult::ACCEPTED && verdict->retry)) {
+    unanswered_.erase(order.orderId);
+  } else if (delayed_.insert(order.orderId).second) {
+    PurchaseMessages::ShowDelayed();
+  }
 }
 
 std::optional<PurchaseFlow::LocalPrice> VornIAP::FindPrice(const std::string& skuId) const {

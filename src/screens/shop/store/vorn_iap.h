@@ -55,10 +55,12 @@ class VornIAP : private PurchaseFlow {
   void OnPurchaseSucceeded(const StoreOrder& order);
   void OnPurchaseDeferred(const StoreOrder& order);
   void OnPurchaseFailed(int32_t errorCode, const std::string& message);
+  const StoreOrder* FindOpenOrder() const;  // of what he is buying; null for none
 
   // ---- After it ----
   void Consume(const StoreOrder& order);
   void ConsumeAtHome(Session& session, const StoreOrder& order);
+  static bool IsOfPlayer(const StoreOrder& order);
   FrameRoutine SendReceipt(StoreOrder order);
 
   commands::StoreType GetStoreType() const override { return commands::StoreType::GOOGLE_PLAY; }
@@ -73,7 +75,8 @@ class VornIAP : private PurchaseFlow {
   DateTime lastStartPurchaseTime_ = kMinDateTime;
   bool hasStartedPurchase_ = false;
   std::string purchaseTitle_;
-  PatientCurtain curtain_;  // from the start of a purchase until the store has answered
+  std::string productBeingBought_;  // its id in the config
+  PatientCurtain curtain_;          // from the start of a purchase until the store has answered
   std::map<std::string, StoreOrder> unanswered_;  // by order id; each new session sends them
   std::set<std::string> beingSent_;               // of them, by order id
   std::set<std::string> refused_;  // by order id; told once, for the player then restarts the game
