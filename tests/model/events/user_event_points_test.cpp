@@ -242,7 +242,7 @@ TEST_F(UserEventPointsTest, ShowsAResultThatWaitedUntilTheNextEventHadBegun) {
   EXPECT_TRUE(popUps.empty()) << "an invitation to what he has begun in the meantime";
   UpdateAt(201);
   ASSERT_EQ(points.EventPoints(), 0);
-  ui->QueueHomeBase([&] { popUps.push_back("other news"); }, "");
+  ui->QueueHomeBase([&] { popUps.push_back("other news"); }, "", {});
   ui->ShowAll();
   EXPECT_EQ(popUps, (std::vector<std::string>{"first", "other news", "second"}));
 }
