@@ -1,6 +1,7 @@
 // What can be done with any record: bytes, JSON text, deep comparison, links to the config.
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -17,6 +18,11 @@ std::string WriteRecord(const RecordType& type, const void* record);
 // them all refuses the record.
 void ReadRecord(const RecordType& type, void* record, std::string_view bytes,
                 bool* truncated = nullptr);
+
+// Reads what can be read: a nested record that is damaged is left out, and of a database all. Gives
+// where those stood, each as "responses.respSync.". Throws WireError for any other damage.
+std::set<std::string> ReadRecordInPart(const RecordType& type, void* record,
+                                       std::string_view bytes);
 
 // Which kind of the family the bytes hold.
 const RecordType& ChooseKind(const RecordType& family, std::string_view bytes);

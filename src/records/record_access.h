@@ -137,4 +137,6 @@ inline char* AddElement(const RecordType& type, char* vector) {
   return element;
 }
 
+void RemoveLastElement(const RecordType& type, char* vector);
+
 }  // namespace veskel

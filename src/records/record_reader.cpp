@@ -3,8 +3,11 @@
 
 #include <algorithm>
 #include <cstring>
+#include <functional>
+#include <set>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "foundation/codec/proto_input.h"
@@ -43,7 +46,9 @@ const RecordType& ChooseKindAhead(const RecordType& family, ProtoInput ahead) {
 
 class Reader {
  public:
-  explicit Reader(std::string_view bytes) : in_(bytes) {}
+  // With `leftOut` a nested record that can't be read is left out and its place noted there.
+  explicit Reader(std::string_view bytes, std::set<std::string>* leftOut = nullptr)
+      : in_(bytes), leftOut_(leftOut) {}
 
   // All fields of a record as it stands in the data: for a kind the base's, then its own in a
   // block.
@@ -124,8 +129,13 @@ class Reader {
       case Form::Bytes:
         At<std::string>(record, field.offset) = in_.ReadBytes();
         return;
-      case Form::Record:
-        return ReadBox(*field.record, record + field.offset);
+      case Form::Record: {
+        char* const box = record + field.offset;
+        if (!ReadNested(field, [&] { ReadBox(*field.record, box); })) {
+          FillBox(*field.record, box, nullptr);
+        }
+        return;
+      }
       case Form::Base:
         return ReadBlock(*field.record, type, record);
     }
@@ -200,16 +210,53 @@ class Reader {
     for (size_t i = 0; i < count; ++i) {
       if (i > 0) in_.ReadListHeader(field.number);
       char* element = AddElement(type, list);
-      if (type.IsFamily()) {
-        ReadBox(type, element);
-      } else {
-        ReadBlock(FamilyOf(type), type, element);
-      }
+      const bool isRead = ReadNested(field, [&] {
+        if (type.IsFamily()) {
+          ReadBox(type, element);
+        } else {
+          ReadBlock(FamilyOf(type), type, element);
+        }
+      });
+      if (!isRead) RemoveLastElement(type, list);
     }
+  }
+
+  // Gives false for a record that is left out.
+  template <class Read>
+  bool ReadNested(const Field& field, const Read& read) {
+    if (leftOut_) return ReadUnlessDamaged(field, read);
+    read();
+    return true;
+  }
+
+  [[gnu::cold]] bool ReadUnlessDamaged(const Field& field, const std::function<void()>& read) {
+    const ProtoInput before = in_;
+    const size_t outerPlace = place_.size();
+    place_.append(field.name) += '.';
+    const size_t place = place_.size();
+    // A database with a gap would be taken for the whole one.
+    const bool isDatabase = !field.record->tables.empty();
+    std::set<std::string>* const leftOut = std::exchange(leftOut_, isDatabase ? nullptr : leftOut_);
+    bool isRead = true;
+    try {
+      read();
+    } catch (const WireError&) {
+      if (!before.HasLength()) throw;  // only a length in front tells where it ends
+      in_ = before;
+      in_.Skip();
+      leftOut->insert(place_.substr(0, place));
+      failedField_.clear();
+      isRead = false;
+    }
+    leftOut_ = leftOut;
+    place_.resize(outerPlace);
+    return isRead;
   }
 
   ProtoInput in_;
   std::string failedField_;
+  std::set<std::string>* leftOut_;
+  std::string place_;  // of the record that is being read, while some may be left out
 };
 
 }  // namespace
@@ -218,6 +265,15 @@ void ReadRecord(const RecordType& type, void* record, std::string_view bytes, bo
   Reader reader(bytes);
   reader.ReadAll(type, static_cast<char*>(record));
   if (truncated) *truncated = reader.Input().Truncated();
+}
+
+std::set<std::string> ReadRecordInPart(const RecordType& type, void* record,
+                                       std::string_view bytes) {
+  std::set<std::string> leftOut;
+  Reader reader(bytes, &leftOut);
+  reader.ReadAll(type, static_cast<char*>(record));
+  if (reader.Input().Truncated()) throw WireError("end of data");
+  return leftOut;
 }
 
 size_t ReadRecordWithin(const RecordType& type, void* record, std::string_view bytes,

@@ -6,6 +6,17 @@
 #include "records/record_access.h"
 
 namespace veskel {
+namespace {
+
+void DestroyElement(const RecordType& type, char* element) {
+  if (!type.IsFamily()) {
+    type.destruct(element);
+  } else if (void* record = BoxedRecord(element)) {
+    DestroyRecord(type, record);
+  }
+}
+
+}  // namespace
 
 std::string_view EnumType::NameOf(uint32_t value) const {
   const auto found = std::ranges::find(members, value, &Member::value);
@@ -39,13 +50,15 @@ void ResetList(const RecordType& type, char* vector, size_t count) {
   if (!old.begin) return;
 
   for (char* element = old.begin; element != old.end; element += stride) {
-    if (!type.IsFamily()) {
-      type.destruct(element);
-    } else if (void* record = BoxedRecord(element)) {
-      DestroyRecord(type, record);
-    }
+    DestroyElement(type, element);
   }
   ::operator delete(old.begin);
+}
+
+void RemoveLastElement(const RecordType& type, char* vector) {
+  char*& end = At<List>(vector, 0).end;
+  end -= StrideOf(type);
+  DestroyElement(type, end);
 }
 
 }  // namespace veskel

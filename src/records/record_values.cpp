@@ -1,6 +1,7 @@
 #include "records/record_values.h"
 
 #include <climits>
+#include <cmath>
 
 #include "records/record_access.h"
 
@@ -43,7 +44,7 @@ void VisitOwnFields(const RecordType& type, char* record, int depth, const Value
 }
 
 void VisitRecord(const RecordType& type, void* record, int depth, const ValueVisitor& visit) {
-  if (depth < 0) return;
+  if (depth < 0 || !type.tables.empty()) return;
   VisitOwnFields(type, static_cast<char*>(record), depth, visit);
   if (type.base) VisitOwnFields(*type.base, static_cast<char*>(record), depth, visit);
 }
@@ -61,6 +62,16 @@ void VisitTextsOf(const RecordType& type, void* record, const TextVisitor& visit
 void VisitInt64sOf(const RecordType& type, void* record, int depth, const Int64Visitor& visit) {
   VisitRecord(type, record, depth, [&](const Field& field, char* value) {
     if (field.form == Form::Int64) visit(field, At<int64_t>(value, 0));
+  });
+}
+
+void MakeFinite(const RecordType& type, void* record) {
+  const auto mend = [](auto& number) {
+    if (!std::isfinite(number)) number = 0;
+  };
+  VisitRecord(type, record, INT_MAX, [&](const Field& field, char* value) {
+    if (field.form == Form::Float) mend(At<float>(value, 0));
+    if (field.form == Form::Double) mend(At<double>(value, 0));
   });
 }
 

@@ -18,7 +18,7 @@ class SessionPlayerUi : public PlayerUi {
     session_.Queues().QueueNonBattle(std::move(callback), id, priority);
   }
   void QueueHomeBase(std::function<void()> callback, std::string_view id,
-                     Priority priority) override {
+                     Priority priority = Priority::Standard) override {
     session_.Queues().QueueCanvas(std::move(callback), id, priority);
   }
 

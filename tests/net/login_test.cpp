@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "model/chat/chats_manager.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/player_info.h"
 #include "net/client/vorn_network.h"
 #include "net/commands/session/sync_commands.h"
 #include "net/support/test_client.h"
+#include "records/config/action.h"
 #include "records/config/lang.h"
 
 namespace vorn {
@@ -175,6 +177,54 @@ TEST(Login, ASyncWithoutAPlayerIsAnIncident) {
     EXPECT_EQ(client.LogIn(), Outcome::Failed);
     EXPECT_EQ(client.Incident().value().errorCode, 28);
     EXPECT_EQ(client.Incident()->debugMessage, detail);
+  }
+}
+
+std::string Repeat(std::string_view bytes, int times) {
+  std::string all;
+  for (int i = 0; i < times; ++i) all += bytes;
+  return all;
+}
+
+// Servers may pass on whatever another player has sent. His own profile must be whole.
+TEST(Login, WhatAStrangerHasSentCostsOnlyItselfIfItCannotBeRead) {
+  const std::string longName(377, 'y');
+  struct Case {
+    std::string opponentName;  // in a chat line's action
+    std::string sound;         // what is in the sync, and what takes its place
+    std::string damaged;
+    bool getsHome = true;
+  };
+  const Case cases[] = {
+      {"y", "\x22\x01y", "\x20\x80\x01"},  // a number in the place of the name
+      {longName, "\x22\xF9\x02" + longName,
+       Repeat("\xFB\x07", 95) + Repeat("\xFC\x07", 95)},  // unknown groups in one another
+      {"y", "\x12\x05Myrna", "\x10\x80\x80\x80\x80\x80\x01", /*getsHome=*/false},  // his own name
+  };
+  for (const Case& test : cases) {
+    SCOPED_TRACE(&test - cases);
+    TestClient client({.start = Start::LoggedOut});
+    client.sync.player->profile->name = "Myrna";
+    for (const char* id : {"1", "2", "3"}) {
+      auto& news = client.sync.missedNotifications.emplace_back(FromText<commands::NotificationTO>(
+          "type: NotificationType_Chat chat { message: 'Hello' scope: Scope_Lumarch }"));
+      news.id = id;
+    }
+    config::ShowReplayAction battle;
+    battle.opponentName = test.opponentName;
+    client.sync.missedNotifications[1].chat->actions.emplace_back(battle);
+    client.server.editResponse = [&](NetworkResponse& reply) {
+      const size_t place = reply.payload.find(test.sound);
+      if (place != std::string::npos) {
+        reply.payload.replace(place, test.sound.size(), test.damaged);
+      }
+    };
+
+    EXPECT_EQ(client.LogIn() == Outcome::Loaded, test.getsHome);
+    EXPECT_EQ(client.Incident().has_value(), !test.getsHome);
+    if (!test.getsHome) continue;
+    EXPECT_EQ(client.Context().Chat().GetScopeChannel(ChatScope::Lumarch).Chats().size(), 3u);
+    EXPECT_TRUE(client.Logged("Left out: responses.respSync.missedNotifications.chat.actions."));
   }
 }
 

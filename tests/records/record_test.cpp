@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -12,6 +13,7 @@
 #include "foundation/codec/wire_error.h"
 #include "records/all_types.h"
 #include "records/config/game.h"
+#include "records/net/envelope.h"
 #include "records/net/user.h"
 
 namespace veskel {
@@ -143,6 +145,25 @@ TEST(Record, NestsOnlySoDeep) {
   // Unknown groups count as well, wherever they begin.
   const std::string groups(60, '\x63');
   EXPECT_THROW(FromBytes<EntityStat>(groups + std::string(60, '\x63')), WireError);
+}
+
+// A database with a gap would be taken for the whole one.
+TEST(Record, IsReadWithoutTheRecordsThatAreDamagedAndTheirDatabases) {
+  vorn::commands::BatchResp reply;
+  for (const char* id : {"a", "x", "c"}) reply.onlineNotifications.emplace_back().id = id;
+  reply.liveConfig.Ensure().pointsEvents.emplace_back().id = "x";
+  std::string bytes = ToBytes(reply);
+  const std::string id = "\x0A\x01x", number = "\x08\x80\x01";
+  for (size_t at; (at = bytes.find(id)) != std::string::npos;) bytes.replace(at, 3, number);
+  EXPECT_THROW(FromBytes<vorn::commands::BatchResp>(bytes), WireError);
+
+  vorn::commands::BatchResp read;
+  const std::set<std::string> leftOut =
+      ReadRecordInPart(vorn::commands::BatchResp::kType, &read, bytes);
+  EXPECT_EQ(leftOut, (std::set<std::string>{"liveConfig.", "onlineNotifications."}));
+  ASSERT_EQ(read.onlineNotifications.size(), 2u);
+  EXPECT_EQ(read.onlineNotifications[1].id, "c");
+  EXPECT_FALSE(read.liveConfig);
 }
 
 // Each two bytes ask for a record of more than a thousand.

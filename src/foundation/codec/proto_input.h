@@ -61,6 +61,9 @@ class ProtoInput {
   // Whether no record may be entered here: one that is skipped instead costs only itself.
   bool IsDeepest() const { return depth_ == kMaxDepth; }
 
+  // Whether the current field, a text or a record, has its length in front.
+  bool HasLength() const { return wireType_ == WireType::String; }
+
   // How many elements the list has whose first element is the current field.
   size_t CountList() const;
 

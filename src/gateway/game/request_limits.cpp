@@ -1,12 +1,14 @@
 #include "gateway/game/request_limits.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "config/game_data.h"
 #include "foundation/text/utf8.h"
+#include "net/client/sending_pace.h"
 #include "records/config/action.h"
 #include "records/net/envelope.h"
 #include "records/record_values.h"
@@ -56,10 +58,13 @@ void LimitWords(const config::Globals& globals, commands::VornServiceReq& reques
   if (auto& kick = request.kickMember) Cut(kick->comment, globals.maxKickMemberCommentLength);
 }
 
-// They are kept with the raid's base, for the whole alliance.
-void LimitOutposts(commands::VornServiceReq& request) {
+// What is left of a raid's base is kept for the whole alliance. A building without a word of it
+// stays as it was.
+void LimitRaidBase(commands::VornServiceReq& request) {
   constexpr size_t kMaxTroops = 1000;
   if (!request.saveRaid) return;
+  std::erase_if(request.saveRaid->buildingHealth,
+                [](const auto& building) { return !std::isfinite(building.health); });
   auto& troops = request.saveRaid->outpostTroopHealth;
   if (troops.size() > kMaxTroops) troops.resize(kMaxTroops);
 }
@@ -84,14 +89,17 @@ bool IsForServerOnly(const veskel::Field& field) {
 
 void LimitRequests(const GameData& data, int64_t nowMs, commands::BatchReq& batch) {
   constexpr int64_t kUsualDifference = 60'000;  // of a client's clock
+  constexpr size_t kMaxRequests = SendingPace::kMaxBatchSize;
+  if (batch.requests.size() > kMaxRequests) batch.requests.resize(kMaxRequests);
   for (commands::VornServiceReq& request : batch.requests) {
     LimitWords(data.Globals(), request);
-    LimitOutposts(request);
+    LimitRaidBase(request);
     LimitTimes(request, nowMs + kUsualDifference);
   }
   veskel::VisitTexts(batch, [](const veskel::Field& field, std::string& text) {
     if (!IsForServerOnly(field)) Cut(text, kMaxText);
   });
+  veskel::MakeFinite(batch);
 }
 
 }  // namespace vorn

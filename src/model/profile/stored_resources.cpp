@@ -6,6 +6,9 @@
 
 namespace vorn {
 
+// Far more than there are. The wire takes any number for a type, and each is looked for in a list.
+constexpr size_t kMaxTypes = 256;
+
 int32_t StoredResources::Get(config::ResourceType type) const {
   for (const config::Resource& stored : amounts_) {
     if (stored.type == type) return stored.amount;
@@ -90,7 +93,7 @@ void StoredResources::Store(config::ResourceType type, int32_t amount) {
       return;
     }
   }
-  amounts_.push_back({type, amount});
+  if (amounts_.size() < kMaxTypes) amounts_.push_back({type, amount});
 }
 
 }  // namespace vorn

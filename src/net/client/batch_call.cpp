@@ -13,6 +13,7 @@
 #include "model/rewards/user_records.h"
 #include "net/client/service_call.h"
 #include "net/online_state.h"
+#include "records/record_values.h"
 
 namespace vorn {
 namespace {
@@ -77,6 +78,7 @@ void Receive(OnlineState& online, int64_t sentAt, std::string_view payload,
              const std::function<void(BatchResp*)>& listener) {
   std::optional<BatchResp> reply = DecodeReply<BatchResp>(payload);
   if (!reply) return listener(nullptr);
+  veskel::MakeFinite(*reply);
   KeepClockRight(online, sentAt, reply->serverTime);
   veskel::Link(*reply, online.Data().Root());
   TakeLiveConfig(online, *reply);

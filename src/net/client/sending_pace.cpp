@@ -15,7 +15,7 @@ TimeSpan Within(TimeSpan floor, TimeSpan ceiling, int32_t ms) {
 
 SendingPace::SendingPace(const config::Globals& globals) {
   using namespace std::chrono_literals;
-  batchSize = static_cast<size_t>(std::clamp(globals.networkBatchSize, 1, 100));
+  batchSize = static_cast<size_t>(std::clamp(globals.networkBatchSize, 1, kMaxBatchSize));
   flushInterval = Within(0s, 60s, globals.networkFlushInterval);
   minSendDelayAfterResponse = Within(0s, 10s, globals.minSendDelayAfterResponseMs);
   pollInterval = Within(2s, 10min, globals.networkPollInterval);

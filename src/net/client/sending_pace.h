@@ -12,6 +12,8 @@
 namespace vorn {
 
 struct SendingPace {
+  static constexpr int32_t kMaxBatchSize = 100;
+
   explicit SendingPace(const config::Globals& globals);
 
   size_t batchSize;                    // commands in a batch

@@ -1,6 +1,10 @@
 #include "net/client/service_call.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <set>
 
 #include "config/environment/app_config.h"
 #include "foundation/time/device_clock.h"
@@ -32,6 +36,20 @@ NetworkCall MakeServiceCall(OnlineState& online, std::string_view service,
   call.header.platform = network::Platform::ANDROID;
   call.onResponse = ReceiveChecked(online, std::move(listener));
   return call;
+}
+
+bool ReadDamagedReply(const veskel::RecordType& type, void* reply, std::string_view payload) {
+  // His own profile, since the client sends its stock back as the truth, and what it stands in.
+  static constexpr std::string_view kNeeded = "responses.respSync.player.profile.";
+  try {
+    const std::set<std::string> leftOut = veskel::ReadRecordInPart(type, reply, payload);
+    Logger::WarnCh(LogChannels::Comms, "Left out:", fmt::format("{}", fmt::join(leftOut, " ")));
+    return std::ranges::none_of(leftOut, [](const std::string& place) {
+      return place.starts_with(kNeeded) || kNeeded.starts_with(place);
+    });
+  } catch (const veskel::WireError&) {
+    return false;
+  }
 }
 
 }  // namespace vorn

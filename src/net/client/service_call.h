@@ -25,7 +25,10 @@ NetworkCall MakeServiceCall(OnlineState& online, std::string_view service,
                             std::string_view requestName, int32_t requestId, std::string payload,
                             std::function<void(std::string_view payload)> listener);
 
-// None for a payload that is empty, damaged or cut off.
+// Reads a reply that is damaged, without the records that have the damage. False: it needs them.
+bool ReadDamagedReply(const veskel::RecordType& type, void* reply, std::string_view payload);
+
+// None for a payload that is empty, cut off, or damaged in more than what others have sent.
 template <class Reply>
 std::optional<Reply> DecodeReply(std::string_view payload) {
   if (payload.empty()) return std::nullopt;
@@ -34,9 +37,12 @@ std::optional<Reply> DecodeReply(std::string_view payload) {
     Reply reply = veskel::FromBytes<Reply>(payload, &truncated);
     if (!truncated) return reply;
     Logger::WarnCh(LogChannels::Comms, "A reply is cut off");
+    return std::nullopt;
   } catch (const veskel::WireError& error) {
     Logger::WarnCh(LogChannels::Comms, "A reply can't be read:", error);
   }
+  Reply reply;
+  if (ReadDamagedReply(Reply::kType, &reply, payload)) return reply;
   return std::nullopt;
 }
 

@@ -39,12 +39,12 @@ FrameRoutine GetAndVisitRoutine(std::string clide, std::function<void()> exitOve
   const VornServiceResult result = GetPlayerCommand::Request(Online(), clide);
   Transition::Lock curtain = Transition::Show(TransitionType::Default);
   co_await result.Wait();
-  if (auto setup = GetPlayerCommand::MakeWorldSetup(Online(), result, canHaveUpgradingState)) {
-    setup->exitOverride = std::move(exitOverride);
-    Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
-  } else if (result.Offline()) {
-    OfflineUtils::ShowOfflineDialog();
-  }
+  const VornServiceResp* reply = result.Response();
+  const bool isKnown = reply && reply->visitPlayer && reply->visitPlayer->player;
+  if (reply && !isKnown) co_return;  // the curtain lifts on where he was
+  auto setup = GetPlayerCommand::MakeWorldSetup(Online(), result, canHaveUpgradingState);
+  if (setup) setup->exitOverride = std::move(exitOverride);
+  GoScouting(std::move(setup), result, std::move(curtain));
 }
 
 // Null where the visitor may not look at it.

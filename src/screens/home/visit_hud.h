@@ -20,7 +20,7 @@ class WorldSetup;
 RoutineHandle StartVisitRoutine(std::string clide, std::function<void()> exitOverride = {},
                                 bool canHaveUpgradingState = false);
 
-// To a base that he may attack, as the server has answered; or else he is told why not.
+// To a base, as the server has answered; or else he is told why not.
 void GoScouting(std::unique_ptr<WorldSetup> setup, const VornServiceResult& result,
                 Transition::Lock curtain);
 

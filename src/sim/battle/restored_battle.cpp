@@ -22,7 +22,9 @@
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/setups/replays/replay_input_provider.h"
+#include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/world_session.h"
+#include "sim/battle/validation/validation_limits.h"
 #include "sim/host/world_host.h"
 #include "sim/world/tile_world.h"
 
@@ -83,6 +85,7 @@ std::unique_ptr<TileWorld> CreateRestoredWorld(std::unique_ptr<BattleWorldSetup>
 std::unique_ptr<TileWorld> RestoreBattle(WorldHost& host,
                                          const commands::PlayerToAttackTO& attack) {
   constexpr int32_t kUnknownBattleType = 89;
+  if (!CanBePlayed(attack)) return nullptr;
   switch (attack.battleType) {
     case config::BattleType::BTPvP:
     case config::BattleType::BTPointEvent:
@@ -129,6 +132,7 @@ std::unique_ptr<TileWorld> RestorePreviousRaid(WorldHost& host,
                                        .base = *base,
                                        .buildingHealth = BeforeTheBattle(*raid),
                                        .lockExpiry = UnixMsToDateTime(attack.expiry)});
+  if (IsDestroyed(*setup)) return nullptr;
   return CreateRestoredWorld(std::move(setup));
 }
 

@@ -25,7 +25,7 @@ std::unique_ptr<TileWorld> RestorePreviousWarNodeAttack(WorldHost& host,
                                                         const commands::PlayerToAttackTO& attack,
                                                         std::string nodeId);
 
-// Null unless its base is among those of the points event that is visible.
+// Null unless its base is among those of the points event that is visible, and still stood.
 std::unique_ptr<TileWorld> RestorePreviousRaid(WorldHost& host,
                                                const commands::PlayerToAttackTO& attack);
 

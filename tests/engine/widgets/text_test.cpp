@@ -170,6 +170,20 @@ TEST_F(TextTest, ALabelRefillsWhenTheGlyphSheetIsBegunAnew) {
   EXPECT_GT(corner.y, 100) << "it is below the large glyphs now";
 }
 
+TEST_F(TextTest, AThousandLettersFitOnTheSheetOfALargeWindow) {
+  SetScreen(6016, 3384);
+  std::string letters;
+  for (const auto& [first, last] :
+       {std::pair{0xC0, 0x24F}, {0x391, 0x3CE}, {0x400, 0x481}, {0x48A, 0x52F}, {0x1E00, 0x1EFF}}) {
+    for (int letter = first; letter <= last; ++letter) AppendUtf8(letters, letter);
+  }
+  LabelWith("width='1350'", letters);
+  RunFrames();
+  const uint32_t generation = Service<GlyphCache>().Generation();
+  RunFrames(5);
+  EXPECT_EQ(Service<GlyphCache>().Generation(), generation);
+}
+
 TEST_F(TextTest, TheTypewriterPausesAfterASentenceAndFinishesOnce) {
   Label& label = LabelWith("", "a[b]b. cd");
   Typewriter& typewriter = label.Object().Add<Typewriter>();

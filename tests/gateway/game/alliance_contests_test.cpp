@@ -695,6 +695,26 @@ struct Raid : AllianceEvents {
     client.Flush();
     return setup ? std::make_unique<TileWorld>(std::move(setup)) : nullptr;
   }
+  // What the client of another member says of a battle.
+  void SaveForMate(const std::string& buildingHealth, const std::string& points) {
+    gateway::Account mate = client.service.NewAccount("mate");
+    client.society.alliances.front().members.push_back({.clide = "mate"});
+    const std::string base = "{ eventId: '" + event->id + "' baseId: 'harbour' ";
+    const auto send = [&](const std::string& request) {
+      return client.Send(mate, "requests { type: ReqRepType_" + request + "}").responses.at(0);
+    };
+    send("LockRaidBase lockRaidBase " + base + "}");
+    const auto attack = send("AttackRaidBase attackRaidBase " + base + "}").attackRaidBase;
+    const std::string id = "battleId: '" + attack->playerToAttack->battleId + "'";
+    send("PayForBattle payForBattle {" + id + "}");
+    std::string save = "SaveRaid saveRaid " + base;
+    for (const commands::BuildingHealthTO& building : attack->buildingHealth) {
+      save += fmt::format("buildingHealth {{ buildingId: {} health: {} }}", building.buildingId,
+                          buildingHealth);
+    }
+    send(save + "battleResult {" + id + "deltaEventPoints: " + points + "} }");
+    client.society.alliances.front().members.pop_back();
+  }
   float Damage(const std::string& baseId = "harbour") {
     client.Pass(2s);
     client.User().EventPoints().RefreshRaidBaseStats();
@@ -722,6 +742,21 @@ TEST_F(Raid, TheBaseKeepsTheDamageOfWhoeverHoldsTheLock) {
   EXPECT_LT(Damage() - damage, 0.03f) << "only what others have done meanwhile";
   EXPECT_LE(Points() - points, 100'000) << "his own don't count";
   ExpectTheSameAfterALogin();
+}
+
+TEST_F(Raid, NoClientOfAMateSpoilsItsBaseOrItsPoints) {
+  AwaitEvent(3);
+  const int32_t points = Points();
+  const float damage = Damage();
+  for (const char* claimed : {"-2000000000", "2147483647"}) {
+    SaveForMate("nan", claimed);
+    Poll();
+    EXPECT_EQ(Points(), points);
+    EXPECT_EQ(Damage(), damage);
+  }
+  ASSERT_EQ(Lock(), commands::LockAttemptStatus::OK);
+  Fight(*AttackHarbour());
+  EXPECT_GT(Points(), points);
 }
 
 TEST_F(Raid, WhoeverHasLeftHoldsNoBase) {

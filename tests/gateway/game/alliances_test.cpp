@@ -110,6 +110,56 @@ TEST_F(Alliances, AFounderSoonHasCompanyThatAnswers) {
   ExpectTheSameAfterALogin();
 }
 
+// An account has a limit, beyond which it can't be kept: he couldn't log in any more.
+TEST_F(Alliances, NobodyGetsMoreGiftsThanHisAccountHolds) {
+  Found();
+  gateway::Account mate = client.service.NewAccount("mate");
+  client.society.alliances.back().members.push_back({.clide = "mate"});
+  const std::string gift =
+      "requests { type: ReqRepType_GiftChest giftChest { shopChestId: "
+      "'buy-copper-crystal' recipientClide: '" +
+      client.User().clide + "' } }";
+  std::string gifts;
+  for (int i = 0; i < 100; ++i) gifts += gift;
+  for (int logins = 1; logins <= 4; ++logins) {
+    EXPECT_TRUE(client.Send(mate, gifts).responses.front().giftChest);
+    EXPECT_FALSE(client.Send(mate, gift).responses.front().giftChest) << "too many wait";
+    client.LogInAgain();
+    EXPECT_EQ(client.account.openRewards.size(), std::min(logins, 3) * 100u);
+  }
+}
+
+TEST_F(Alliances, NobodysWhispersDriveOutThoseOfOthers) {
+  const auto whisper = [](const std::string& message, int to) {
+    return "requests { type: ReqRepType_SendChat sendChat { message: '" + message +
+           "' scope: Scope_Whisper targetClide: 'friend" + std::to_string(to) + "' } }";
+  };
+  for (int i = 0; i <= 12; ++i) {
+    client.others.push_back(client.service.NewAccount("friend" + std::to_string(i)));
+  }
+  client.Send(client.others[1], whisper("Are you there?", 0));
+  for (int to = 1; to <= 12; ++to) {
+    std::string lines;
+    for (int i = 0; i < 100; ++i) lines += whisper("a", to);
+    client.Send(lines);
+  }
+  EXPECT_EQ(client.society.news.size(), 1000u);
+  EXPECT_EQ(client.society.news.front().notification->chat->message, "Are you there?");
+}
+
+// Each answer takes a copy of all that players share.
+TEST_F(Alliances, ABotAnswersAFloodOfWhispersOnce) {
+  std::string whispers;
+  for (int i = 0; i < 200; ++i) {
+    whispers +=
+        "requests { type: ReqRepType_SendChat sendChat { message: 'a' scope: Scope_Whisper "
+        "targetClide: '" +
+        client.service.OwnPlayers().front().profile->clide + "' } }";
+  }
+  EXPECT_EQ(client.Send(whispers).responses.size(), 100u) << "as many as a client sends at most";
+  EXPECT_EQ(client.society.plans.size(), 1u);
+}
+
 TEST_F(Alliances, SayInTheReadersLanguageWhatNobodyHasChanged) {
   client.society.alliances.at(0).info->motd = "Castle first!";
   const auto read = [&](const std::string& language) {

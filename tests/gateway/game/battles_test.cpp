@@ -181,7 +181,12 @@ TEST_F(ServedBattle, ItsReplayGoesTheSameWayAlsoWhenHisCastleHasGrown) {
   world = std::make_unique<TileWorld>(std::get<0>(replay.MakeWorldSetup(client.Online(), stored)));
   world->SetPaused(false);
   ASSERT_TRUE(TickBattle(*world, kWholeBattle));
-  EXPECT_TRUE(ResultsAgree(fought, world->Setup().PopulateToBattleResult(*world)));
+  const model::BattleResultTO again = world->Setup().PopulateToBattleResult(*world);
+  EXPECT_TRUE(ResultsAgree(fought, again));
+
+  model::BattleResultTO greedy = fought;
+  greedy.raided->resources.push_back(fought.raided->resources.at(0));
+  EXPECT_FALSE(ResultsAgree(greedy, again)) << "the defender would lose it twice";
 }
 
 TEST_F(ServedBattle, AResultThatIsNotTrueIsLoggedAndKept) {
@@ -254,6 +259,27 @@ std::string CountWins(ServedClient& client) {
     }
   }
   return digits;
+}
+
+// The wire takes any number for a type, and whoever looks at the rankings would wait for them.
+TEST_F(ServedBattle, LeavesNoMoreKindsOfResourcesThanThereCanBe) {
+  const config::CampaignGroup& group = client.Data().campaignGroups.front();
+  for (uint32_t battle = 1; battle <= 2; ++battle) {
+    commands::BatchReq batch;
+    batch.requests.resize(2);
+    batch.requests[0].type = ReqRepType::StartCampaignBattle;
+    batch.requests[0].startCampaignBattle.Ensure() = {
+        .campaignGroupId = group.id, .campaignNodeId = group.campaignNodes.front().id};
+    VornServiceReq& save = batch.requests[1];
+    save.type = ReqRepType::SaveCampaignBattle;
+    save.saveCampaignBattle.Ensure().battleLog.Ensure() = {
+        .campaignGroupId = group.id, .campaignNodeId = group.campaignNodes.front().id};
+    for (uint32_t kind = 0; kind < 256; ++kind) {
+      save.postResources.push_back({config::ResourceType{1000 * battle + kind}, 1});
+    }
+    client.service.Apply(client.account, client.society, batch);
+  }
+  EXPECT_EQ(client.account.player->profile->resources.size(), 256u);
 }
 
 TEST(DemoOpponents, RunFromOneThatANewSquadBeatsToOneThatItDoesNot) {

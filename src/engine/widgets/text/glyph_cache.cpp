@@ -2,13 +2,23 @@
 
 #include <algorithm>
 
+#include "engine/drawing/drawing.h"
+#include "engine/drawing/gpu/gpu.h"
+#include "engine/scene/scene.h"
 #include "foundation/math/rounding.h"
 
 namespace vorn {
 namespace {
 
-constexpr int kLargestSheet = 2048;  // [texels]
-constexpr int kGlyphMargin = 1;      // keeps the neighbours out of a scaled glyph
+constexpr int kUsualSheet = 2048;  // [texels] every device can have one
+constexpr int kGlyphMargin = 1;    // keeps the neighbours out of a scaled glyph
+
+// A window of 6000 pixels has five lines of many letters that don't fit on a smaller one.
+int LargestSheet() {
+  constexpr int kLarge = 2 * kUsualSheet;
+  const Gpu* device = Service<Drawing>().Device();
+  return device && device->Describe().maxTextureSize < kLarge ? kUsualSheet : kLarge;
+}
 
 }  // namespace
 
@@ -34,7 +44,7 @@ GlyphCache::Entry GlyphCache::Get(Typeface& face, const GlyphStrike& strike) {
   const GlyphPixels pixels = face.Render(strike);
   const int width = pixels.width + 2 * kGlyphMargin, height = pixels.height + 2 * kGlyphMargin;
   Entry entry;
-  if (!pixels.coverage.empty() && std::max(width, height) <= kLargestSheet) {
+  if (!pixels.coverage.empty() && std::max(width, height) <= kUsualSheet) {
     entry.onSheet = Claim(width, height);
     entry.fromPen = entry.onSheet;
     entry.fromPen.x = pixels.left - kGlyphMargin;
@@ -67,7 +77,7 @@ Rect GlyphCache::Claim(int width, int height) {
 
 void GlyphCache::MakeRoom() {
   Image& pixels = sheet_.EditPixels();
-  if (pixels.width == kLargestSheet) {
+  if (pixels.width >= LargestSheet()) {
     std::ranges::fill(pixels.bytes, 0);
     shelves_.clear();
     entries_.clear();

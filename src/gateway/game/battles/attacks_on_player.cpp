@@ -21,6 +21,7 @@
 #include "model/requirements/requirements.h"
 #include "records/record.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
+#include "sim/battle/validation/validation_limits.h"
 #include "sim/world/tile_world.h"
 
 namespace vorn {
@@ -35,10 +36,11 @@ constexpr int kMostAttacks = 2;     // however long he was away
 constexpr int32_t kLootShare = 10;  // one in so many; what is in mines is safe
 
 // Once he has learnt the game, and as long as he has troops to measure an attack by.
-bool MayBeAttacked(UserProfile& user) {
+bool MayBeAttacked(ServedPlayer& player) {
+  UserProfile& user = player.User();
   const auto* requirement = user.Context().Data().WorldConfig().attackedReplayRequirement();
   return Requirements::Eval(requirement, {user}) &&
-         !user.Troops().GetStrongestSquad().troops.empty();
+         !user.Troops().GetStrongestSquad().troops.empty() && CanBePlayed(player.Store());
 }
 
 // One of the other side, of his level at the most, and no mate of his. Null without any.
@@ -127,7 +129,7 @@ void AttackWhileAway(ServedPlayer& player) {
   const auto isOfThisAbsence = [&](const commands::RespReplay& defence) {
     return std::cmp_greater(defence.battleResult->timestamp, lastOnline);
   };
-  while (nextTime() < player.nowMs && MayBeAttacked(player.User()) &&
+  while (nextTime() < player.nowMs && MayBeAttacked(player) &&
          std::ranges::count_if(player.account.defences, isOfThisAbsence) < kMostAttacks) {
     const model::PlayerTO* raider = ChooseRaider(player);
     if (!raider) return;

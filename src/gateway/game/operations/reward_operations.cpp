@@ -139,6 +139,12 @@ veskel::Box<commands::RespBuyChest> SellChest(ServedPlayer& player,
   return reply;
 }
 
+int64_t CountWaitingGifts(const gateway::Society& society, const std::string& clide) {
+  return std::ranges::count_if(society.sentRewards, [&](const gateway::SentReward& sent) {
+    return sent.clide == clide && sent.reward->sourceType == RewardSourceType::Gift;
+  });
+}
+
 // It reaches a member of his alliance with that one's next batch; all of it hear of the deed.
 veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
                                               const commands::ReqGiftChest& request) {
@@ -150,6 +156,9 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
   if (chests.empty() || std::ranges::any_of(chests, IsBoxGacha)) return {};
   // He may have left meanwhile. Then nothing is paid.
   if (!sender || receiver.alliance != sender.alliance) return {};
+  constexpr int64_t kMostWaiting = 100;
+  const int64_t waiting = CountWaitingGifts(player.society, request.recipientClide);
+  if (waiting + std::ssize(chests) > kMostWaiting) return {};
   GiftChest(player.User(),
             {.chest = *offer,
              .cost = request.costs.empty() ? config::Resource() : request.costs.front()});
@@ -158,6 +167,7 @@ veskel::Box<commands::RespGiftChest> SendGift(ServedPlayer& player,
                             .senderAvatar = sender.member->flag,
                             .senderMessage = request.message};
   for (const config::ClientChestTemplate* chest : chests) {
+    if (player.Service().FindOwnPlayer(request.recipientClide)) break;  // he never fetches it
     config::ChestReward reward;
     reward.chestId_id = chest->id;
     reward.sourceType = RewardSourceType::Gift;

@@ -1,6 +1,7 @@
 #include "gateway/game/society/bots.h"
 
 #include <algorithm>
+#include <string_view>
 #include <vector>
 
 #include "config/game_data.h"
@@ -30,6 +31,24 @@ bool IsBot(const ServedPlayer& player) {
 std::string ChooseText(ServedPlayer& player, const std::vector<gateway::Saying>& sayings) {
   const gateway::Saying* saying = player.MakeRandom().PickOne(sayings);
   return saying ? TextFor(player, *saying) : std::string();
+}
+
+// Whom it is for.
+std::string_view RecipientOf(const VornServiceReq& answer) {
+  if (answer.sendChat) return answer.sendChat->targetClide;
+  if (answer.giftChest) return answer.giftChest->recipientClide;
+  if (answer.approveMembership) return answer.approveMembership->clide;
+  return {};
+}
+
+// Whoever speaks, gives or asks again before he has his answer gets one for all.
+void PlanOneAnswer(ServedPlayer& player, const std::string& clide, std::chrono::seconds delay,
+                   VornServiceReq answer) {
+  const bool isToCome = Find(player.society.plans, [&](const gateway::Plan& plan) {
+    return plan.clide == clide && plan.request->type == answer.type &&
+           RecipientOf(*plan.request) == RecipientOf(answer);
+  });
+  if (!isToCome) PlanRequest(player, clide, delay, std::move(answer));
 }
 
 // To what the alliance builds; nothing once all is complete.
@@ -88,7 +107,7 @@ void PlanAnswer(ServedPlayer& applicant, const gateway::AllianceRecord& alliance
   if (!officer) return;
   VornServiceReq request{.type = ReqRepType::ApproveMembership};
   request.approveMembership.Ensure() = {.approved = true, .clide = applicant.Clide()};
-  PlanRequest(applicant, officer->clide, 5s, std::move(request));
+  PlanOneAnswer(applicant, officer->clide, 5s, std::move(request));
 }
 
 void PlanToJoin(ServedPlayer& player, const gateway::AllianceRecord& alliance,
@@ -105,7 +124,7 @@ void PlanThanks(ServedPlayer& giver, const commands::ReqGiftChest& gift) {
   VornServiceReq request{.type = ReqRepType::GiftChest, .giftChest = gift};
   request.giftChest->recipientClide = giver.Clide();
   request.giftChest->message = ChooseText(giver, giver.Service().Own().thanks);
-  PlanRequest(giver, gift.recipientClide, 30s, std::move(request));
+  PlanOneAnswer(giver, gift.recipientClide, 30s, std::move(request));
 }
 
 void PlanReply(ServedPlayer& speaker, const model::ChatTO& line) {
@@ -124,7 +143,7 @@ void PlanReply(ServedPlayer& speaker, const model::ChatTO& line) {
   reply.message = ChooseText(speaker, speaker.Service().Own().replies);
   reply.scope = line.scope;
   if (!line.targetClide.empty()) reply.targetClide = speaker.Clide();
-  PlanRequest(speaker, *speaker.MakeRandom().PickOne(listeners), 4s, std::move(request));
+  PlanOneAnswer(speaker, *speaker.MakeRandom().PickOne(listeners), 4s, std::move(request));
 }
 
 }  // namespace vorn

@@ -9,9 +9,12 @@
 namespace vorn {
 namespace {
 
+// The rest waits until he has claimed some: an account has to stay small enough to be kept.
 void ReceiveRewards(ServedPlayer& player) {
+  constexpr size_t kMostOpen = 300;
   std::erase_if(player.society.sentRewards, [&](const gateway::SentReward& sent) {
     if (sent.clide != player.Clide()) return false;
+    if (player.account.openRewards.size() >= kMostOpen) return false;
     Grant(player, {&sent.reward, 1},
           {sent.reward->sourceType, sent.reward->sourceId, sent.earnedTime});
     return true;

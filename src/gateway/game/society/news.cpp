@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <chrono>
+#include <map>
 #include <optional>
+#include <string_view>
 #include <tuple>
 
 #include "config/game_data.h"
@@ -54,6 +56,14 @@ class Listener {
   mutable std::optional<bool> hearsLords_;  // once that has been asked
 };
 
+// Empty for what no player has said or given.
+std::string_view SenderOf(const gateway::News& news) {
+  const commands::NotificationTO& told = *news.notification;
+  if (told.chat) return told.chat->senderClide;
+  return told.allianceGift ? std::string_view(told.allianceGift->senderClide) : std::string_view();
+}
+
+// Whoever says much loses his own words first, and not what others have yet to hear.
 void ForgetOldest(std::vector<gateway::News>& news) {
   const auto isForTheSame = [&latest = news.back()](const gateway::News& each) {
     const auto audience = [](const gateway::News& of) {
@@ -64,7 +74,11 @@ void ForgetOldest(std::vector<gateway::News>& news) {
   if (std::ranges::count_if(news, isForTheSame) > kNewsKept) {
     news.erase(std::ranges::find_if(news, isForTheSame));
   }
-  if (news.size() > kAllNewsKept) news.erase(news.begin());
+  if (news.size() <= kAllNewsKept) return;
+  std::map<std::string_view, int> counts;
+  for (const gateway::News& each : news) ++counts[SenderOf(each)];
+  const auto most = std::ranges::max_element(counts, {}, [](const auto& of) { return of.second; });
+  news.erase(std::ranges::find(news, most->first, SenderOf));
 }
 
 commands::NotificationTO DescribeDefence(const model::BattleResultTO& battle) {

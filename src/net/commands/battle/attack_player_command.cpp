@@ -16,6 +16,7 @@
 #include "net/online_state.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/setup_queries.h"
+#include "sim/battle/validation/validation_limits.h"
 
 namespace vorn {
 
@@ -51,7 +52,7 @@ std::unique_ptr<PVPWorldSetup> AttackPlayerCommand::MakeWorldSetup(
   }
   const VornServiceResp* reply = result.Response();
   const commands::PlayerToAttackTO* battle = reply ? GetPlayerToAttack(*reply) : nullptr;
-  if (!battle || WasRefused(*reply)) return nullptr;
+  if (!battle || WasRefused(*reply) || !CanBePlayed(*battle)) return nullptr;
   Logger::LogCh(LogChannels::Comms, "AttackPlayerCommand -", Name(reply->status));
   auto setup = PVPWorldSetup::Create(online_.Host(), *battle);
   PrepareWorldSetup(*setup);

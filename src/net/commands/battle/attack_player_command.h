@@ -37,7 +37,8 @@ class AttackPlayerCommand {
   virtual VornServiceResult Execute() = 0;
 
   // Once, when that has ended: pays for the battle and gives its setup. Null, and nothing is paid,
-  // when there is no opponent or no connection. Mocked play has an opponent of its own.
+  // when there is no opponent, or one too large to be played, or no connection. Mocked play has an
+  // opponent of its own.
   std::unique_ptr<PVPWorldSetup> MakeWorldSetup(const VornServiceResult& result);
 
  protected:

@@ -55,7 +55,9 @@ void AttackWarNodeCommand::PrepareWorldSetup(PVPWorldSetup& setup) {
 }
 
 std::string AttackWarNodeCommand::GetFailureText() const {
-  return Lang::Tran("attackcontestnode-fail-" + ToLower(Name(respStatus_)), "The war has ended");
+  const bool isLeftAlone = respStatus_ == decltype(respStatus_)::OK;  // such as one too large
+  return Lang::Tran("attackcontestnode-fail-" + ToLower(Name(respStatus_)),
+                    isLeftAlone ? "The attack couldn't begin" : "The war has ended");
 }
 
 // ---- Scouting ----

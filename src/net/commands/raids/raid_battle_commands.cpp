@@ -15,6 +15,7 @@
 #include "sim/battle/setups/results/attack_settlement.h"
 #include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/visits/visit_world_setup.h"
+#include "sim/battle/validation/validation_limits.h"
 #include "sim/world/tile_world.h"
 
 namespace vorn {
@@ -91,7 +92,11 @@ std::unique_ptr<RaidWorldSetup> AttackRaidBaseCommand::MakeWorldSetup(
     const VornServiceResult& result) {
   const VornServiceResp* reply = result.Response();
   const commands::RespAttackRaidBase* attack = reply ? reply->attackRaidBase.get() : nullptr;
-  if (!attack || WasRefused(*reply) || !attack->playerToAttack) return nullptr;
+  if (!attack) return nullptr;
+  refusal_ = attack->lockAttemptStatus;
+  if (WasRefused(*reply) || !attack->playerToAttack || !CanBePlayed(*attack->playerToAttack)) {
+    return nullptr;
+  }
   Logger::LogCh(LogChannels::Comms, "AttackRaidBossCommand -", Name(reply->status));
   auto setup =
       RaidWorldSetup::Create(online_.Host(), *attack->playerToAttack,
@@ -99,6 +104,10 @@ std::unique_ptr<RaidWorldSetup> AttackRaidBaseCommand::MakeWorldSetup(
                               .base = base_,
                               .buildingHealth = attack->buildingHealth,
                               .lockExpiry = UnixMsToDateTime(attack->lockExpirationTimeMs)});
+  if (IsDestroyed(*setup)) {  // another member was quicker
+    refusal_ = LockAttemptStatus::DESTROYED;
+    return nullptr;
+  }
   PayForBattleCommand::EnqueueForAllianceRaid(online_, setup->battleId, base_.cost.get());
   TrackEvent(online_.Context(), "raid.start", DescribeRaid(*setup, setup->GetPreBattleHealth()));
   return setup;

@@ -8,6 +8,7 @@
 
 #include "net/client/service_command.h"
 #include "records/config/live.h"
+#include "records/net/battle_ops.h"
 
 namespace vorn {
 
@@ -40,13 +41,16 @@ class AttackRaidBaseCommand {
 
   VornServiceResult Execute();
   // Once: pays for the battle and gives its setup. Null, and nothing is paid, without a connection
-  // or when the server says that the lock isn't his.
+  // or when the base can't be fought.
   std::unique_ptr<RaidWorldSetup> MakeWorldSetup(const VornServiceResult& result);
+  // Why it can't. OK: the answer names no reason.
+  commands::LockAttemptStatus Refusal() const { return refusal_; }
 
  private:
   OnlineState& online_;
   const std::string eventId_;
   const liveconfig::AllianceRaidBase base_;
+  commands::LockAttemptStatus refusal_ = commands::LockAttemptStatus::OK;
 };
 
 // Applies the outcome and sends it at once, with what is left of the base. It runs inside the

@@ -77,14 +77,13 @@ FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base, Date
     co_return;
   }
   const VornServiceResp* reply = result.Response();
-  const auto status = reply ? StatusOf(reply->attackRaidBase) : LockAttemptStatus::OK;
-  if (status == LockAttemptStatus::OK) {  // he still has the lock
+  if (!reply || StatusOf(reply->attackRaidBase) == LockAttemptStatus::OK) {  // it is still his
     GiveBack(eventId, base.id, lockExpiry);
   } else {
     Online().raids.ResetLock();
   }
-  EndWithoutBattle([isOffline = !reply, status] {
-    return isOffline ? OfflineUtils::ShowOfflineDialog() : TellWhyNoRaid(status);
+  EndWithoutBattle([isOffline = !reply, refusal = command.Refusal()] {
+    return isOffline ? OfflineUtils::ShowOfflineDialog() : TellWhyNoRaid(refusal);
   });
 }
 

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <span>
 
 #include "foundation/collections/lists.h"
@@ -37,6 +38,10 @@ bool ResultsAgree(const BattleResultTO& reported, const BattleResultTO& simulate
         found->storageAmount != claimed.storageAmount) {
       return false;
     }
+  }
+  // The defender loses what every entry says.
+  for (const RaidedResourceTO& loot : Raided(simulated)) {
+    if (std::ranges::count(Raided(reported), loot.type, &RaidedResourceTO::type) > 1) return false;
   }
   return reported.attackerWon == simulated.attackerWon &&
          StripNonDeterministicLog(reported.debugInfo) ==

@@ -6,6 +6,8 @@
 #include <set>
 
 #include "config/game_data.h"
+#include "foundation/logging/logger.h"
+#include "records/net/battle_ops.h"
 #include "records/net/validator.h"
 #include "sim/battle/validation/validator_exception.h"
 
@@ -53,6 +55,22 @@ void CheckLoot(const model::RaidableTO& loot, const ValidationLimits& limits) {
   }
 }
 
+void CheckBase(const config::VillageLayout* layout, const model::TroopLevelsTO* troopLevels,
+               const model::PowerCoreLevelsTO* powerCores, const ValidationLimits& limits) {
+  if (layout) {
+    RequireAtMost(layout->entities.size(), limits.maxLayoutEntities, "entities");
+    RequireAtMost<size_t>(std::ranges::count(layout->entities, config::LayoutEntityType::Troop,
+                                             &config::LayoutEntity::type),
+                          limits.maxSquadTroops, "troops in the layout");
+  }
+  if (troopLevels) {
+    RequireAtMost(troopLevels->levels.size(), limits.maxDefenderRecords, "troop levels");
+  }
+  if (powerCores) {
+    RequireAtMost(powerCores->levels.size(), limits.maxDefenderRecords, "power cores");
+  }
+}
+
 }  // namespace
 
 void CheckRequest(const validator::ReqValidateBattle& request, const GameData& data,
@@ -66,18 +84,31 @@ void CheckRequest(const validator::ReqValidateBattle& request, const GameData& d
   CheckFaction(data, result.defenderFaction);
   CheckMap(data, limits);
 
-  RequireAtMost(request.villageLayout->entities.size(), limits.maxLayoutEntities, "entities");
+  CheckBase(request.villageLayout.get(), request.troopLevels.get(), request.powerCoreLevels.get(),
+            limits);
   RequireAtMost(result.replay->troops.size(), limits.maxSquadTroops, "troops");
   RequireAtMost(result.replay->inputs.size(), limits.maxInputs, "inputs");
   RequireAtMost<size_t>(std::ranges::count_if(result.replay->inputs, IsDeployment),
                         limits.maxSquadTroops, "landings");
   if (result.raidable) CheckLoot(*result.raidable, limits);
-  if (request.troopLevels) {
-    RequireAtMost(request.troopLevels->levels.size(), limits.maxDefenderRecords, "troop levels");
+}
+
+bool CanBePlayed(const model::PlayerTO& host) {
+  const ValidationLimits limits;
+  try {
+    CheckBase(host.villageLayout.get(), host.troopLevels.get(), host.powerCores.get(), limits);
+    if (host.profile) {
+      RequireAtMost(host.profile->resources.size(), limits.maxResourceTypes, "types of resource");
+    }
+    return true;
+  } catch (const ValidatorException& excess) {
+    Logger::WarnCh(LogChannels::Loading, "A base is too large to be played:", excess);
+    return false;
   }
-  if (request.powerCoreLevels) {
-    RequireAtMost(request.powerCoreLevels->levels.size(), limits.maxDefenderRecords, "power cores");
-  }
+}
+
+bool CanBePlayed(const commands::PlayerToAttackTO& attack) {
+  return !attack.player || CanBePlayed(*attack.player);
 }
 
 }  // namespace vorn

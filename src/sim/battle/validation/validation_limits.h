@@ -16,7 +16,7 @@ struct ValidationLimits {
   // ---- Of the request ----
   int32_t maxMapSide = 128;  // [tiles]
   size_t maxLayoutEntities = 2'000;
-  size_t maxSquadTroops = 200;  // and so many may land
+  size_t maxSquadTroops = 200;  // and so many may land, or stand in the layout
   size_t maxInputs = 20'000;
   size_t maxResourceTypes = 256;      // in the loot; the wire takes any number for a type
   size_t maxDefenderRecords = 5'000;  // of his troops, and of his power cores
@@ -35,5 +35,10 @@ struct ValidationLimits {
 // Throws ValidatorException for a request that lacks something or is too large to be played.
 void CheckRequest(const validator::ReqValidateBattle& request, const GameData& data,
                   const ValidationLimits& limits);
+
+// Whether a base is within the same limits, whose owner may have made of it what he liked. To be
+// asked before a world is made of it, or a profile of its owner.
+bool CanBePlayed(const model::PlayerTO& host);
+bool CanBePlayed(const commands::PlayerToAttackTO& attack);  // also one without an opponent
 
 }  // namespace vorn

@@ -2,10 +2,12 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "config/game_data.h"
 #include "config/operations/entity_levels.h"
@@ -18,6 +20,7 @@
 #include "model/progress/user_quests.h"
 #include "model/rewards/user_records.h"
 #include "records/net/base_ops.h"
+#include "sim/battle/validation/validation_limits.h"
 #include "sim/home/home_base.h"
 #include "sim/world/buildings/entity_building.h"
 #include "sim/world/buildings/entity_building_charges.h"
@@ -95,6 +98,8 @@ TileEntity& HomeEffects::Apply(UserProfile& user, const commands::ReqBuyBuilding
   Demand(bought, "is of an unknown kind", id);
   Demand(id > 0 && !world.Entities().FindStandingBuilding(id), "can't have that id", id);
   Demand(std::isfinite(request.x) && std::isfinite(request.y), "has no place", id);
+  const auto built = std::ranges::count_if(world.Entities().All(), &TileEntity::TemplateAsBuilding);
+  Demand(std::cmp_less(built, ValidationLimits().maxLayoutEntities), "is one too many", id);
 
   world.Factory().ReserveId(id);
   TileEntity& entity =

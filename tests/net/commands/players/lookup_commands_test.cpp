@@ -19,6 +19,11 @@ TEST(GetPlayerCommand, GivesABaseToVisitIfThereIsAPlayer) {
   EXPECT_EQ(visit("visitPlayer {}"), nullptr);
   EXPECT_EQ(visit("visitPlayer { player {} }"), nullptr) << "a player without a base";
 
+  std::string buildings;
+  for (int i = 0; i <= 2000; ++i) buildings += "entities {}";
+  EXPECT_EQ(visit("visitPlayer { player { villageLayout {" + buildings + "} } }"), nullptr)
+      << "it would stop the game for seconds";
+
   const auto setup = visit(R"(visitPlayer { player { villageLayout {}
       profile { clide: "bo" name: "Bo" } alliance { id: "amber" name: "As it was" } } })");
   ASSERT_NE(setup, nullptr);

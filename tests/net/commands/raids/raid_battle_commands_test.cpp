@@ -91,6 +91,29 @@ TEST(RaidBattle, ALockThatIsLostCostsNothingBeforeTheBattleAndIsToldAfterIt) {
   EXPECT_EQ(CountChat(client), 0) << "of an attack that didn't count";
 }
 
+// A mate was quicker. When the castle falls, all falls.
+TEST(RaidBattle, ThereIsNoneOverABaseThatIsDestroyed) {
+  RaidClient client;
+  for (const std::string other : {"0", "100"}) {
+    const auto ruin = [&](const std::string& list) {
+      return list + "{ buildingId: 1 totalHealth: 400 }" + list +
+             "{ buildingId: 2 totalHealth: 100 health: " + other + " }";
+    };
+    AttackRaidBaseCommand command(client.Online(), "endless", client.Fort());
+    const VornServiceResult result = command.Execute();
+    client.Answer("attackRaidBase {" + ruin("buildingHealth") + "playerToAttack {" +
+                  RaidOpponent() + "} }");
+    EXPECT_EQ(command.MakeWorldSetup(result), nullptr);
+    EXPECT_EQ(command.Refusal(), LockAttemptStatus::DESTROYED);
+    EXPECT_EQ(client.Tokens(), 3);
+
+    const auto attack = FromText<commands::PlayerToAttackTO>(
+        RaidOpponent() + "allianceRaidBattleInfo { allianceRaidBaseId: 'fort'" +
+        ruin("buildingHealthTOs") + "}");
+    EXPECT_FALSE(RestorePreviousRaid(client.Online().Host(), attack));
+  }
+}
+
 TEST(RaidBattle, IsRestoredWhileItsBaseIsPartOfTheEvent) {
   RaidClient client;
   auto attack = FromText<commands::PlayerToAttackTO>(RaidOpponent() + R"(

@@ -137,6 +137,11 @@ TEST_F(Validator, RefusesWhatIsIncompleteOrWouldCostTooMuch) {
       {"no map", [&](Request& r) { own(r).canvasLayouts[0].width = -5; }, 400},
       {"vast map", [&](Request& r) { own(r).canvasLayouts[0].height = 1 << 30; }, 413},
       {"vast layout", [](Request& r) { r.villageLayout->entities.resize(2001); }, 413},
+      {"a host in the layout",
+       [](Request& r) {
+         r.villageLayout->entities.resize(300, {.type = config::LayoutEntityType::Troop});
+       },
+       413},
       {"an endless landing", [&](Request& r) { inputs(r).resize(202, inputs(r)[0]); }, 413},
       {"endless inputs", [&](Request& r) { inputs(r).resize(20'001); }, 413},
       {"an end that never comes", [&](Request& r) { inputs(r).push_back(EndAt(1u << 31)); }, 413},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/building_tags.h"
 #include "config/entities/buildings.h"
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
@@ -62,6 +63,15 @@ float GetShareOfBaseHealth(const WorldSetup& setup, float health) {
 
 float GetDestructionPercentage(const TileWorld& world) {
   return std::clamp(GetShareOfBaseHealth(world.Setup(), GetDestruction(world)), 0.0f, 1.0f) * 100;
+}
+
+bool IsDestroyed(const WorldSetup& setup) {
+  const config::LayoutEntity* castle = Find(setup.layout.entities, [&](const auto& to) {
+    return HasTag(setup.Data().GetBuildingById(to.entityId), BuildingTags::Castle);
+  });
+  if (!castle) return !setup.buildingHealth.empty() && setup.GetPreBattleHealth() <= 0;
+  const BuildingHealthTO* left = FindBuildingHealth(setup, castle->id);
+  return left && left->health <= 0;
 }
 
 const BuildingHealthTO* FindBuildingHealth(const WorldSetup& setup, uint32_t buildingId) {

@@ -28,6 +28,9 @@ float GetDestruction(const TileWorld& world);  // the health that this battle to
 // Of the total; 0 for a base without health.
 float GetShareOfBaseHealth(const WorldSetup& setup, float health);
 float GetDestructionPercentage(const TileWorld& world);  // from 0 to 100
+// Whether nothing is left to fight for: when the castle falls, all falls. A base of whose health
+// nothing is known is whole.
+bool IsDestroyed(const WorldSetup& setup);
 
 // ---- Records, in the order of the layout ----
 // How the setup has the building; null when it doesn't.

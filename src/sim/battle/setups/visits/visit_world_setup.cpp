@@ -12,6 +12,7 @@
 #include "model/profile/user_profile.h"
 #include "records/config/game.h"
 #include "sim/battle/setups/visits/visit_world_session.h"
+#include "sim/battle/validation/validation_limits.h"
 #include "sim/home/life/drone_controller.h"
 #include "sim/home/life/strollers.h"
 #include "sim/host/world_host.h"
@@ -40,7 +41,7 @@ VisitWorldSetup::VisitWorldSetup(WorldHost& host, config::VillageLayout ofLayout
 std::unique_ptr<VisitWorldSetup> VisitWorldSetup::Create(WorldHost& host,
                                                          const model::PlayerTO* player,
                                                          int64_t snapshotTimestamp) {
-  if (!player || !player->villageLayout) return nullptr;
+  if (!player || !player->villageLayout || !CanBePlayed(*player)) return nullptr;
   auto visited = std::make_unique<PlayerProfile>(host.Context());
   visited->PopulateFromTO(*player, /*snapshot=*/true);
   return std::make_unique<VisitWorldSetup>(host, *player->villageLayout, std::move(visited),

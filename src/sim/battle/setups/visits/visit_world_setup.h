@@ -14,7 +14,8 @@ class VisitWorldSetup : public WorldSetup {
   // `snapshotTimestamp` [Unix ms]: when the layout was taken.
   VisitWorldSetup(WorldHost& host, config::VillageLayout ofLayout,
                   std::unique_ptr<PlayerProfile> visited, int64_t snapshotTimestamp = 0);
-  // Of a player as the server has sent him. Null for none, and for one without a base.
+  // Of a player as the server has sent him. Null for none, and for one whose base is missing or too
+  // large.
   static std::unique_ptr<VisitWorldSetup> Create(WorldHost& host, const model::PlayerTO* player,
                                                  int64_t snapshotTimestamp = 0);
   // What play without a server scouts in the place of any other.
