@@ -186,7 +186,7 @@ std::string Repeat(std::string_view bytes, int times) {
   return all;
 }
 
-// Servers may pass on whatever another player has sent. His own profile must be whole.
+// Servers may pass on whatever another player has sent. He himself must be whole.
 TEST(Login, WhatAStrangerHasSentCostsOnlyItselfIfItCannotBeRead) {
   const std::string longName(377, 'y');
   struct Case {
@@ -200,11 +200,13 @@ TEST(Login, WhatAStrangerHasSentCostsOnlyItselfIfItCannotBeRead) {
       {longName, "\x22\xF9\x02" + longName,
        Repeat("\xFB\x07", 95) + Repeat("\xFC\x07", 95)},  // unknown groups in one another
       {"y", "\x12\x05Myrna", "\x10\x80\x80\x80\x80\x80\x01", /*getsHome=*/false},  // his own name
+      {"y", "\x0A\x05quest", "\x08\x80\x80\x80\x80\x80\x01", /*getsHome=*/false},  // a quest
   };
   for (const Case& test : cases) {
     SCOPED_TRACE(&test - cases);
     TestClient client({.start = Start::LoggedOut});
     client.sync.player->profile->name = "Myrna";
+    client.sync.player->completedQuests.push_back({.id = "quest"});
     for (const char* id : {"1", "2", "3"}) {
       auto& news = client.sync.missedNotifications.emplace_back(FromText<commands::NotificationTO>(
           "type: NotificationType_Chat chat { message: 'Hello' scope: Scope_Lumarch }"));

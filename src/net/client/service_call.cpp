@@ -12,6 +12,21 @@
 #include "net/online_state.h"
 
 namespace vorn {
+namespace {
+
+// The player himself, and the rules: without a building of his the client would give its id to the
+// next one, and without a quest it would bring its prize again. Others have a part in the rest.
+bool IsNeeded(std::string_view place) {
+  constexpr std::string_view kPlayer = "responses.respSync.player.";
+  if (kPlayer.starts_with(place) || place == "responses.respSync.gameConfig.") return true;
+  if (!place.starts_with(kPlayer)) return false;
+  constexpr std::string_view kOfOthers[] = {"alliance.", "donatedTroops.", "membershipRequest."};
+  return std::ranges::none_of(kOfOthers, [part = place.substr(kPlayer.size())](auto each) {
+    return part.starts_with(each);
+  });
+}
+
+}  // namespace
 
 std::function<void(const NetworkResponse&)> ReceiveChecked(
     OnlineState& online, std::function<void(std::string_view payload)> listener) {
@@ -39,14 +54,10 @@ NetworkCall MakeServiceCall(OnlineState& online, std::string_view service,
 }
 
 bool ReadDamagedReply(const veskel::RecordType& type, void* reply, std::string_view payload) {
-  // His own profile, since the client sends its stock back as the truth, and what it stands in.
-  static constexpr std::string_view kNeeded = "responses.respSync.player.profile.";
   try {
     const std::set<std::string> leftOut = veskel::ReadRecordInPart(type, reply, payload);
     Logger::WarnCh(LogChannels::Comms, "Left out:", fmt::format("{}", fmt::join(leftOut, " ")));
-    return std::ranges::none_of(leftOut, [](const std::string& place) {
-      return place.starts_with(kNeeded) || kNeeded.starts_with(place);
-    });
+    return std::ranges::none_of(leftOut, IsNeeded);
   } catch (const veskel::WireError&) {
     return false;
   }
