@@ -183,7 +183,7 @@ std::string GameHost::Answer(const commands::BatchReq& batch, const std::string&
       stored->account ? std::move(*stored->account) : newest_->game.NewAccount(stored->clide);
   gateway::Society society = LoadSociety();
   const commands::BatchResp reply = Apply(account, society, batch);
-  society.servedTime = DateTimeToUnixMs(now_());
+  society.servedTime = std::max(society.servedTime, DateTimeToUnixMs(now_()));
   const LastBatch applied{batch.id, tokenId, veskel::ToBytes(reply)};
   if (reply.status == RespStatus::OK) accounts_.Save(stored->clide, account, society, &applied);
   return applied.reply;

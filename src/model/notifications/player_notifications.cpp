@@ -41,7 +41,11 @@ class SystemMessageNotification : public NotificationOf<&NotificationTO::systemM
 
  private:
   void OnAdded(NotificationPeriod) override {
-    const ToldResult told(User(), RoosterType::MessageToldTime,
+    using Scope = commands::SystemMessageTO::Scope;
+    const bool isPrompt = Payload().scope == Scope::Prompt;
+    // An alert may overtake a dialog that still waits, so each kind has its own.
+    const ToldResult told(User(),
+                          isPrompt ? RoosterType::MessageToldTime : RoosterType::AlertToldTime,
                           UnixMsToDateTime(Source().timestamp));
     if (IsHistoric() && !told.IsUntold()) return;
     if (Context().Now() >= UnixMsToDateTime(Payload().expiry)) return;
@@ -50,10 +54,8 @@ class SystemMessageNotification : public NotificationOf<&NotificationTO::systemM
         key.empty() ? Payload().fallbackText : Lang::Tran(key, Payload().fallbackText);
     if (text.empty()) return;
 
-    using Scope = commands::SystemMessageTO::Scope;
-    if (Payload().scope != Scope::Prompt && Payload().scope != Scope::Toast) return;
+    if (!isPrompt && Payload().scope != Scope::Toast) return;
     told.Expect();
-    const bool isPrompt = Payload().scope == Scope::Prompt;
     const auto tell = [&context = Context(), isPrompt, told, text] {
       told.Tell();
       isPrompt ? context.Ui().ShowMessage(text) : context.Notifications().alertWanted.Raise(text);

@@ -17,6 +17,7 @@ constexpr std::string_view kNames[] = {
     "TitanTroopsCount",   "TroopsViewTime",       "TitansViewTime",       "InventoryViewTime",
     "TournamentToldTime", "LeagueToldTime",       "EventToldTime",        "EliteDayToldTime",
     "MembershipToldTime", "WarToldTime",          "MessageToldTime",      "DefenceShownTime",
+    "AlertToldTime",
 };
 
 std::string_view Name(RoosterType rooster) {

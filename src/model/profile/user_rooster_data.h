@@ -31,6 +31,7 @@ enum class RoosterType : uint8_t {
   WarToldTime,
   MessageToldTime,
   DefenceShownTime,
+  AlertToldTime,
 };
 
 class UserRoosterData : public PlayerComponent {

@@ -233,9 +233,12 @@ void CanvasHud::OnFirstFrame() {
   if (!Session::HasProfile()) return;
   Service<Attribution>().UpdateAttributionIfAvailable();
   Service<DeepLinking>().Check([](RedeemPromoCodeResult refusal) {
-    BasicDialog::Explain(Lang::Tran("promocode-error-title"),
-                         Lang::Tran("promo-code-fail-title", "Code not valid"),
-                         Lang::Tran(PromoCodeErrorDialog::GetReasonKey(refusal)));
+    // The answer may come when he is in a battle already.
+    Session::Instance().Queues().QueueCanvas([refusal] {
+      BasicDialog::Explain(Lang::Tran("promocode-error-title"),
+                           Lang::Tran("promo-code-fail-title", "Code not valid"),
+                           Lang::Tran(PromoCodeErrorDialog::GetReasonKey(refusal)));
+    });
   });
   NamePlayerDialog::QueueIfNameless();
   WorldEditorUI::TellOfLostEdit();

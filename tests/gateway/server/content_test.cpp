@@ -147,6 +147,8 @@ TEST_F(GatewayContent, GetCMSGivesTheSameFileAndTheNextBatchANewLiveConfig) {
 TEST_F(GatewayContent, TimeGoesOnWhenTheMachinesClockWasAheadAndIsRightAgain) {
   LogInAndDownload();
   DateTime last = client.Context().Now();
+  client.Pass(-24h);  // already while the gateway runs
+  LogInAndDownload();
   const std::pair<std::chrono::hours, std::chrono::hours> absences[] = {
       {-365 * 24h, 0h}, {48h, 48h}, {48h, 48h}};  // by the clock, and in the game
   for (const auto& [byClock, passed] : absences) {

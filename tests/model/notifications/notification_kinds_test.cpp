@@ -192,6 +192,25 @@ TEST_F(NotificationKindsTest, ASystemMessageThatWasStillWaitingIsToldAfterTheNex
   EXPECT_EQ(ui.shown, "12");
   hear(Period::Historic);
   EXPECT_TRUE(ui.waiting.empty());
+
+  const auto hearBoth = [&](Period period) {
+    using Scope = commands::SystemMessageTO::Scope;
+    for (const auto& [second, scope] : {std::pair(3, Scope::Prompt), {4, Scope::Toast}}) {
+      Receive({.type = Type::SystemMessage,
+               .timestamp = DateTimeToUnixMs(now) + second * 1000,
+               .systemMessage = commands::SystemMessageTO{.fallbackText = std::to_string(second),
+                                                          .expiry = DateTimeToUnixMs(now) + 5000,
+                                                          .scope = scope}},
+              period);
+    }
+  };
+  hearBoth(Period::Live);
+  ASSERT_EQ(ui.waiting.size(), 2u);
+  std::exchange(ui.waiting, {}).back()();  // while he chats, only the alert comes
+  hearBoth(Period::Historic);
+  ASSERT_EQ(ui.waiting.size(), 1u);
+  ui.waiting.front()();
+  EXPECT_EQ(ui.shown, "123");
 }
 
 TEST_F(NotificationKindsTest, WhatTheSyncHasBroughtIsOnlyChangedLive) {

@@ -355,13 +355,14 @@ void PlayerSquads::TakeBack(const config::TroopTemplate& troop) {
   for (TroopShuttle& squad : squads_) {
     if (!squad.ForcedTroops()) CallTogether(squad);
   }
-  TroopShuttle* active = GetActiveShuttle();
-  if (!active || active->ForcedTroops() || IsMember(troop)) return;
-  std::vector<model::BattleTroopTO> members = active->StoredTroopTOs();
-  if (std::cmp_greater_equal(members.size(), active->GetNumberSlots())) return;
+  // Not the active one, which the server doesn't know.
+  TroopShuttle* first = FindSquad(0);
+  if (!first || first->ForcedTroops() || IsMember(troop)) return;
+  std::vector<model::BattleTroopTO> members = first->StoredTroopTOs();
+  if (std::cmp_greater_equal(members.size(), first->GetNumberSlots())) return;
   members.emplace_back().troopConfigId = troop.id;
-  active->ReplaceTroops(Context().Data(), members, Profile());
-  if (active->Find(&troop)) UpdateBattleSetups();
+  first->ReplaceTroops(Context().Data(), members, Profile());
+  if (first->Find(&troop)) UpdateBattleSetups();
 }
 
 // Of any squad, also of one that he can't fight in just now.

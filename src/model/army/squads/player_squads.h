@@ -73,7 +73,7 @@ class PlayerSquads : public PlayerComponent {
 
   void ApplyUpgradeTroop(const model::TroopLevelTO& troop);
   // Who has left the workshop takes his place again, in each squad that he is a member of; if he is
-  // in none, an empty one in the active squad.
+  // in none, an empty one in the first squad.
   void TakeBack(const config::TroopTemplate& troop);
   void UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core);
 

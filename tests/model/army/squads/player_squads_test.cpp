@@ -202,11 +202,14 @@ TEST(PlayerSquads, HaveRoomForWhoLeavesTheWorkshopAndIsInNone) {
     Squads player;
     player.SetTroops({"lum-vanguard-2", "lum-beacon-1", "lum-mender-1", "lum-courier-1",
                       "lum-prism-1", "vor-cinder-1"});
+    player.user.profileExtra.unlockedSquadSlots = 2;
     player.Store(stored);
+    player.Store({"lum-mender-1"});
+    player.squads.GetSquadForIndex(1);  // the server doesn't know which one he looks at
     player.troops.AutoUnlockSlots();
     player.troops.ApplyStartUpgradeTroopStage(0, *Troop("lum-vanguard-2"), player.now);
     player.troops.ApplyFinishUpgradeTroopStage(player.Get("lum-vanguard"));
-    EXPECT_EQ(player.Active(), expected);
+    EXPECT_EQ(player.Active(), List({"lum-mender-1"}));
     EXPECT_EQ(player.Stored(0), expected);
     EXPECT_EQ(player.Sent(), expected == stored ? 0 : 1);
   }
