@@ -33,6 +33,8 @@ struct CommandHandlers {
   std::function<void()> onMocked;
   // In mocked play this is handled as if the server had sent it, instead of the two above.
   std::function<VornServiceResp()> mockedReply;
+  // The player hasn't asked for it, so he needn't hear that it was refused.
+  bool isUnasked = false;
   // Holds the quick-load curtain until the command ends, in whichever way.
   bool curtain = false;
 };
@@ -48,6 +50,7 @@ class VornServiceCommand {
                      std::unique_ptr<CurtainLock> curtain = nullptr);
 
   bool IsRPC() const { return kind_ == Kind::RemoteCall; }
+  bool IsUnasked() const { return handlers_.isUnasked; }
   const VornServiceReq& Req() const { return req_; }
 
   // Stamps the request, and puts the user's resources into it before and after `build`.

@@ -337,8 +337,8 @@ void VornNetwork::Confirm(const CommandQueue::Batch& batch, int32_t id,
       queue_.Count() > 0 && std::ranges::find(batch, queue_.Commands().front()) == batch.end();
   const auto command = nextIsUnsent ? nullptr : queue_.Confirmed(id);
   if (command) {
-    const bool isUntold = !command->IsRPC() && response && WasRefused(*response) &&
-                          IsRefusalUntold(command->Req().type);
+    const bool isUntold = !command->IsRPC() && !command->IsUnasked() && response &&
+                          WasRefused(*response) && IsRefusalUntold(command->Req().type);
     errands_.IsAnswered(command->Req());
     command->HandleResponse(std::move(response));
     if (isUntold) online_.stepRefused.Raise();

@@ -50,7 +50,7 @@ VornServiceResult SendAtOnce(OnlineState& online, ReqRepType type, const BuildRe
 }
 
 VornServiceResult EnqueueLeave(OnlineState& online, const std::string& successorKing,
-                               const std::string& analyticsEvent) {
+                               bool wasKicked) {
   const Alliance* alliance = online.User().GetAlliance();
   const std::string allianceId = alliance ? alliance->Id() : "";
   const auto build = [&](VornServiceReq& req) {
@@ -58,11 +58,13 @@ VornServiceResult EnqueueLeave(OnlineState& online, const std::string& successor
     req.leaveAlliance->newKing = successorKing;
     ApplyLeave(online.User());
   };
-  const auto onResponse = [&online, allianceId, analyticsEvent](const VornServiceResp& resp) {
+  const auto onResponse = [&online, allianceId, wasKicked](const VornServiceResp& resp) {
     if (WasRefused(resp)) return;
-    TrackEvent(online.Context(), analyticsEvent, {{"alliance_id", allianceId}});
+    TrackEvent(online.Context(), wasKicked ? "alliance.kicked" : "alliance.leave",
+               {{"alliance_id", allianceId}});
   };
-  return SendAtOnce(online, ReqRepType::LeaveAlliance, build, {.onResponse = onResponse});
+  return SendAtOnce(online, ReqRepType::LeaveAlliance, build,
+                    {.onResponse = onResponse, .isUnasked = wasKicked});
 }
 
 // What the server would tell the alliance of it.
@@ -128,11 +130,11 @@ FrameRoutine LeaveAllianceCommand::LoadSuccessors(OnlineState& online) {
 
 VornServiceResult LeaveAllianceCommand::Enqueue(OnlineState& online,
                                                 const std::string& successorKing) {
-  return EnqueueLeave(online, successorKing, "alliance.leave");
+  return EnqueueLeave(online, successorKing, /*wasKicked=*/false);
 }
 
 void LeaveAllianceCommand::EnqueueAfterKick(OnlineState& online) {
-  EnqueueLeave(online, {}, "alliance.kicked");
+  EnqueueLeave(online, {}, /*wasKicked=*/true);
 }
 
 VornServiceResult KickAllianceMemberCommand::CreateAndEnqueue(OnlineState& online,

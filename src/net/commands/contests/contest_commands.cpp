@@ -74,7 +74,7 @@ std::string FailedBodyText(StartStatus status) {
           "eligible for defense, due to their participation in another alliance's war "
           "within the last 16 hours.");
     default:
-      return Lang::Tran(key, Lang::Tran("start-contest-fail", "Failed"));
+      return Lang::HasTran(key) ? Lang::Tran(key) : Lang::Tran("start-contest-fail", "Failed");
   }
 }
 

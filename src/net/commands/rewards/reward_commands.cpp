@@ -5,6 +5,7 @@
 #include "model/context/player_actions.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/rewards/reward_claims.h"
+#include "net/client/refusal.h"
 #include "net/online_state.h"
 
 namespace vorn {
@@ -26,7 +27,10 @@ CommandHandlers HandleClaim(OnlineState& online,
   CommandHandlers handlers;
   if (onResponse) handlers.onOffline = [onResponse] { onResponse({}); };
   handlers.onResponse = [&online, onResponse = std::move(onResponse)](const VornServiceResp& resp) {
-    if (onResponse) onResponse(resp);
+    if (onResponse) {  // who asks for it shows what he has won, whatever the answer
+      if (WasRefused(resp)) online.stepRefused.Raise();
+      onResponse(resp);
+    }
     if (!resp.claimReward) return;
     for (const auto& notification : resp.claimReward->duplicateRewardNotifications) {
       online.Context().Notifications().Add(notification, NotificationPeriod::Live);

@@ -28,19 +28,34 @@ TEST(LeaveAllianceCommand, AKingLearnsHisSuccessorsAndNamesOne) {
   EXPECT_EQ(client.Tracked("alliance.leave").at(0).at("alliance_id"), "amber");
 }
 
-TEST(LeaveAllianceCommand, IsSentByWhoeverIsThrownOut) {
-  AllianceClient client("member");
-  client.Context().Chat().AddToAllianceChat("earlier", {}, /*isOld=*/false);
+void ThrowOut(AllianceClient& client) {
   client.Notify(R"(id: "n1" type: NotificationType_AllianceMembership membership {
       status: AllianceMembershipStatus_Kicked allianceId: "amber" playerName: "Ada" clide: ")" +
                 client.User().clide + "\" }");
+}
 
+TEST(LeaveAllianceCommand, IsSentByWhoeverIsThrownOut) {
+  AllianceClient client("member");
+  client.Context().Chat().AddToAllianceChat("earlier", {}, /*isOld=*/false);
+  ThrowOut(client);
   EXPECT_FALSE(client.User().InAlliance());
   EXPECT_EQ(client.Last().leaveAlliance->allianceId, "amber");
   EXPECT_EQ(client.Context().Chat().TotalUnreadCount(), 0) << "for he can't read it any more";
   client.Flush();
   EXPECT_EQ(client.Tracked("alliance.kicked").size(), 1u);
   EXPECT_TRUE(client.Tracked("alliance.leave").empty());
+}
+
+// A server may refuse it to somebody who is no member any more.
+TEST(LeaveAllianceCommand, ARefusalIsNewsOnlyToWhoeverWantedToLeave) {
+  for (const bool wasKicked : {false, true}) {
+    AllianceClient client("member");
+    int told = 0;
+    const Subscription onRefusal = client.Online().stepRefused.Subscribe([&told] { ++told; });
+    wasKicked ? ThrowOut(client) : void(LeaveAllianceCommand::Enqueue(client.Online(), ""));
+    client.Answer("status: RespStatus_SERVER_ERROR");
+    EXPECT_EQ(told, wasKicked ? 0 : 1);
+  }
 }
 
 TEST(KickAllianceMemberCommand, RemovesAtOnceAndLoadsTheListWhenRefused) {

@@ -67,6 +67,19 @@ TEST(ClaimRewardCommand, TellsTheSenderOfDuplicatesBeforeTheirRewardsArrive) {
   EXPECT_EQ(arrived.size(), 1u);
 }
 
+TEST(ClaimRewardCommand, ARefusalIsToldOnceWhoeverSendsIt) {
+  for (const bool hasSender : {false, true}) {
+    TestClient client;
+    int told = 0;
+    const Subscription onRefusal = client.Online().stepRefused.Subscribe([&told] { ++told; });
+    std::function<void(const commands::VornServiceResp&)> sender;
+    if (hasSender) sender = [](const auto&) {};
+    client.Context().Actions().ClaimReward(client.User(), MakeReward(kGold), sender);
+    client.Answer("status: RespStatus_SERVER_ERROR");
+    EXPECT_EQ(told, 1);
+  }
+}
+
 TEST(ConsumeInventoryCommand, UsesOneStashedItemAlsoInMockedPlay) {
   for (const Start start : {Start::LoggedIn, Start::Mocked}) {
     TestClient client({.start = start});
