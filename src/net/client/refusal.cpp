@@ -4,6 +4,8 @@
 #include <initializer_list>
 #include <type_traits>
 
+#include "net/client/errands.h"
+
 namespace vorn {
 namespace {
 
@@ -70,32 +72,20 @@ bool IsRefusalUntold(ReqRepType step) {
     case Abdicate:
     case LockRaidBase:
     case SaveRaid:
-    // The game's own notes.
-    case UpdateSwitches:
-    case UpdateRoosters:
+    // The game's own notes and questions.
     case UpdateRateGame:
     case UpdatePushNotificationTimes:
-    case UpdateKochavaAttribution:
-    case UpdatePreviousBattleSetup:
-    case SetInAppPurchaseTimelines:
-    case RegisterDevice:
     case RecordOngoingBattleStart:
     case RecordOngoingBattleInput:
-    case ReconcileAttacks:
-    case ReconcileEliteStage:
-    case StartNewRaidEvent:
     case UnlockRaidBase:
-    // Its questions.
     case GetCMS:
-    case NudgeContest:
-    case MachineLearnedBundle:
     case CollectionsOverview:
-    case RefreshSquadSlotUnlocks:
-    case AllianceRaidBaseStats:
     case RaidBaseDamageContributionLeaderboard:
       return false;
-    default:
+    case ClaimReward:  // he has read of it
       return true;
+    default:
+      return !Errands::IsErrand(step);
   }
 }
 
