@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
-#include <set>
 #include <string>
+#include <utility>
 
 #include "foundation/collections/lists.h"
 #include "foundation/time/device_clock.h"
@@ -57,8 +57,9 @@ bool Errands::IsErrand(ReqRepType type) {
 
 bool Errands::MustWait(const VornServiceReq& request) const {
   if (!IsErrand(request.type)) return false;
-  const TimeSpan left =
-      UnixMsToDateTime(notes_.Get(KeyOf(request), int64_t{0})) - DeviceClock::Now();
+  const std::string key = KeyOf(request);
+  if (underWay_.contains(key)) return false;
+  const TimeSpan left = UnixMsToDateTime(notes_.Get(key, int64_t{0})) - DeviceClock::Now();
   return left > TimeSpan::zero() && left <= kWait;  // the clock may have been set back
 }
 
@@ -79,10 +80,12 @@ void Errands::BatchLeaves(const std::vector<VornServiceReq>& requests) {
   const int64_t end = DateTimeToUnixMs(DeviceClock::Now() + kWait);
   for (const std::string& key : keys) notes_.Set(key, notes_.HasKey(key) ? end : kOnce);
   notes_.Save();
+  underWay_ = std::move(keys);
 }
 
 void Errands::IsAnswered(const VornServiceReq& request) {
   if (!IsErrand(request.type)) return;
+  underWay_.erase(KeyOf(request));
   notes_.DeleteKey(KeyOf(request));
   notes_.Save();
 }

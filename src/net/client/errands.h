@@ -4,6 +4,8 @@
 // After the first time it goes alone, for nothing else is to take the blame.
 #pragma once
 
+#include <set>
+#include <string>
 #include <vector>
 
 #include "config/settings/setting.h"
@@ -25,6 +27,7 @@ class Errands {
 
  private:
   ScopedPrefs notes_;
+  std::set<std::string> underWay_;  // keys there; these have still to show whether they fail
 };
 
 }  // namespace vorn

@@ -51,6 +51,12 @@ NetworkCall MakePoll(const NetworkCall& call) {
   return made;
 }
 
+NetworkCall MakePing() {
+  NetworkCall ping;
+  ping.header.service = ping.header.tokenid = "ping";
+  return ping;
+}
+
 }  // namespace
 
 // The server has looked at the call. Else it still may.
@@ -188,7 +194,7 @@ void UnsentSteps::StoreAllButFirst() {
 FrameRoutine UnsentSteps::Send(INetwork& network) {
   network.Pause();  // it would give up over the wait
   bool hasFailed = false;
-  while (!Kept().empty() && !doubtsTicket_) {
+  while (!Kept().empty()) {
     Answer answer;
     co_await Ask(Kept().front(), answer);
     if (answer.IsVerdict()) {
@@ -197,17 +203,20 @@ FrameRoutine UnsentSteps::Send(INetwork& network) {
       continue;
     }
     if (answer.MayBeForCall()) {
-      Answer poll;
+      Answer poll, ping;
       co_await Ask(MakePoll(Kept().front()), poll);
-      if (poll.IsVerdict()) {
+      if (!poll.response && poll.hadLine) co_await Ask(MakePing(), ping);
+      const bool isTicketToBlame =
+          ping.response && ping.response->header.status == GatewayStatus::GW_OK;
+      if (poll.IsVerdict() || isTicketToBlame) {
         if (!std::exchange(hasFailed, !hasFailed)) continue;  // once more
+        doubtsTicket_ = isTicketToBlame;
+        if (doubtsTicket_) break;
         Logger::WarnCh(LogChannels::Comms, "The servers can't stand the last session's steps");
         Lose(Kept().front());
         StoreAllButFirst();
         continue;
       }
-      doubtsTicket_ = !poll.response && poll.hadLine;
-      if (doubtsTicket_) break;
       answer = std::move(poll);
     }
     if (answer.response) {
@@ -226,7 +235,10 @@ FrameRoutine UnsentSteps::Ask(NetworkCall call, Answer& answer) {
   const auto line = online_.Process().makeTransport(configuration);
   bool isLost = false;
   const Subscription onConnected = line->connected.Subscribe([&] { answer.hadLine = true; });
-  const Subscription onLost = line->disconnected.Subscribe([&] { isLost = true; });
+  const Subscription onLost = line->disconnected.Subscribe([&] {
+    isLost = true;
+    if (line->Info().isToldToWait) answer.hadLine = false;
+  });
   // It says who is speaking: an older version might be turned away for good.
   call.header.version = online_.Process().app.appVersion;
   call.onResponse = [&](const NetworkResponse& response) {

@@ -8,6 +8,7 @@
 //
 // An outage loses nothing. But a batch on which the servers fail, or cut the line, is left out once
 // they have answered something else by the same ticket meanwhile: it would lock the player out.
+// So would a ticket over which they cut the line, while they answer a ping, which needs none.
 #pragma once
 
 #include <cstddef>
@@ -47,7 +48,7 @@ class UnsentSteps {
  private:
   using Calls = std::deque<NetworkCall>;  // without their listeners
   struct Answer {
-    bool hadLine = false;
+    bool hadLine = false;  // and was not told to wait there
     std::optional<NetworkResponse> response;
     std::optional<commands::BatchResp> reply;  // in that response
 

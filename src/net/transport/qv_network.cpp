@@ -33,7 +33,8 @@ QVNetwork::QVNetwork(NetworkConfiguration& configuration, RoutineScheduler& sche
 QVNetwork::~QVNetwork() = default;
 
 ConnectionInfo QVNetwork::Info() const {
-  return connection_ ? connection_->Info() : ConnectionInfo{.certificateFault = certificateFault_};
+  if (connection_) return connection_->Info();
+  return {.certificateFault = certificateFault_, .isToldToWait = isToldToWait_};
 }
 
 // ---- The connection ----
@@ -100,6 +101,7 @@ bool QVNetwork::CloseIfTimedOut() {
 void QVNetwork::CloseForRetry(std::string_view why) {
   Logger::InfoCh(LogChannels::Network, why);
   certificateFault_ = connection_->Info().certificateFault;
+  isToldToWait_ = false;
   connection_.reset();
   // The next connection sends it again at once. The server recognises a batch that it has had.
   if (inFlight_ && !inFlight_->cancelled) outbound_.push_front(std::move(inFlight_->call));
@@ -184,7 +186,9 @@ void QVNetwork::ReceiveNext() {
   const network::ServerClientMessageHeader& header = inbound.message.header;
   if (header.status == GatewayStatus::GW_REDIRECT) return FollowRedirect(header);
   if (header.status == GatewayStatus::GW_WAIT_AND_RETRY) {
-    return CloseForRetry("--- GatewayStatus.GW_WAIT_AND_RETRY, closing connection temporially");
+    CloseForRetry("--- GatewayStatus.GW_WAIT_AND_RETRY, closing connection temporially");
+    isToldToWait_ = true;
+    return;
   }
   if (inFlight_ && inFlight_->call.header.tokenid == header.tokenid) {
     inbound.call = std::move(inFlight_->call);

@@ -72,5 +72,16 @@ TEST_F(GatewayFaults, WhatIsUnsentOutlastsAMaintenanceThatGoesOn) {
   EXPECT_EQ(DiamondsAfterLogin(), diamonds - 1);
 }
 
+TEST_F(GatewayFaults, WhatIsUnsentOutlastsAGatewayThatIsTooBusy) {
+  gateway->faults.Add("gameservice", LineFault::Cut);
+  gateway->RefuseConnections(true);
+  SpendADiamond();
+  gateway->RefuseConnections(false);
+  client.process.errors.Pop();
+  gateway->faults.Add("gameservice", network::GatewayStatus::GW_WAIT_AND_RETRY, /*times=*/10);
+  while (gateway.LogIn(client) != Login::Outcome::Loaded) ASSERT_TRUE(client.process.errors.Pop());
+  EXPECT_EQ(DiamondsAfterLogin(), diamonds - 1);
+}
+
 }  // namespace
 }  // namespace vorn

@@ -76,6 +76,25 @@ TEST_F(ErrandsTest, OnWhichTheServersFailKeepNobodyFromHome) {
   }
 }
 
+TEST_F(ErrandsTest, OneThatIsUnderWayHoldsUpNoOther) {
+  const auto sendOne = [this] {
+    client.Online().Enqueue(ReqRepType::PlayerLevelUp, [](VornServiceReq&) {});
+    client.Online().FlushASAP();
+    ASSERT_TRUE(client.RunUntil([this] { return client.server.CallsWaiting() == 1; }));
+  };
+  fails = [](const VornServiceReq&) { return false; };
+  sendOne();
+  client.Restart(TestClient::Ending::Killed);  // so the next one is the second without an answer
+  ASSERT_EQ(client.LogIn(), Login::Outcome::Loaded);
+  client.RunFrames();
+  client.Flush();  // what the login itself has led to
+  client.server.batches.clear();
+  sendOne();
+  client.Online().Enqueue(ReqRepType::PlayerLevelUp, [](VornServiceReq&) {});
+  client.Flush();
+  EXPECT_EQ(CountReceived(ReqRepType::PlayerLevelUp), 2u);
+}
+
 TEST_F(ErrandsTest, OneBadOrderDoesNotHoldUpTheOthers) {
   fails = [](const VornServiceReq& request) {
     return request.consumePurchase && request.consumePurchase->receiptJson == "bad";

@@ -172,6 +172,23 @@ TEST_F(UnsentStepsTest, AnOutageLosesNoneHoweverLongItLasts) {
   EXPECT_FALSE(client.settings.hasUntoldLoss.Get());
 }
 
+TEST_F(UnsentStepsTest, AnOutageMayEndAtAnyMomentOfTheStart) {
+  client.process.errors.reasonsToPreventRestartOnErrors.clear();
+  for (int length = 1; length < 8; ++length) {
+    SCOPED_TRACE(length);
+    TakeSteps(1);
+    client.Restart(Ending::Closed);
+    server.batches.clear();
+    server.cuts = [left = length](const NetworkCall&) mutable { return left-- > 0; };
+    for (int start = 0; start < 5 && client.LogIn() != Login::Outcome::Loaded; ++start) {
+      client.process.errors.Pop();
+      client.Restart(Ending::Closed);
+    }
+    const std::vector<VornServiceReq> received = server.Received();
+    EXPECT_EQ(std::ranges::count(received, ReqRepType::UpdateSwitches, &VornServiceReq::type), 1);
+  }
+}
+
 TEST_F(UnsentStepsTest, WhichAreDeclinedAreToldOfUnlessTheyComeAgain) {
   using commands::LockAttemptStatus;
   const struct {
