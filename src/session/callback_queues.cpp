@@ -4,8 +4,7 @@
 
 namespace vorn {
 
-void SessionCallbackQueues::QueueCanvas(Callback callback, std::string_view id,
-                                        Priority priority) {
+void SessionCallbackQueues::QueueCanvas(Callback callback, std::string_view id, Priority priority) {
   canvas_.Enqueue(std::move(callback), static_cast<int32_t>(priority), id);
 }
 

@@ -57,7 +57,7 @@ class CachedURLImageLoader {
   std::optional<Folder> folder_;
   std::deque<std::shared_ptr<const Queued>> queue_;  // the first is under way
   std::set<std::string> refused_;  // came and couldn't be kept; not fetched again by this program
-  Turns decoding_;                                   // by address
+  Turns decoding_;                 // by address
   RoutineHandle working_;
   RoutineOwner routines_;
 };

@@ -19,9 +19,9 @@ namespace vorn::PerformanceTesting {
 
 class Runner {
  public:
-  std::string host;  // left empty: the app config's log collector
+  std::string host;           // left empty: the app config's log collector
   uint16_t localPort = 9999;  // of a collector on this machine; any other has TLS, on 443
-  TextFields gameData;  // goes into every document
+  TextFields gameData;        // goes into every document
 
   void Add(std::unique_ptr<IRecorder> recorder) { recorders_.push_back(std::move(recorder)); }
   void AddUsualRecorders();  // frame rate, battery, processor, memory

@@ -1,5 +1,5 @@
-// An empty folder that ends with its object. What an interrupted program leaves behind goes when the
-// next one makes its first.
+// An empty folder that ends with its object. What an interrupted program leaves behind goes when
+// the next one makes its first.
 #pragma once
 
 #include "system/files/file_descriptor.h"

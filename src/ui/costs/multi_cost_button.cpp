@@ -102,8 +102,7 @@ void MultiCostButton::ShowPrices(std::span<const config::Resource> costs) {
   SetActiveIfExists(secondPrice_, isPair);
   if (!costs.empty()) price_->SetCost(costs[isShare ? 1 : 0]);
   if (isShare) {
-    price_->SetLabel(AddCommasToNumber(costs[0].amount) + "/" +
-                     AddCommasToNumber(costs[1].amount));
+    price_->SetLabel(AddCommasToNumber(costs[0].amount) + "/" + AddCommasToNumber(costs[1].amount));
   }
   if (isPair) secondPrice_->SetCost(costs[1]);
   if (tooDearButton_) ShowCosts(std::array{tooDearPrice_, secondTooDearPrice_}, costs);

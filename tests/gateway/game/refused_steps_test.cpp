@@ -1,5 +1,6 @@
 // A server may refuse any operation by the status of its response, which has an empty body then, or
-// none. What the player holds must be what the server has, or he hears that something doesn't count.
+// none. What the player holds must be what the server has, or he hears that something doesn't
+// count.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -67,9 +68,11 @@ struct RefusingServer {
 model::PlayerTO Comparable(model::PlayerTO player) {
   player.alliance = nullptr;
   player.profile->allianceRole.clear();
-  std::erase_if(player.profileExtra->claimedItems, [](const auto& item) { return item.lastClaimTime == 0; });
-  std::ranges::sort(player.inventory.Ensure().items, {},
-                    [](const auto& item) { return item.reward ? veskel::ToJson(*item.reward) : ""; });
+  std::erase_if(player.profileExtra->claimedItems,
+                [](const auto& item) { return item.lastClaimTime == 0; });
+  std::ranges::sort(player.inventory.Ensure().items, {}, [](const auto& item) {
+    return item.reward ? veskel::ToJson(*item.reward) : "";
+  });
   return player;
 }
 

@@ -142,7 +142,8 @@ void SpaceBridgeDialog::OnCreated() {
   chestSelector_->onConfirmed = [this](const veskel::Box<config::BaseReward>& chest) {
     const auto* record = As<config::ChestReward>(chest.get());
     // What tells of the last one may still be fading.
-    phase_ == Phase::kResult && record ? OpenNext(record->chestId_id) : ChestConfirmed(chest);
+    const bool isNext = record && phase_ == Phase::kResult;
+    isNext ? OpenNext(record->chestId_id) : ChestConfirmed(chest);
   };
   result_->SetActive(false);
   if (chestRooster_) {

@@ -18,23 +18,21 @@ constexpr float kToastSeconds = 10;
 void StartShareReplay(const model::BattleResultTO& battle,
                       std::function<void(bool shared)> onEnded) {
   const auto post = [battle, onEnded](MessageEntryDialog& dialog) {
-    const bool shared =
-        dialog.Submitted() &&
-        SendChatCommand::ShareReplay(Online(), battle, GetReplayScope(User(), battle),
-                                     dialog.Input().Text());
+    const bool shared = dialog.Submitted() && SendChatCommand::ShareReplay(
+                                                  Online(), battle, GetReplayScope(User(), battle),
+                                                  dialog.Input().Text());
     if (shared) {
       AlertToast::AddToRootUI(Lang::Tran("replay-share-shared", "Shared replay to Kingdom Chat"),
                               kToastSeconds);
     }
     if (onEnded) onEnded(shared);
   };
-  MessageEntryDialog* dialog =
-      CanShareReplay(User(), battle)
-          ? MessageEntryDialog::ShareReplay(
-                {.title = Lang::Tran("replay-share-title", "Share replay"),
-                 .callToAction = Lang::Tran("replay-share-cta", "Share"),
-                 .finished = post})
-          : nullptr;
+  MessageEntryDialog* dialog = CanShareReplay(User(), battle)
+                                   ? MessageEntryDialog::ShareReplay(
+                                         {.title = Lang::Tran("replay-share-title", "Share replay"),
+                                          .callToAction = Lang::Tran("replay-share-cta", "Share"),
+                                          .finished = post})
+                                   : nullptr;
   if (dialog) {
     dialog->minLength = 0;
   } else if (onEnded) {

@@ -72,14 +72,13 @@ void BattleZonesDialog::OnFrame() {
 // He has put his squad together with that giant in mind.
 void BattleZonesDialog::TellThatTimeIsOver(const Combiner& giant) {
   const std::string name = GetName(GetQueryEnv(User()), giant.LevelTemplate());
-  BasicDialog::Show(
-      {.body = Lang::Tran("squad-combiner-left", {{"combiner", name}}),
-       .type = BasicDialog::DialogType::Even,
-       .buttons = {{Lang::Tran("squad-combiner-left-back"),
-                    [dialog = Handle<BattleZonesDialog>(this)] {
-                      if (dialog) dialog->Close();
-                    }},
-                   {Lang::Tran("button-continue"), {}}}});
+  BasicDialog::Show({.body = Lang::Tran("squad-combiner-left", {{"combiner", name}}),
+                     .type = BasicDialog::DialogType::Even,
+                     .buttons = {{Lang::Tran("squad-combiner-left-back"),
+                                  [dialog = Handle<BattleZonesDialog>(this)] {
+                                    if (dialog) dialog->Close();
+                                  }},
+                                 {Lang::Tran("button-continue"), {}}}});
 }
 
 // Who chooses his squad after the zone is told what his strongest one could do. The troops alone

@@ -63,8 +63,7 @@ QVBaseDialog* ShowLeagueDialog(KingdomLeagueStage& league) {
     return BasicDialog::Show(
         Lang::Tran("alliance-war-disabled", "Alliance wars are not currently available"));
   }
-  QVBaseDialog* dialog =
-      league.IsInProgress() ? ShowMainDialog(User().Contests().War()) : nullptr;
+  QVBaseDialog* dialog = league.IsInProgress() ? ShowMainDialog(User().Contests().War()) : nullptr;
   if (dialog) return dialog;
   dialog = ShowContestDialog(GetLeagueDialog(league), league);
   if (!dialog || league.IsInProgress()) league.Nudge();

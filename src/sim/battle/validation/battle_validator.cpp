@@ -65,8 +65,8 @@ BattleValidator::BattleValidator(const GameData& defaultData, ValidatorOptions o
       hostname_(MachineName()),
       configs_(options_.limits, options_.configDownload, options_.systemLog) {}
 
-validator::RespValidateBattle BattleValidator::Validate(
-    const validator::ReqValidateBattle& request, std::vector<std::string>* unknown) {
+validator::RespValidateBattle BattleValidator::Validate(const validator::ReqValidateBattle& request,
+                                                        std::vector<std::string>* unknown) {
   validator::RespValidateBattle response;
   response.hostname = hostname_;
   try {

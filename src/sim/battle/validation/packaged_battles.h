@@ -19,7 +19,8 @@ class PackagedBattles {
 
   const GameData& Data() const { return *data_; }
   std::vector<std::string> Names() const;  // sorted
-  // Throws for one that isn't there, and names those that are. Ready for the validator: one that is stored without a layout gets that of its campaign level.
+  // Throws for one that isn't there, and names those that are. Ready for the validator: one that is
+  // stored without a layout gets that of its campaign level.
   validator::ReqValidateBattle Load(std::string_view name) const;
 
  private:

@@ -147,8 +147,8 @@ Answer Respond(BattleValidator& validator, const Request& request) {
     std::vector<std::string> unknown;
     response.validateBattle = validator.Validate(battle, &unknown);
     if (unknown.empty()) return {veskel::ToBytes(response), {}, request.bare};
-    const std::string remark =
-        fmt::format("{}: The config lacks {:.200}.", name, fmt::to_string(fmt::join(unknown, ", ")));
+    const std::string remark = fmt::format("{}: The config lacks {:.200}.", name,
+                                           fmt::to_string(fmt::join(unknown, ", ")));
     return {veskel::ToBytes(response), AsLine(remark), request.bare};
   } catch (const std::exception& failure) {
     response.validateBattle = validator::RespValidateBattle{.hostname = validator.Hostname()};

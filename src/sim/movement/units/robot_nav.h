@@ -64,7 +64,7 @@ class RobotNav : public EntityNavigation {
   void HandleAttackedByBuilding(TileEntity& attacker);
 
   RobotRoute route_;
-  TileEntity* targetBehindWall_ = nullptr;  // what it was after when it turned on a wall
+  TileEntity* targetBehindWall_ = nullptr;        // what it was after when it turned on a wall
   const TileEntity* attackerToStrike_ = nullptr;  // whom a giant has turned on, until he strikes
   TroopPathSearch paths_;
   float timeSinceLastNearByDestroy_ = 0;  // [s]

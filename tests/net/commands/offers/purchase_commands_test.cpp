@@ -27,13 +27,13 @@ TEST(ConsumePurchaseCommand, ClosesAPurchaseOnlyWhenTheServerHasSettledIt) {
   const struct {
     std::string productId, reply, calls, amount;
     bool simulateRejection = false;
-  } cases[] = {{"store.pouch", "consumePurchase {}", "pouch closed ACCEPTED", "1.99"},
-               {"store.other", "consumePurchase {}", "store.other closed ACCEPTED", ""},
-               {"store.pouch", "consumePurchase { retry: true }", "pouch ACCEPTED", "1.99"},
-               {"store.pouch", "", "pouch", "1.99"},
-               {"store.pouch", "status: RespStatus_SERVER_ERROR consumePurchase {}", "pouch",
-                "1.99"},
-               {"store.pouch", "consumePurchase {}", "pouch REJECTED", "1.99", true}};
+  } cases[] = {
+      {"store.pouch", "consumePurchase {}", "pouch closed ACCEPTED", "1.99"},
+      {"store.other", "consumePurchase {}", "store.other closed ACCEPTED", ""},
+      {"store.pouch", "consumePurchase { retry: true }", "pouch ACCEPTED", "1.99"},
+      {"store.pouch", "", "pouch", "1.99"},
+      {"store.pouch", "status: RespStatus_SERVER_ERROR consumePurchase {}", "pouch", "1.99"},
+      {"store.pouch", "consumePurchase {}", "pouch REJECTED", "1.99", true}};
   NotingPurchaseFlow flow;
   TestClient client(
       {.moreConfig =
