@@ -1,5 +1,6 @@
 // Plays the game from a script, without a window and as fast as it can.
 
+#include <filesystem>
 #include <fstream>
 
 #include "command_line.h"
@@ -17,8 +18,8 @@ int main(int argc, char** argv) {
   app.footer(vorn::Driver::Help());
   return vorn::RunProgram("drive", app, argc, argv, [&] {
     std::ifstream script(file);
-    if (file != "-") {
-      if (!script) throw vorn::WrongCall("can't read " + file);
+    if (file != "-" && !script) throw vorn::WrongCall("can't read " + file);
+    if (std::filesystem::is_regular_file(file)) {  // a pipe gives its lines only once
       vorn::Driver::Check(script, file);
       script.clear();
       script.seekg(0);

@@ -139,7 +139,7 @@ int main(int argc, char** argv) {
     Logger::Init({&log});
     // There the demo's client looks for the certificate.
     if (options.data.empty()) options.data = DefaultDataFolder() / "gateway";
-    if (recover.empty()) {
+    if (recovery->empty()) {
       ServeUntilInterrupted(options);
     } else {
       PrintRecoveryCode(options, recover, shutOut);

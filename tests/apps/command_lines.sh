@@ -44,6 +44,7 @@ expect 1 'only: big' 'play_battle none'
 expect 1 'only: big' 'look --battle none'
 expect 0 threads 'validate --help'
 expect 1 "can't be read" 'drive .'
+expect 1 'no such step' 'drive <(echo frobnicate)'
 expect 2 'no journey' 'monkey --journeys nothing; status=$?; [ ! -e monkey-1.journey ] && exit $status'
 expect 2 'portraits is no earlier' 'mkdir portraits && gallery . portraits'
 
@@ -54,6 +55,8 @@ expect 2 binary 'on_terminal "play_battle small --request"'
 expect 0 '1920 x 400' 'look demo/assets/models/buildings/lumarch/mortar.xml --clip Attack --out strip.png && od -An -tu4 --endian=big -j16 -N8 strip.png | xargs printf "%s x %s"'
 expect 0 'PNG' 'ln -s picture to && look samples/widgets/controls --out to && head -c 4 picture && [ -L to ]'
 expect 0 'hud.png' 'look ui/home/hud --out hud.png'  # which needs a player
+# What an interrupted program has left goes, and nothing else.
+expect 0 kept 'mkdir -p t/ostvale-main t/ostvale.tmp.aB3dE6 && touch -d "1 hour ago" t/* && TMPDIR=$PWD/t look ui/home/hud && [ "$(ls t)" = ostvale-main ] && echo kept'
 expect 1 'run gallery' 'look ui/battle/hud/hud'  # and this a battle
 expect 1 'no asset "nothing"' 'look nothing'
 expect 1 'no clip "dance"' 'look models/buildings/lumarch/mortar --clip dance'

@@ -1,6 +1,7 @@
 #include "system/files/temporary_folder.h"
 
 #include <fcntl.h>
+#include <fmt/format.h>
 #include <sys/file.h>
 
 #include <cerrno>
@@ -9,6 +10,7 @@
 #include <filesystem>
 #include <mutex>
 #include <string>
+#include <string_view>
 #include <system_error>
 
 namespace vorn {
@@ -16,7 +18,12 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr char kPrefix[] = "ostvale-";
+constexpr std::string_view kPrefix = "ostvale.tmp.", kPlaces = "XXXXXX";
+
+// Nobody else's: a player may keep a gallery or a checkout there, too.
+bool IsOurs(const std::string& name) {
+  return name.starts_with(kPrefix) && name.size() == kPrefix.size() + kPlaces.size();
+}
 
 FileDescriptor Lock(const fs::path& folder) {
   FileDescriptor lock(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
@@ -28,7 +35,7 @@ void DeleteAbandoned() {
   const auto now = fs::file_time_type::clock::now();
   std::error_code gone;  // others tidy up, too
   for (const fs::directory_entry& entry : fs::directory_iterator(fs::temp_directory_path(), gone)) {
-    if (!entry.path().filename().string().starts_with(kPrefix)) continue;
+    if (!IsOurs(entry.path().filename())) continue;
     const auto lastUse = entry.last_write_time(gone);
     if (gone || now - lastUse < kUntilLocked) continue;
     if (const FileDescriptor lock = Lock(entry.path())) fs::remove_all(entry.path(), gone);
@@ -38,7 +45,7 @@ void DeleteAbandoned() {
 std::string Make() {
   static std::once_flag isTidy;
   std::call_once(isTidy, DeleteAbandoned);
-  std::string path = fs::temp_directory_path() / (std::string(kPrefix) + "XXXXXX");
+  std::string path = fs::temp_directory_path() / fmt::format("{}{}", kPrefix, kPlaces);
   if (!::mkdtemp(path.data())) throw std::system_error(errno, std::generic_category(), path);
   return path;
 }

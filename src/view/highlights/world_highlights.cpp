@@ -24,6 +24,7 @@
 #include "view/highlights/world_player_ui.h"
 #include "view/world/tile_view_utils.h"
 #include "view/world/world_view.h"
+#include "view/world/world_view_events.h"
 
 namespace vorn {
 namespace {
@@ -51,8 +52,8 @@ struct LatestArrow {
 
 struct LatestPan {
   int32_t buildingId = 0;
-  std::optional<Vector2> viewBefore;  // none once the player has moved it
-  Subscription onMovedByPlayer;
+  std::optional<Vector2> viewBefore;  // none once the player has moved it or left that world
+  Subscription onMovedByPlayer, onLeavingWorld;
 };
 
 std::optional<Vector3> OverWorld(Vector3 viewPosition, const SceneObject& arrow) {
@@ -90,7 +91,10 @@ void PanTo(const TileEntity& building, IsoCamera& camera) {
   LatestPan& pan = Service<LatestPan>();
   if (std::exchange(pan.buildingId, building.Id()) != building.Id() || !pan.viewBefore) {
     pan.viewBefore = camera.GetCurrentPan();
-    pan.onMovedByPlayer = camera.movedByPlayer.Subscribe([&pan] { pan.viewBefore.reset(); });
+    const auto forget = [&pan] { pan.viewBefore.reset(); };
+    pan.onMovedByPlayer = camera.movedByPlayer.Subscribe(forget);
+    pan.onLeavingWorld =
+        Service<WorldViewEvents>().leavingWorld.Subscribe([=](WorldView&) { forget(); });
   }
   camera.SoftPanToPosition(GroundUnder(building), kUsualPanSeconds);
 }

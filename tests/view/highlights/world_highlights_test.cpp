@@ -127,6 +127,10 @@ TEST(WorldHighlights, TheViewGoesBackFromABuildingThatAScriptHasShown) {
   showMine();
   camera.movedByPlayer.Raise();
   EXPECT_FALSE(WorldHighlights::TakeViewBefore(mine.Id()));
+
+  showMine();
+  WorldView::ClearCurrent();  // off to a battle, from which he comes back to the usual view
+  EXPECT_FALSE(WorldHighlights::TakeViewBefore(mine.Id()));
 }
 
 TEST(WorldHighlights, AnArrowGoesOnToWhatItsBuildingBecomes) {

@@ -26,7 +26,7 @@ std::string CombinerTexts::InPercent(int32_t number) {
 }
 
 std::string CombinerTexts::GetDuration(const config::CombinerActivationTemplate& activation) {
-  return CreateFriendlyTimeSpanString(std::chrono::seconds(activation.durationInSeconds));
+  return CreateDurationString(std::chrono::seconds(activation.durationInSeconds));
 }
 
 }  // namespace vorn
