@@ -6,8 +6,12 @@
 
 namespace vorn {
 
+namespace {
+
 // Far more than there are. The wire takes any number for a type, and each is looked for in a list.
 constexpr size_t kMaxTypes = 256;
+
+}  // namespace
 
 int32_t StoredResources::Get(config::ResourceType type) const {
   for (const config::Resource& stored : amounts_) {

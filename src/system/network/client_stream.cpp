@@ -29,9 +29,9 @@ int WriteSocket(BIO* bio, const char* bytes, int size) {
   return static_cast<int>(count);
 }
 
+// A newer OpenSSL discourages the getters.
 #pragma GCC diagnostic push
-#pragma GCC diagnostic ignored \
-    "-Wdeprecated-declarations"  // a newer OpenSSL discourages the getters
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
 
 BIO* NewSocketBio(int socket) {
   static BIO_METHOD* const method = [] {
