@@ -112,7 +112,7 @@ void LookAtSpaceShip() {
   const auto& hud = Data().UIConfig().canvasHudConfig;
   if (!camera || !hud || !hud->spaceshipButton || !Tunables().Camera_SpaceShipPanEnabled) return;
   const Vector3 before = camera->GetCameraCenterInGround();
-  camera->PanToPosition({hud->spaceshipButton->x, hud->spaceshipButton->y}, -1);
+  camera->PanToPosition({hud->spaceshipButton->x, hud->spaceshipButton->y});
   const auto comeBack = [returning = Handle(camera), before] {
     if (!returning) return;
     const float seconds = Tunables().Camera_SpaceShipPanReturnTime;

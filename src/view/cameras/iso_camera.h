@@ -68,14 +68,18 @@ class IsoCamera : public Component {
   bool useHudAngles = true;       // the tilt follows the height
   float heightRotationShift = 0;  // [degrees] added to that tilt
 
-  // ---- Pans: they bring a ground point to the middle. 0 s is at once, less is the usual time ----
+  // ---- Pans: they bring a ground point to the middle. 0 s is at once ----
+  static constexpr float kUsualSeconds = -1;
   // A zoom that is under way arrives with one that takes time, and goes on after one at once.
   // The player can break off a soft one; a hard one ignores him. A plain one is like the last.
-  void PanToPosition(Vector2 target, float seconds, std::optional<float> height = {});
-  void SoftPanToPosition(Vector2 target, float seconds, std::optional<float> height = {});
+  void PanToPosition(Vector2 target, float seconds = kUsualSeconds,
+                     std::optional<float> height = {});
+  void SoftPanToPosition(Vector2 target, float seconds = kUsualSeconds,
+                         std::optional<float> height = {});
   void HardPanToPosition(Vector2 target, float seconds, std::optional<float> height = {});
   // To so many pixels off the middle.
-  void SoftPanToPositionWithScreenOffset(Vector2 target, Vector2 screenOffset, float seconds);
+  void SoftPanToPositionWithScreenOffset(Vector2 target, Vector2 screenOffset,
+                                         float seconds = kUsualSeconds);
   void SnapToPosition(Vector2 target, std::optional<float> height = {});
   void JumpTo(Vector2 target, float height);  // with the tilt of that height; it ends all tweens
   void JumpToSmoothPos();                     // to where it is on its way to

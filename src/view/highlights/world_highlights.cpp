@@ -29,8 +29,6 @@
 namespace vorn {
 namespace {
 
-constexpr float kUsualPanSeconds = -1;
-
 struct ShownEntity {
   // Null once it is gone. An upgrade puts another building in its place.
   TileEntity* Find() {
@@ -96,7 +94,7 @@ void PanTo(const TileEntity& building, IsoCamera& camera) {
     pan.onLeavingWorld =
         Service<WorldViewEvents>().leavingWorld.Subscribe([=](WorldView&) { forget(); });
   }
-  camera.SoftPanToPosition(GroundUnder(building), kUsualPanSeconds);
+  camera.SoftPanToPosition(GroundUnder(building));
 }
 
 ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction& action) {
@@ -160,7 +158,7 @@ TileEntity* WorldHighlights::FindShownBuildingAt(Vector2 pixel) {
 
 void WorldHighlights::PanBackFrom(int32_t buildingId) {
   const std::optional<Vector2> before = TakeViewBefore(buildingId);
-  if (before && ShownCamera()) ShownCamera()->SoftPanToPosition(*before, kUsualPanSeconds);
+  if (before && ShownCamera()) ShownCamera()->SoftPanToPosition(*before);
 }
 
 std::optional<Vector2> WorldHighlights::TakeViewBefore(int32_t buildingId) {
@@ -178,7 +176,7 @@ void WorldHighlights::PointToWorldEntity(TileEntity& entity) {
   if (!CanPointToWorldEntity()) return;
   RootUI::Instance().CloseAllDialogs();
   if (ActionHighlightOverlay* arrow = CreateForWorld(entity)) arrow->lifeLeft = 3;
-  if (ShownCamera()) ShownCamera()->PanToPosition(GroundUnder(entity), kUsualPanSeconds);
+  if (ShownCamera()) ShownCamera()->PanToPosition(GroundUnder(entity));
 }
 
 void WorldHighlights::Connect(Session& session) {

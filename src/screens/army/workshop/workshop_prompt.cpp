@@ -37,7 +37,6 @@ namespace vorn {
 namespace {
 
 constexpr float kSecondsAfterPrompt = 3;
-constexpr float kUsualPanSeconds = -1;
 
 TileEntity* FindWorkshop() {
   TileWorld* home = PrimaryWorld();
@@ -124,8 +123,7 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
     panBefore_ = camera->GetCurrentPan();
     const float aboveText = static_cast<float>(Service<Screen>().Height()) / 10;
     camera->SoftPanToPositionWithScreenOffset(
-        {workshop->CenterPosition().x, workshop->CenterPosition().y}, {0, aboveText},
-        kUsualPanSeconds);
+        {workshop->CenterPosition().x, workshop->CenterPosition().y}, {0, aboveText});
   }
 }
 
@@ -140,7 +138,7 @@ void WorkshopPrompt::Tapped() {
 // The base stands between the parts of the HUD again.
 void WorkshopPrompt::CloseFromEscKey() {
   IsoCamera* camera = IsoCamera::Current();
-  if (camera && panBefore_) camera->SoftPanToPosition(*panBefore_, kUsualPanSeconds);
+  if (camera && panBefore_) camera->SoftPanToPosition(*panBefore_);
   Close();
 }
 

@@ -65,12 +65,11 @@ std::optional<TilePosition> FindPlaceInView(const TileWorld& world, Vector3 midd
 
 void BringIntoView(const WorldView& view, const TileEntity& building) {
   constexpr float kEdge = 0.2f;  // of the screen
-  constexpr float kUsualPanSeconds = -1;
   const Vector3 centre = building.CenterPosition();
   const Vector3 seen = view.EngineCamera()->WorldToViewport(TileViewUtils::ModelToView(centre));
   const auto isInside = [](float share) { return share > kEdge && share < 1 - kEdge; };
   if (isInside(seen.x) && isInside(seen.y)) return;
-  view.camera->SoftPanToPosition(ToVector2(centre), kUsualPanSeconds);
+  view.camera->SoftPanToPosition(ToVector2(centre));
 }
 
 }  // namespace vorn

@@ -164,8 +164,7 @@ void WorldEditorUI::ShowToast(std::string text) {
 }
 
 void WorldEditorUI::PanTo(const TileEntity& building) {
-  constexpr float kUsualPanSeconds = -1;
-  View()->camera->SoftPanToPosition(ToVector2(building.CenterPosition()), kUsualPanSeconds);
+  View()->camera->SoftPanToPosition(ToVector2(building.CenterPosition()));
 }
 
 void WorldEditorUI::SetHadFailedCommit(bool failed) {
