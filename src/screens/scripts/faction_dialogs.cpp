@@ -70,7 +70,6 @@ void FactionSelectDialog::SwapTwoButtons() {
 }
 
 void FactionSelectDialog::SelectFaction(const config::FactionConfig& faction) {
-  if (IsClosed()) return;
   isUnderDetails_ = true;
   auto* details = OpenSubDialog<FactionDetailsDialog>(detailsDialog_);
   if (details) {
@@ -117,7 +116,6 @@ void FactionDetailsDialog::OnTransitionedIn() {
 
 // Who has a faction already, such as one that he was given, keeps it or changes sides.
 void FactionDetailsDialog::JoinClicked() {
-  if (IsClosed()) return;
   if (User().Faction().HasFaction()) {
     ConfirmFactionCommand::CreateAndEnqueue(Online(), *faction_);
     Online().Context().events.factionSoundsWanted.Raise();

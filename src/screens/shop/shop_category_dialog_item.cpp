@@ -78,8 +78,8 @@ std::string DescribeNumberBuilt(const config::BuildingUpgradePath* line) {
 const config::BuildingTemplate& ChooseDescribed(const config::BuildingTemplate& onSale) {
   const config::BuildingUpgradePath* line = onSale.buildingUpgradePath();
   const HomeWorld* base = User().World();
-  if (!line || !base || base->CountByUpgradePath(*line) <
-                            GetMaxBuildingCountAtCastle(*line, User().CastleLevel())) {
+  if (!line || !base ||
+      base->CountByUpgradePath(*line) < GetMaxBuildingCountAtCastle(*line, User().CastleLevel())) {
     return onSale;
   }
   const config::BuildingTemplate* best = &onSale;
@@ -367,8 +367,7 @@ void ShopCategoryDialogItem::RefreshRooster() {
 }
 
 void ShopCategoryDialogItem::DoClick(const config::ShopCategoryItem& item) {
-  // A shop that has closed still takes taps while it fades.
-  if (!parentDialog_ || parentDialog_->IsClosed()) return;
+  if (!parentDialog_) return;
   HandlePurchase(*parentDialog_, item, factionOfContainingCategory_);
   RefreshRooster();
 }

@@ -88,7 +88,6 @@ void ShopDialog::Setup() {
 }
 
 void ShopDialog::OpenCategory(const config::ShopCategory& category) {
-  if (IsClosed()) return;  // it still takes taps while it fades
   auto* dialog = OpenSubDialog<ShopCategoryDialog>(categoryDialog_);
   if (dialog) dialog->Setup(*this, category);
 }

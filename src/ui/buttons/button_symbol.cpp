@@ -10,6 +10,7 @@
 #include "engine/widgets/controls/scroll_view.h"
 #include "engine/widgets/text/label.h"
 #include "engine/widgets/touch/touch_area.h"
+#include "ui/dialogs/qv_base_dialog.h"
 #include "ui/symbols/resource_amount_symbol.h"
 
 namespace vorn {
@@ -69,6 +70,8 @@ void ButtonSymbol::OnPress(bool down) {
 }
 
 void ButtonSymbol::OnClick() {
+  const auto* dialog = Object().GetInParents<QVBaseDialog>();
+  if (dialog && dialog->IsClosed()) return;  // it fades for a while
   if (!IsClickable() || BringPriceIntoView(Object())) return;
   onClick_.Raise();
   Button::OnClick();

@@ -1,6 +1,7 @@
 // The button of every screen: ui/parts/button. A template wires it with onClick="BuyClicked", code
 // with ResetOnClick; `clicked` is for companions, such as its sound, and outlasts a reset. A tap on
-// one whose price a list has cut off only brings that into view.
+// one whose price a list has cut off only brings that into view, and one of a dialog that has
+// closed does nothing.
 #pragma once
 
 #include <array>

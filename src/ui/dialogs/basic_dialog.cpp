@@ -99,7 +99,7 @@ void BasicDialog::SetBody(std::string body) {
 
 void BasicDialog::Answer(ButtonSymbol& button, const std::function<void()>& action) {
   if (!keptOpen_) button.DisableUsingPressedState();
-  if (action && !IsClosed()) action();
+  if (action) action();
   if (closeOnClick_ && !keptOpen_) Close();
 }
 

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/widgets/panels/panel.h"
+#include "ui/buttons/button_symbol.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/support/ui_scene.h"
 
@@ -245,6 +246,24 @@ TEST_F(DialogStack, AMessageRunsOneAnswerOnce) {
   RunSeconds(1);
   EXPECT_EQ(answers, Lines{"No"});
   EXPECT_FALSE(dialog);
+}
+
+TEST_F(DialogStack, AButtonOfAClosedDialogIsSilentWhileItFades) {
+  const ObjectTemplate& withButton = WriteTemplate(
+      "<use template='ui/parts/dialog'><BaseDialog/><use id='go' "
+      "template='ui/parts/button'/></use>");
+  const Handle<BaseDialog> dialog = RootUI::AddDialogPrefab<BaseDialog>(&withButton);
+  int clicks = 0;
+  Object("go").Get<ButtonSymbol>()->AddOnClick(*dialog, [&] {
+    ++clicks;
+    dialog->Close();
+  });
+  RunSeconds(1);
+  Tap("go");
+  RunSeconds(0.1f);
+  ASSERT_TRUE(dialog);
+  Tap("go");
+  EXPECT_EQ(clicks, 1);
 }
 
 }  // namespace

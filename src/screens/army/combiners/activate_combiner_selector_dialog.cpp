@@ -90,7 +90,7 @@ void ActivateCombinerSelectorDialog::UpdateButtonState() {
 }
 
 void ActivateCombinerSelectorDialog::TryActivateCombiner() {
-  if (!selected_ || IsClosed()) return;
+  if (!selected_) return;
   const std::optional<ActivationCost> cost = ActivationResources(User(), activation_, selected_);
   if (cost && !User().resources.CanAfford(cost->price)) {
     return Requirements::Act(cost->price, {User()}, [self = Handle(this)](const auto&) {

@@ -92,7 +92,7 @@ void AbilityUpgradeDialog::Refresh() {
 // The level is read before the command, which changes the record itself.
 void AbilityUpgradeDialog::UpgradeButtonClicked() {
   const TroopState state = GetTroopState(Online().Context(), FindOwned(*line_).get());
-  if (IsClosed() || HasState(state, TroopState::TechniqueMaximum)) return;
+  if (HasState(state, TroopState::TechniqueMaximum)) return;
   Requirements::Eval(CostsOfNextLevel(*line_), {User()})
       .Act([dialog = Handle(this), line = line_](RequirementActionResult result) {
         const OwnedTroop owned = result.success ? FindOwned(*line) : nullptr;

@@ -52,7 +52,7 @@ void WeaponUpgradeDialog::Declare(Settings& settings) {
 }
 
 void WeaponUpgradeDialog::HandleStartUpgrade() {
-  if (!IsClosed()) ForgeNextWeapon(*current_, *this);
+  ForgeNextWeapon(*current_, *this);
 }
 
 REGISTER_COMPONENT(WeaponUpgradeDialog);

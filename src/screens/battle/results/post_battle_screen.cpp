@@ -74,7 +74,6 @@ FrameRoutine PostBattleScreen::SpeakOfResult() {
 }
 
 void PostBattleScreen::HomeClicked() {
-  if (IsClosed()) return;
   if (world_) GoOn(*world_);
   Close();
 }

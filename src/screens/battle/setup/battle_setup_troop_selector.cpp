@@ -201,7 +201,7 @@ std::optional<std::string> BattleSetupTroopSelector::FindObstacle() const {
 
 // Who rests may be awake before the player has read it all.
 void BattleSetupTroopSelector::ConfirmSelectionIfLegal() {
-  if (IsClosed() || presentation_->OnLockedScreen() || presentation_->answer->expired) return;
+  if (presentation_->OnLockedScreen() || presentation_->answer->expired) return;
   if (const auto obstacle = FindObstacle()) {
     auto* dialog = BasicDialog::Show(*obstacle, {{Lang::Tran("button-ok", "OK")}});
     if (!dialog) return;
@@ -265,7 +265,6 @@ void BattleSetupTroopSelector::OnClickSelectCombiner() {
 // Who scouts a base goes on looking around. Else the travel also ends this dialog, and those that
 // led here: behind them may be the field of the last battle.
 void BattleSetupTroopSelector::BackClicked() {
-  if (IsClosed()) return;
   presentation_->answer->confirmed = false;
   presentation_->SaveAndUpdateBattleSetups();
   const TileWorld* world = PrimaryWorld();

@@ -67,9 +67,7 @@ void DispatchMissionDialog::Refresh() {
     if (quests.IsQuestCompleted(quest->id)) listed.push_back(quest);
   }
   quests_->Populate(std::move(listed), [this](QuestItem& row, const config::QuestTemplate* quest) {
-    row.onShowMeClicked = [this](const auto& chosen) {
-      if (!IsClosed()) ShowQuest(chosen);  // once, although the dialog fades for a while
-    };
+    row.onShowMeClicked = ShowQuest;
     row.onClaimClicked = [this](const auto& claimed) { CompleteQuest(claimed); };
     row.Setup(*quest);
   });

@@ -122,7 +122,7 @@ void PlayerProfileDialog::ShowCollectionRank(int64_t points) {
 }
 
 void PlayerProfileDialog::AvatarClicked() {
-  if (!edit_->IsActive() || IsClosed()) return;
+  if (!edit_->IsActive()) return;
   Close();
   AvatarDialog::Show();
 }

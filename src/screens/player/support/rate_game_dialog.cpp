@@ -77,7 +77,6 @@ void RateGameDialog::Declare(Settings& settings) {
 }
 
 void RateGameDialog::RateClicked() {
-  if (IsClosed()) return;
   rated_ = true;
   RateTheGame();
   Close();

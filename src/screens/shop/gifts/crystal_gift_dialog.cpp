@@ -85,13 +85,11 @@ void CrystalGiftDialog::SetUpReceived() {
 }
 
 void CrystalGiftDialog::Accept() {
-  if (IsClosed()) return;
   if (gift_) TakeRewards(*gift_);
   Close();
 }
 
 void CrystalGiftDialog::GoToSpaceBridge() {
-  if (IsClosed()) return;
   Accept();
   RootUI::Instance().CloseAllDialogs();
   OpenOnSpaceBridge(As<config::ChestReward>(gift_->Counts().front().Template()));

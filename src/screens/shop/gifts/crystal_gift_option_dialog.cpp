@@ -105,14 +105,12 @@ void CrystalGiftOptionDialog::Setup(const config::FactionConfig* faction) {
 }
 
 void CrystalGiftOptionDialog::BuyForMyself() {
-  if (IsClosed()) return;
   BuyOfferedChest(*purchase_, [self = Handle(this)] {
     if (self) self->Close();
   });
 }
 
 void CrystalGiftOptionDialog::BuyAsGift() {
-  if (IsClosed()) return;
   Alliance* alliance = User().GetAlliance();
   if (!alliance) {  // he has just been thrown out
     BasicDialog::Show(Lang::Tran(

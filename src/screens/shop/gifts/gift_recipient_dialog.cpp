@@ -42,7 +42,6 @@ AllianceChooseGiftRecipientDialog* AllianceChooseGiftRecipientDialog::Show(
   auto& members = dynamic_cast<GiftRecipientLoader&>(dialog->Members());
   members.canAcceptGift = std::move(canAcceptGift);
   members.onChosen = [dialog, onChosen = std::move(onChosen)](AllianceMember& member) {
-    if (dialog->IsClosed()) return;
     dialog->Close();
     onChosen(member);
   };

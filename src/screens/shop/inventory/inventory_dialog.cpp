@@ -108,11 +108,10 @@ void InventoryDialog::SelectItem(const InventoryItem& item, Place place) {
 }
 
 void InventoryDialog::UseItem() {
-  if (!IsClosed()) selectedItem_.Use();
+  selectedItem_.Use();
 }
 
 void InventoryDialog::Battle() {
-  if (IsClosed()) return;
   Close();
   BattleSelectDialog::Show();
 }

@@ -201,7 +201,6 @@ void RewardDialog::OfferSpaceBridge(const config::ChestReward& chest) {
   ctaButton_->SetText(Lang::Tran(isChip ? "button-chip-spacebridge" : "button-reward-spacebridge",
                                  "Go To Spacebridge"));
   ctaButton_->ResetOnClick(*this, [this] {
-    if (IsClosed()) return;
     Accept();
     RootUI::Instance().CloseAllDialogs();
     OpenOnSpaceBridge(As<config::ChestReward>(First().Template()));
@@ -224,7 +223,6 @@ void RewardDialog::SetUpChoice(ButtonSymbol& button, std::string text, RewardCla
   button.Object().SetActive(true);
   button.SetText(std::move(text));
   button.ResetOnClick(*this, [this, mode, then = std::move(then)] {
-    if (IsClosed()) return;
     TakeRewards(First(), mode);
     Close();
     if (then) then();

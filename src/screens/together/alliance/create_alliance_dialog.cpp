@@ -75,7 +75,7 @@ void CreateAllianceDialog::RefreshButton() {
 }
 
 void CreateAllianceDialog::Submit() {
-  if (IsClosed() || !form_->CanCreateAlliance()) return;
+  if (!form_->CanCreateAlliance()) return;
   Requirements::Act(GetFoundingCosts(Data()), {User()},
                     [dialog = Handle(this)](RequirementActionResult result) {
                       if (!result.success || !dialog) return;

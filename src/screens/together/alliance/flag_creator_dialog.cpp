@@ -105,7 +105,6 @@ void FlagCreatorDialog::Choose(const config::EmblemLayer* emblem,
 }
 
 void FlagCreatorDialog::OnConfirm() {
-  if (IsClosed()) return;
   Close();
   onConfirmed_(flag_);
 }

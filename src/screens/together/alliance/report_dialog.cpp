@@ -44,7 +44,7 @@ void ReportDialog::OnFirstFrame() {
 
 void ReportDialog::SubmitClicked() {
   const int32_t reason = reasonList_->SelectedIndex();
-  if (IsClosed() || reason < 0) return;
+  if (reason < 0) return;
   if (type_ == ReportType::Alliance) {
     ReportOffenceCommand::ReportAllianceName(Online(), targetId_);
   } else {

@@ -21,7 +21,6 @@ RoleMemberSelectDialog* RoleMemberSelectDialog::Show(
   if (!dialog) return nullptr;
   dialog->summary_->Show(*candidates.front()->alliance, role);
   const auto choose = [dialog, onChosen = std::move(onChosen)](AllianceMember& member) {
-    if (dialog->IsClosed()) return;
     dialog->Close();
     member.WasRemoved() ? ExplainThatMemberLeft(member) : onChosen(member);
   };

@@ -146,7 +146,6 @@ void PointsEventUpcomingDialog::SetUpButton(bool isRunningForUser) {
 }
 
 void PointsEventUpcomingDialog::TakePart() {
-  if (IsClosed()) return;
   Online().Settings().AcceptedEvent(User().clide).Set(event_.id);
   if (shouldOpenNew_) PointsEventsDialog::Show(event_);
   Close();

@@ -16,7 +16,6 @@ OutpostTroopSelectorDialog* OutpostTroopSelectorDialog::Show(
       &config::UIConfig::outpostTroopSelectorDialog);
   if (!dialog) return nullptr;
   const auto choose = [dialog, onTroopSelected](const config::TroopTemplate* troop) {
-    if (dialog->IsClosed()) return;
     onTroopSelected(troop);
     dialog->Close();
   };

@@ -98,7 +98,6 @@ void SkipTroopReturnTimeDialog::UpdateCountdown() {
 }
 
 void SkipTroopReturnTimeDialog::SkipClicked() {
-  if (IsClosed()) return;
   const std::string name = GetName(GetQueryEnv(User()), troop_);
   Requirements::Act(PriceOf(RestOf(*troop_)), {.profile = User(), .purpose = WithoutWaiting(name)},
                     [dialog = Handle(this)](RequirementActionResult result) {

@@ -63,7 +63,6 @@ OwnedTroop SkipTroopUpgradeDialog::FindOwned() const {
 }
 
 void SkipTroopUpgradeDialog::UpgradeButtonClicked() {
-  if (IsClosed()) return;
   const config::TroopTemplate* reached = nullptr;
   const OwnedTroop owned = FindOwned();
   const DateTime now = Online().Context().Now();

@@ -67,7 +67,6 @@ void BoostSelectorDialog::Populate(const config::FactionConfig* faction) {
 }
 
 void BoostSelectorDialog::Choose(const config::BattleBoost& boost) {
-  if (IsClosed()) return;
   if (onBoostSelected_) onBoostSelected_(boost);
   Close();
 }

@@ -49,7 +49,6 @@ void VariantSelectionDialog::Setup(const EntityBuilding& building) {
 }
 
 void VariantSelectionDialog::Choose(int32_t buildingId, const std::string& variant) {
-  if (IsClosed()) return;
   if (const TileEntity* building = FindHomeBuilding(User(), buildingId)) {
     SwitchBuildingVariantCommand::Enqueue(Online(), *building->Building(), variant);
   }
