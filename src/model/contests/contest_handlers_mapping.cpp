@@ -9,10 +9,10 @@ namespace vorn {
 namespace {
 
 template <class Stage>
-std::shared_ptr<ContestStageBase> MakeStage(UserContests& contests, config::ContestType type,
+std::unique_ptr<ContestStageBase> MakeStage(UserContests& contests, config::ContestType type,
                                             const config::ContestTemplate* contest,
                                             const config::ContestStage& stage) {
-  return std::make_shared<Stage>(contests, type, contest, stage);
+  return std::make_unique<Stage>(contests, type, contest, stage);
 }
 
 using StageMaker = decltype(&CreateContestStage);
@@ -47,7 +47,7 @@ StageMaker ChooseStageClass(config::ContestType type, config::ContestStageType s
 
 }  // namespace
 
-std::shared_ptr<ContestStageBase> CreateContestStage(UserContests& contests,
+std::unique_ptr<ContestStageBase> CreateContestStage(UserContests& contests,
                                                      config::ContestType type,
                                                      const config::ContestTemplate* contest,
                                                      const config::ContestStage& stage) {

@@ -13,7 +13,7 @@ class UserContests;
 
 // Never null, and always of the type's own family: a WarContestStage for a war, and so on. A stage
 // without a class of its own gets that of the idle contest. It has no state yet.
-std::shared_ptr<ContestStageBase> CreateContestStage(UserContests& contests,
+std::unique_ptr<ContestStageBase> CreateContestStage(UserContests& contests,
                                                      config::ContestType type,
                                                      const config::ContestTemplate* contest,
                                                      const config::ContestStage& stage);

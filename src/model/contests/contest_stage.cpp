@@ -148,10 +148,10 @@ bool ContestStageBase::CanSignUp() const {
 void ContestStageBase::StartContest(SendStart send) {
   const config::ContestTemplate* contest = FindAvailableContest();
   if (!contest || !CanStartContest()) return;
-  const auto signUp = WhileAlive([this, contest, send = std::move(send)] {
+  const auto signUp = User().WhileAlive([this, contest, send = std::move(send)] {
     lastSignedUpContest_ = contest;
     if (!StartsByRequest()) return;
-    send(*contest, WhileAlive([this] { lastSignedUpContest_ = nullptr; }));
+    send(*contest, User().WhileAlive([this] { lastSignedUpContest_ = nullptr; }));
   });
   Requirements::Act(contest->enrollRequirements(), {}, {User()},
                     [signUp](RequirementActionResult result) {
@@ -219,22 +219,6 @@ void ContestStageBase::PopulateAnalyticFields(AnalyticsParameters& fields) const
 
 // ---- Telling the player ----
 
-std::function<void()> ContestStageBase::WhileAlive(std::function<void()> callback) {
-  return [alive = weak_from_this(), callback = std::move(callback)] {
-    if (!alive.expired()) callback();
-  };
-}
-
-void ContestStageBase::QueueNonBattle(std::function<void()> callback, PlayerUi::Priority priority) {
-  if (!User().IsSessionUser()) return;
-  Context().Ui().QueueNonBattle(WhileAlive(std::move(callback)), {}, priority);
-}
-
-void ContestStageBase::QueueHomeBase(std::function<void()> callback) {
-  if (!User().IsSessionUser()) return;
-  Context().Ui().QueueHomeBase(WhileAlive(std::move(callback)), {});
-}
-
 void ContestStageBase::Announce(ContestAnnouncement::Kind kind, const config::MavelAsset* dialog) {
   if (User().IsSessionUser()) Context().events.contestAnnounced.Raise({kind, *this, dialog});
 }
@@ -250,10 +234,10 @@ bool ContestStageBase::MarkSeen(const std::string& contestId) {
 }
 
 void ContestStageBase::QueueStageEntered(const model::ContestTO& state) {
-  QueueNonBattle([this, contestId = state.id] {
+  User().QueueNonBattle([this, contestId = state.id] {
     // How the last league has ended comes first, and waits for the home base.
     if (!contests_.HasUnshownLeagueChange()) return AnnounceStageEntered(contestId);
-    QueueHomeBase([this, contestId] { AnnounceStageEntered(contestId); });
+    User().QueueHomeBase([this, contestId] { AnnounceStageEntered(contestId); });
   });
 }
 

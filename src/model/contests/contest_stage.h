@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,7 +13,6 @@
 #include "foundation/time/date_time.h"
 #include "model/contests/contest_announcement.h"
 #include "model/context/analytics.h"
-#include "model/context/player_ui.h"
 #include "records/config/meta.h"
 
 namespace vorn {
@@ -26,7 +24,7 @@ class UserProfile;
 struct FinishedPvpBattle;
 
 // It stays where it is as long as the profile, also when another stage has taken its place.
-class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
+class ContestStageBase {
  public:
   // The contest is null while none of the type runs.
   ContestStageBase(UserContests& contests, config::ContestType type,
@@ -131,10 +129,6 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
   DateTime FindExpireTime(const config::ContestStage& stage, const model::ContestTO& state) const;
 
   // ---- Telling the player ----
-  // Once he has an eye for it; never if the profile is gone by then, or is only a copy.
-  void QueueNonBattle(std::function<void()> callback,
-                      PlayerUi::Priority priority = PlayerUi::Priority::Standard);
-  void QueueHomeBase(std::function<void()> callback);
   void Announce(ContestAnnouncement::Kind kind, const config::MavelAsset* dialog = nullptr);
   // False if he has seen this stage of that contest, or another has taken its place by now.
   bool MarkSeen(const std::string& contestId);
@@ -144,7 +138,6 @@ class ContestStageBase : public std::enable_shared_from_this<ContestStageBase> {
                           Replacements replacements = {}, bool isOld = false) const;
 
  private:
-  std::function<void()> WhileAlive(std::function<void()> callback);
   void AnnounceStageEntered(const std::string& contestId);
 
   UserContests& contests_;

@@ -87,7 +87,7 @@ void EliteModeStage::QueueFinishedDay() {
   if (Context().Ui().IsShowingEliteMode()) {
     announce();
   } else {
-    QueueNonBattle(announce);
+    User().QueueNonBattle(announce);
   }
 }
 
@@ -101,7 +101,7 @@ void EliteModeNone::OnBattleFinished(const FinishedPvpBattle& battle) {
   const int64_t honour = User().resources.Get(config::ResourceType::Honour);
   const int64_t threshold = Context().Data().Globals().eliteModeHonourThreshold;
   const bool crossedThreshold = honour >= threshold && honour - battle.honour < threshold;
-  if (battle.advancePvpBattleStage && crossedThreshold) QueueNonBattle([this] { Invite(); });
+  if (battle.advancePvpBattleStage && crossedThreshold) User().QueueNonBattle([this] { Invite(); });
 }
 
 void EliteModeNone::Invite() {
@@ -152,7 +152,7 @@ void EliteModeInProgress::QueueBegunDay() {
     if (HasExpireTime() && !IsExpired()) Announce(ContestAnnouncement::Kind::EliteDayBegun, dialog);
   };
   // After what the last day has paid, though that is queued later.
-  QueueNonBattle(announce, PlayerUi::Priority::HeavyDialog);
+  User().QueueNonBattle(announce, {}, PlayerUi::Priority::HeavyDialog);
 }
 
 // ---- The cool-down ----

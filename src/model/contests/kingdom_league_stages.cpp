@@ -188,7 +188,7 @@ void KingdomLeaguePost::StateEnteredLive(const model::ContestTO& state) {
   const ToldResult result(User(), RoosterType::LeagueToldTime,
                           UnixMsToDateTime(state.stageStartTime));
   result.Expect();
-  QueueHomeBase([this, result] {
+  User().QueueHomeBase([this, result] {
     result.Tell();
     AnnounceResult();
   });

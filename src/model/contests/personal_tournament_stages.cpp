@@ -126,7 +126,7 @@ void PersonalTournamentPost::StateEnteredLive(const model::ContestTO& state) {
   const ToldResult result(User(), RoosterType::TournamentToldTime,
                           UnixMsToDateTime(state.stageStartTime));
   result.Expect();
-  QueueNonBattle([this, result] {
+  User().QueueNonBattle([this, result] {
     result.Tell();
     AnnounceResult();
   });

@@ -77,9 +77,8 @@ class UserContests : public PlayerComponent {
   void HandleAllianceMembershipChanged();
 
   config::ContestStage noneStageTemplate_;
-  // Also those that are over or were only replayed: dialogs and commands still refer to them. These
-  // are the only owners; what is called later watches a stage through a weak pointer.
-  std::vector<std::shared_ptr<ContestStageBase>> everyStage_;
+  // Also those that are over or were only replayed: dialogs and commands still refer to them.
+  std::vector<std::unique_ptr<ContestStageBase>> everyStage_;
   std::vector<ContestStageBase*> current_;
   std::map<std::string, commands::AllianceLeagueChangeTO> unshownLeagueChanges_, pastLeagueChanges_;
 

@@ -199,7 +199,7 @@ void WarStagePre::StateEnteredPreSync(const model::ContestTO& pastState) {
 void WarStageInProgress::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.start");
   if (IsStageExpired(state)) return;
-  QueueHomeBase([this, contestId = state.id] {
+  User().QueueHomeBase([this, contestId = state.id] {
     if (UserAlliance() && MarkSeen(contestId)) {
       Announce(ContestAnnouncement::Kind::WarStarted, StageTemplate().notificationDialog());
     }

@@ -13,7 +13,6 @@
 #include "model/contests/told_result.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
-#include "model/context/player_ui.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points_rewards.h"
 #include "model/profile/player_info.h"
@@ -159,22 +158,17 @@ bool UserEventPoints::IsNews(const PointsEvent& event) const {
 }
 
 void UserEventPoints::QueueEventPopUp(const PointsEvent& event) {
-  if (!Profile().IsSessionUser()) return;
   waitingPopUps_.insert(event.id);
   const std::string id = "ShowEventDialog " + event.id;  // that of one doesn't drop the next one's
-  const auto show = [&context = Context(), number = Profile().Number(), &event] {
-    UserProfile* user = context.user;
-    if (!user || user->Number() != number) return;
-    UserEventPoints& points = user->EventPoints();
-    points.waitingPopUps_.erase(event.id);
+  const auto show = [this, &event] {
+    waitingPopUps_.erase(event.id);
     // It may have ended while this waited, or he may have won his first points.
-    const bool isNews = context.PointsEvents().IsEventOver(&event) || points.IsNews(event);
-    if (isNews && points.ConcernsUser(event)) points.popUpDue.Raise(event);
+    const bool isNews = Context().PointsEvents().IsEventOver(&event) || IsNews(event);
+    if (isNews && ConcernsUser(event)) popUpDue.Raise(event);
   };
-  PlayerUi& ui = Context().Ui();
-  if (Context().PointsEvents().IsEventOver(&event)) return ui.QueueHomeBase(show, id);
+  if (Context().PointsEvents().IsEventOver(&event)) return User()->QueueHomeBase(show, id);
   // An invitation lets go first what waits by then: what has happened to him matters more.
-  ui.QueueHomeBase([&ui, show, id] { ui.QueueHomeBase(show, id); }, id);
+  User()->QueueHomeBase([this, show, id] { User()->QueueHomeBase(show, id); }, id);
 }
 
 // ---- The points ----

@@ -61,7 +61,7 @@ class SystemMessageNotification : public NotificationOf<&NotificationTO::systemM
       isPrompt ? context.Ui().ShowMessage(text) : context.Notifications().alertWanted.Raise(text);
     };
     using Priority = PlayerUi::Priority;
-    Context().Ui().QueueHomeBase(tell, "", isPrompt ? Priority::Standard : Priority::CoversNothing);
+    User().QueueHomeBase(tell, {}, isPrompt ? Priority::Standard : Priority::CoversNothing);
   }
 };
 

@@ -4,7 +4,6 @@
 #include "foundation/collections/lists.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
-#include "model/context/player_ui.h"
 #include "model/events/user_event_points_rewards.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/user_profile.h"
@@ -19,12 +18,8 @@ bool IsOfFinishedContest(const config::BaseReward& reward) {
 }
 
 // How the contest has ended waits in that queue already, and comes first.
-void EnqueueBehindResult(ModelContext& context, const GrantedReward& reward) {
-  const auto enqueue = [&context, reward, number = context.user->Number()] {
-    if (!context.user || context.user->Number() != number) return;
-    context.user->Records().rewardQueue.Enqueue(reward);
-  };
-  context.Ui().QueueNonBattle(enqueue, "", PlayerUi::Priority::Standard);
+void EnqueueBehindResult(UserProfile& user, const GrantedReward& reward) {
+  user.QueueNonBattle([&user, reward] { user.Records().rewardQueue.Enqueue(reward); });
 }
 
 }  // namespace
@@ -58,7 +53,7 @@ void RewardNotification::DefaultRewardHandler(const GrantedReward& reward) {
       record.sourceType == RewardSourceType::TroopDonation) {
     Claim(reward);
   } else if (IsOfFinishedContest(record)) {
-    EnqueueBehindResult(Context(), reward);
+    EnqueueBehindResult(User(), reward);
   } else if (!IsFromSupplyDrop(Context().Data(), record)) {
     User().Records().rewardQueue.Enqueue(reward);
   } else if (!Context().IsFeatureEnabled(ClientFeatureType::CanStashSupplyDrop)) {

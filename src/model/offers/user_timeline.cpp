@@ -247,17 +247,16 @@ void UserTimeline::Announce(const State& before) {
   }
   if (!Bundle()) return;
 
-  // By then the offer may be over, or the player gone.
-  const auto open = [&context = profile_.Context(), id = record_.id, state = state_] {
-    const UserTimeline* timeline =
-        context.user ? context.user->Timelines().GetTimelineById(id) : nullptr;
+  // By then the offer may be over.
+  const auto open = [&timelines = profile_.User()->Timelines(), id = record_.id, state = state_] {
+    const UserTimeline* timeline = timelines.GetTimelineById(id);
     if (timeline && timeline->state_ == state) {
       timeline->OpenDialog("automatic");
     } else {
       Logger::InfoCh(kChannel, "Discarding invalid dialog from", id);
     }
   };
-  profile_.Context().Ui().QueueHomeBase(open, "");
+  profile_.User()->QueueHomeBase(open);
   track("bundle.start", *Bundle());
 }
 

@@ -9,7 +9,6 @@
 #include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
-#include "model/context/player_ui.h"
 #include "model/profile/player_profile.h"
 #include "model/profile/user_profile.h"
 
@@ -139,12 +138,7 @@ void PlayerInfo::CheckLevel() {
   const config::PlayerLevel* next = NextLevel();
   if (!next || !Profile().resources.CanAfford(ResourceType::PlayerXp, next->xpRequired)) return;
   levelUpIsQueued_ = true;
-  ModelContext& context = Context();
-  const auto levelUp = [&context] {
-    // Another profile may have taken the place of this one.
-    if (context.user) context.user->Info().LevelUp();
-  };
-  context.Ui().QueueNonBattle(levelUp, "", PlayerUi::Priority::Standard);
+  User()->QueueNonBattle([this] { LevelUp(); });
 }
 
 void PlayerInfo::LevelUp() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "config/access/config.h"
 #include "config/game_data.h"
@@ -239,6 +240,24 @@ void UserProfile::OnAllianceMembershipChanged(AllianceMember* previous) {
     if (IsSessionUser()) Context().Chat().ClearAllianceChats();
   }
   PlayerProfile::OnAllianceMembershipChanged(previous);
+}
+
+// ---- News ----
+
+void UserProfile::QueueNonBattle(std::function<void()> callback, std::string_view id,
+                                 PlayerUi::Priority priority) {
+  if (IsSessionUser()) Context().Ui().QueueNonBattle(WhileAlive(std::move(callback)), id, priority);
+}
+
+void UserProfile::QueueHomeBase(std::function<void()> callback, std::string_view id,
+                                PlayerUi::Priority priority) {
+  if (IsSessionUser()) Context().Ui().QueueHomeBase(WhileAlive(std::move(callback)), id, priority);
+}
+
+std::function<void()> UserProfile::WhileAlive(std::function<void()> callback) const {
+  return [alive = std::weak_ptr(alive_), callback = std::move(callback)] {
+    if (!alive.expired()) callback();
+  };
 }
 
 void UserProfile::SendSwitches() {

@@ -2,11 +2,13 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 
 #include "model/context/delayed_calls.h"
+#include "model/context/player_ui.h"
 #include "model/profile/player_profile.h"
 
 namespace vorn {
@@ -81,6 +83,16 @@ class UserProfile : public PlayerProfile {
   bool LastTimeWeAskedUserConfirmedPushRegistration() const;  // whether the last answer was a yes
   void ClearPushNotification();
 
+  // ---- News for him, once he has an eye for it; see PlayerUi ----
+  // Nobody but the player at this device is told, and nobody once the profile has ended. So the
+  // callback may refer to whatever lasts as long as that.
+  void QueueNonBattle(std::function<void()> callback, std::string_view id = {},
+                      PlayerUi::Priority priority = PlayerUi::Priority::Standard);
+  void QueueHomeBase(std::function<void()> callback, std::string_view id = {},
+                     PlayerUi::Priority priority = PlayerUi::Priority::Standard);
+  // Likewise for an answer that comes later.
+  std::function<void()> WhileAlive(std::function<void()> callback) const;
+
   // The switches go to the server once, at the end of the frame.
   void SendSwitches();
   // The server is about to be polled for news.
@@ -117,6 +129,7 @@ class UserProfile : public PlayerProfile {
   Subscription resourcesChanged_;
   Subscription buildingFinished_;
   DelayedCalls::Ticket sendSwitches_;
+  const std::shared_ptr<const bool> alive_ = std::make_shared<bool>(true);  // last, to end first
 };
 
 }  // namespace vorn

@@ -64,11 +64,11 @@ bool CanCombineGifts(const config::BaseReward* a, const config::BaseReward* b) {
 
 void RewardQueue::Enqueue(GrantedReward reward) {
   const config::BaseReward* record = reward->rewardTemplate.get();
-  const auto* found = Find(*waiting_, [this, record](const auto& waiting) {
-    return RewardSharesDialog(context_, waiting->FirstReward(), record);
+  const auto* found = Find(waiting_, [this, record](const auto& waiting) {
+    return RewardSharesDialog(user_.Context(), waiting->FirstReward(), record);
   });
   const auto collection = found ? *found : std::make_shared<RewardDialogCollection>();
-  collection->AddReward(std::move(reward), GetRewardClaimMode(context_, record));
+  collection->AddReward(std::move(reward), GetRewardClaimMode(user_.Context(), record));
   EnqueueDialog(collection);
 }
 
@@ -89,64 +89,52 @@ void RewardQueue::EnqueueNoClaim(const std::vector<veskel::Box<config::BaseRewar
 }
 
 void RewardQueue::EnqueueDialog(std::shared_ptr<RewardDialogCollection> collection) {
-  context_.Ui().PreloadRewards(*collection);
-  if (CanShowImmediate(context_, collection->FirstReward())) {
-    RemoveFirst(*waiting_, collection);
-    context_.Ui().ShowRewards(std::move(collection), [] {});
+  user_.Context().Ui().PreloadRewards(*collection);
+  if (CanShowImmediate(user_.Context(), collection->FirstReward())) {
+    RemoveFirst(waiting_, collection);
+    user_.Context().Ui().ShowRewards(std::move(collection), [] {});
     return;
   }
-  if (Contains(*waiting_, collection)) return;
+  if (Contains(waiting_, collection)) return;
 
-  const auto place = std::upper_bound(waiting_->begin(), waiting_->end(), collection,
+  const auto place = std::upper_bound(waiting_.begin(), waiting_.end(), collection,
                                       [](const auto& added, const auto& waiting) {
                                         return added->GetSortValue() > waiting->GetSortValue();
                                       });
-  waiting_->insert(place, std::move(collection));
+  waiting_.insert(place, std::move(collection));
   // With more than one, the dialog before it brings up the next.
-  if (waiting_->size() == 1) ServeLater(context_, waiting_);
+  if (waiting_.size() == 1) ServeLater();
 }
 
-void RewardQueue::ServeLater(ModelContext& context, std::weak_ptr<Collections> queue) {
-  const auto serve = [&context, queue] {
-    const std::shared_ptr<Collections> waiting = queue.lock();
-    if (!context.user || !waiting || waiting->empty()) return;
+void RewardQueue::ServeLater() {
+  user_.QueueNonBattle([this] {
+    if (waiting_.empty()) return;
     // How a league has ended comes before what it brought, and waits for the home base.
-    if (context.user->Contests().HasUnshownLeagueChange()) {
-      return context.Ui().QueueHomeBase([&context, queue] { Serve(context, queue); }, "");
+    if (user_.Contests().HasUnshownLeagueChange()) {
+      return user_.QueueHomeBase([this] { Serve(); });
     }
     // So does word of an event. What was bought meanwhile doesn't wait behind its prizes.
-    if (IsOfEvent(waiting->front()->FirstReward()) &&
-        context.user->EventPoints().HasWaitingPopUp()) {
-      const auto prizes = waiting->front();
-      waiting->erase(waiting->begin());
-      const auto enqueueAnew = [&context, queue, prizes] {
-        if (context.user && !queue.expired()) {
-          context.user->Records().rewardQueue.EnqueueDialog(prizes);
-        }
-      };
-      context.Ui().QueueHomeBase(enqueueAnew, "");
-      return ServeLater(context, queue);
+    if (IsOfEvent(waiting_.front()->FirstReward()) && user_.EventPoints().HasWaitingPopUp()) {
+      const auto prizes = waiting_.front();
+      waiting_.erase(waiting_.begin());
+      user_.QueueHomeBase([this, prizes] { EnqueueDialog(prizes); });
+      return ServeLater();
     }
-    Serve(context, queue);
-  };
-  context.Ui().QueueNonBattle(serve, "", PlayerUi::Priority::Standard);
+    Serve();
+  });
 }
 
-void RewardQueue::Serve(ModelContext& context, std::weak_ptr<Collections> queue) {
-  const std::shared_ptr<Collections> waiting = queue.lock();
-  if (!waiting || waiting->empty()) return;
-
-  const auto show = [&context, queue, next = waiting->front()] {
-    const std::shared_ptr<Collections> stillWaiting = queue.lock();
-    if (!stillWaiting) return;
-    const auto serveNext = [&context, queue] { ServeLater(context, queue); };
-    if (RemoveFirst(*stillWaiting, next)) {
-      context.Ui().ShowRewards(next, serveNext);
+void RewardQueue::Serve() {
+  if (waiting_.empty()) return;
+  const auto show = [this, next = waiting_.front()] {
+    const auto serveNext = [this] { ServeLater(); };
+    if (RemoveFirst(waiting_, next)) {
+      user_.Context().Ui().ShowRewards(next, user_.WhileAlive(serveNext));
     } else {
       serveNext();  // this one was shown meanwhile
     }
   };
-  context.Ui().QueueNonBattle(show, "", PlayerUi::Priority::Reward);
+  user_.QueueNonBattle(show, {}, PlayerUi::Priority::Reward);
 }
 
 }  // namespace vorn

@@ -10,11 +10,11 @@
 
 namespace vorn {
 
-class ModelContext;
+class UserProfile;
 
 class RewardQueue {
  public:
-  explicit RewardQueue(ModelContext& context) : context_(context) {}
+  explicit RewardQueue(UserProfile& user) : user_(user) {}
   RewardQueue(const RewardQueue&) = delete;
   RewardQueue& operator=(const RewardQueue&) = delete;
 
@@ -29,19 +29,16 @@ class RewardQueue {
   void EnqueueDialog(std::shared_ptr<RewardDialogCollection> collection);
 
   // Those that wait for the result of a league come now, before other news.
-  void GoOn() { ServeLater(context_, waiting_); }
+  void GoOn() { ServeLater(); }
 
-  const std::vector<std::shared_ptr<RewardDialogCollection>>& Waiting() const { return *waiting_; }
+  const std::vector<std::shared_ptr<RewardDialogCollection>>& Waiting() const { return waiting_; }
 
  private:
-  using Collections = std::vector<std::shared_ptr<RewardDialogCollection>>;
+  void ServeLater();
+  void Serve();
 
-  // The user interface may call these when the user has logged out and the queue is gone.
-  static void ServeLater(ModelContext& context, std::weak_ptr<Collections> queue);
-  static void Serve(ModelContext& context, std::weak_ptr<Collections> queue);
-
-  ModelContext& context_;
-  std::shared_ptr<Collections> waiting_ = std::make_shared<Collections>();
+  UserProfile& user_;
+  std::vector<std::shared_ptr<RewardDialogCollection>> waiting_;
 };
 
 // Whether both are gifts of the same chest from the same player with the same message.

@@ -27,7 +27,7 @@ using config::ResourceType;
 using veskel::As;
 
 UserRecords::UserRecords(PlayerProfile& profile)
-    : PlayerComponent(profile), rewardQueue(profile.Context()) {}
+    : PlayerComponent(profile), rewardQueue(*profile.User()) {}
 
 void UserRecords::PopulateFromTO(const model::PlayerTO& to) {
   lastPollTime = to.profile->lastPollTime;

@@ -350,9 +350,8 @@ void PlayerPowerCores::RefreshPowerCoresTimeLimited() {
       const auto& levels = context.Data().TroopLevels(core->AssignedTroopUpgradePathId());
       if (!levels.empty()) carrier = levels.front();
     }
-    context.Ui().QueueNonBattle(
-        [&context, core, carrier] { context.Ui().ShowExpiredCore(core, carrier); }, {},
-        PlayerUi::Priority::Standard);
+    User()->QueueNonBattle(
+        [&context, core, carrier] { context.Ui().ShowExpiredCore(core, carrier); });
     ActionsFor(Profile()).RemoveExpiredPowerCore(*User(), core);
   }
 }

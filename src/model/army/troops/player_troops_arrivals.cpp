@@ -12,7 +12,6 @@
 #include "model/army/troops/player_troops.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
-#include "model/context/player_ui.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
@@ -109,11 +108,8 @@ void PlayerTroops::RaiseAsEarned(const std::string& upgradePathId, bool mayAsk) 
   const auto price =
       Requirements::Eval(Requirements::GetTroopPredicate(*next, *User(), true, false), {*User()});
   if (!price.passed && !mayAsk) {
-    const auto ask = [&context, upgradePathId] {
-      if (context.user) context.user->Troops().RaiseAsEarned(upgradePathId, /*mayAsk=*/true);
-    };
-    return context.Ui().QueueNonBattle(ask, "levels-" + upgradePathId,
-                                       PlayerUi::Priority::Standard);
+    const auto ask = [this, upgradePathId] { RaiseAsEarned(upgradePathId, /*mayAsk=*/true); };
+    return User()->QueueNonBattle(ask, "levels-" + upgradePathId);
   }
   price.Act([&context, upgradePathId, mayAsk, next](RequirementActionResult result) {
     if (!result.success || !context.user) return;
