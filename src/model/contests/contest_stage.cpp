@@ -180,6 +180,11 @@ void ContestStageBase::TransitionLiveFrom(ContestStageBase& previous,
   previous.transitionedOut.Raise(*this);
 }
 
+bool ContestStageBase::IsUntoldResult(const model::ContestTO& pastState) const {
+  const std::optional<RoosterType> kind = ResultKind(pastState);
+  return kind && ToldResult(User(), *kind, UnixMsToDateTime(pastState.stageStartTime)).IsUntold();
+}
+
 bool ContestStageBase::TryNudgeForNextStage() {
   if (haveNudged_ || !contest_ || !ShouldNudge()) return false;
   haveNudged_ = true;

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,7 @@
 #include "foundation/text/lang.h"
 #include "foundation/time/date_time.h"
 #include "model/contests/contest_announcement.h"
+#include "model/contests/told_result.h"
 #include "model/context/analytics.h"
 #include "records/config/meta.h"
 
@@ -97,13 +99,15 @@ class ContestStageBase {
   // Likewise, but he has heard of it: what the chat keeps of it is said again, for it is rebuilt.
   virtual void RetellInChat(const model::ContestTO& /*pastState*/) {}
   // A result that the server has told of, but the game hadn't shown when it was closed.
-  virtual bool IsUntoldResult(const model::ContestTO& /*pastState*/) const { return false; }
+  bool IsUntoldResult(const model::ContestTO& pastState) const;
   bool TryNudgeForNextStage();  // once, when the stage is over
   virtual void OnUserAllianceChange() {}
   virtual void OnBattleFinished(const FinishedPvpBattle&) {}
 
  protected:
   virtual void StateEnteredLive(const model::ContestTO&) {}
+  // Which kind of result the stage brings in that state; see ToldResult.
+  virtual std::optional<RoosterType> ResultKind(const model::ContestTO&) const { return {}; }
   virtual bool ShouldNudge() const { return IsExpired() && !id_.empty(); }
   void SendAnalytic(const std::string& eventName, AnalyticsParameters fields = {}) const;
 

@@ -8,7 +8,6 @@
 #include "foundation/text/lang.h"
 #include "foundation/time/time_span_text.h"
 #include "model/contests/finished_pvp_battle.h"
-#include "model/contests/told_result.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/context/player_ui.h"
@@ -62,12 +61,10 @@ void EliteModeStage::FinishDay(const ContestStageBase& day) {
 }
 
 // It is the day before whose result a stage brings, so a run's first day brings none.
-bool EliteModeStage::IsUntoldResult(const model::ContestTO& pastState) const {
+std::optional<RoosterType> EliteModeStage::ResultKind(const model::ContestTO& state) const {
   const bool followsDay = StageTemplate().type == config::ContestStageType::ContestStagePost ||
-                          (pastState.eliteProgress && pastState.eliteProgress->currentRound >= 2);
-  return followsDay && ToldResult(User(), RoosterType::EliteDayToldTime,
-                                  UnixMsToDateTime(pastState.stageStartTime))
-                           .IsUntold();
+                          (state.eliteProgress && state.eliteProgress->currentRound >= 2);
+  return followsDay ? std::optional(RoosterType::EliteDayToldTime) : std::nullopt;
 }
 
 void EliteModeStage::QueueFinishedDay() {
@@ -77,12 +74,10 @@ void EliteModeStage::QueueFinishedDay() {
   const config::MavelAsset* dialog = won ? elite->wonStageDialog() : elite->lostStageDialog();
   if (!dialog) return;
   const ToldResult result(User(), RoosterType::EliteDayToldTime, StartTime());
-  result.Expect();
-  const auto announce = [this, won, dialog, result] {
+  const auto announce = result.Await([this, won, dialog] {
     using enum ContestAnnouncement::Kind;
-    result.Tell();
     Announce(won ? EliteDayWon : EliteDayLost, dialog);
-  };
+  });
   // Who watches the day run out shouldn't have to close that dialog to learn how it ended.
   if (Context().Ui().IsShowingEliteMode()) {
     announce();

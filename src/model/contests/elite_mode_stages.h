@@ -36,9 +36,8 @@ class EliteModeStage : public ContestStageBase {
   virtual bool ContextualButtonEnabled() const = 0;
   virtual std::string GetContextualButtonText() const = 0;
 
-  bool IsUntoldResult(const model::ContestTO& pastState) const override;
-
  protected:
+  std::optional<RoosterType> ResultKind(const model::ContestTO& state) const override;
   // That day is over: it is paid for, and the player hears how it went.
   void FinishDay(const ContestStageBase& day);
   void QueueFinishedDay();

@@ -10,7 +10,6 @@
 #include "model/alliance/alliance.h"
 #include "model/chat/chats_manager.h"
 #include "model/contests/finished_pvp_battle.h"
-#include "model/contests/told_result.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
 #include "model/context/model_context.h"
@@ -187,11 +186,7 @@ void KingdomLeaguePost::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.end");
   const ToldResult result(User(), RoosterType::LeagueToldTime,
                           UnixMsToDateTime(state.stageStartTime));
-  result.Expect();
-  User().QueueHomeBase([this, result] {
-    result.Tell();
-    AnnounceResult();
-  });
+  User().QueueHomeBase(result.Await([this] { AnnounceResult(); }));
   Context().Chat().ClearAllianceWarChat();
 }
 
@@ -199,11 +194,6 @@ void KingdomLeaguePost::StateEnteredPreSync(const model::ContestTO& pastState) {
   SetId(pastState.id);  // by which the result finds the change of league that the sync brought
   StoreProgress(pastState);
   StateEnteredLive(pastState);
-}
-
-bool KingdomLeaguePost::IsUntoldResult(const model::ContestTO& pastState) const {
-  return ToldResult(User(), RoosterType::LeagueToldTime, UnixMsToDateTime(pastState.stageStartTime))
-      .IsUntold();
 }
 
 int32_t KingdomLeaguePost::GetUserPositionIndex() const {

@@ -97,9 +97,11 @@ class KingdomLeaguePost final : public KingdomLeagueStage {
   using KingdomLeagueStage::KingdomLeagueStage;
 
   void StateEnteredPreSync(const model::ContestTO& pastState) override;
-  bool IsUntoldResult(const model::ContestTO& pastState) const override;
 
  private:
+  std::optional<RoosterType> ResultKind(const model::ContestTO&) const override {
+    return RoosterType::LeagueToldTime;
+  }
   void StateEnteredLive(const model::ContestTO& state) override;
   bool ShouldNudge() const override { return !HasExpireTime() || IsExpired(); }
   void PopulateAnalyticFields(AnalyticsParameters& fields) const override;

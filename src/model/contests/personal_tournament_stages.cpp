@@ -10,7 +10,6 @@
 #include "foundation/math/rounding.h"
 #include "model/chat/chats_manager.h"
 #include "model/contests/finished_pvp_battle.h"
-#include "model/contests/told_result.h"
 #include "model/context/model_context.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
@@ -125,17 +124,7 @@ void PersonalTournamentPost::StateEnteredLive(const model::ContestTO& state) {
   SendAnalytic("contest.end");
   const ToldResult result(User(), RoosterType::TournamentToldTime,
                           UnixMsToDateTime(state.stageStartTime));
-  result.Expect();
-  User().QueueNonBattle([this, result] {
-    result.Tell();
-    AnnounceResult();
-  });
-}
-
-bool PersonalTournamentPost::IsUntoldResult(const model::ContestTO& pastState) const {
-  return ToldResult(User(), RoosterType::TournamentToldTime,
-                    UnixMsToDateTime(pastState.stageStartTime))
-      .IsUntold();
+  User().QueueNonBattle(result.Await([this] { AnnounceResult(); }));
 }
 
 void PersonalTournamentPost::StateEnteredPreSync(const model::ContestTO& pastState) {

@@ -64,9 +64,11 @@ class PersonalTournamentPost final : public PersonalTournamentStage {
   using PersonalTournamentStage::PersonalTournamentStage;
 
   void StateEnteredPreSync(const model::ContestTO& pastState) override;
-  bool IsUntoldResult(const model::ContestTO& pastState) const override;
 
  private:
+  std::optional<RoosterType> ResultKind(const model::ContestTO&) const override {
+    return RoosterType::TournamentToldTime;
+  }
   void StateEnteredLive(const model::ContestTO& state) override;
   void AnnounceResult();
 };

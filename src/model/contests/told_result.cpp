@@ -1,5 +1,7 @@
 #include "model/contests/told_result.h"
 
+#include <utility>
+
 #include "model/profile/user_profile.h"
 
 namespace vorn {
@@ -11,6 +13,14 @@ ToldResult::ToldResult(UserProfile& user, RoosterType toldTime, DateTime since)
 bool ToldResult::IsUntold() const {
   const int32_t told = roosters_.GetRoosterValue(toldTime_);
   return told > 0 && told < time_;
+}
+
+std::function<void()> ToldResult::Await(std::function<void()> tell) const {
+  Expect();
+  return [result = *this, tell = std::move(tell)] {
+    result.Tell();
+    tell();
+  };
 }
 
 void ToldResult::Expect() const {

@@ -2,6 +2,8 @@
 // player has an eye for it. If he closes the game before that, it is told after his next login.
 #pragma once
 
+#include <functional>
+
 #include "foundation/time/date_time.h"
 #include "model/profile/user_rooster_data.h"
 
@@ -15,8 +17,10 @@ class ToldResult {
   ToldResult(UserProfile& user, RoosterType toldTime, DateTime since);
 
   bool IsUntold() const;  // it had come, and then he was gone
-  void Expect() const;    // it waits for his eye
-  void Tell() const;      // he sees it, or it isn't for him
+  // It waits for his eye. What this gives is for that moment.
+  std::function<void()> Await(std::function<void()> tell) const;
+  void Expect() const;  // likewise, and Tell follows
+  void Tell() const;    // he sees it, or it isn't for him
 
  private:
   UserRoosterData& roosters_;

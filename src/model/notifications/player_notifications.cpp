@@ -55,11 +55,9 @@ class SystemMessageNotification : public NotificationOf<&NotificationTO::systemM
     if (text.empty()) return;
 
     if (!isPrompt && Payload().scope != Scope::Toast) return;
-    told.Expect();
-    const auto tell = [&context = Context(), isPrompt, told, text] {
-      told.Tell();
+    const auto tell = told.Await([&context = Context(), isPrompt, text] {
       isPrompt ? context.Ui().ShowMessage(text) : context.Notifications().alertWanted.Raise(text);
-    };
+    });
     using Priority = PlayerUi::Priority;
     User().QueueHomeBase(tell, {}, isPrompt ? Priority::Standard : Priority::CoversNothing);
   }

@@ -52,11 +52,7 @@ void Show(const AllianceMembershipNotification& news) {
 void QueueNotice(SessionCallbackQueues& queues, const News& news) {
   using Notice = AllianceMembershipNotification::Notice;
   if (news->GetNotice() == Notice::None) return;
-  news->Told().Expect();
-  const auto tell = [news] {
-    news->Told().Tell();
-    Show(*news);
-  };
+  const auto tell = news->Told().Await([news] { Show(*news); });
   // Who was thrown out hears of it at home, and in peace.
   news->GetNotice() == Notice::Kicked ? queues.QueueCanvas(tell) : queues.QueueNonBattle(tell);
 }
