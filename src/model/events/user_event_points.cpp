@@ -10,10 +10,10 @@
 #include "foundation/math/rounding.h"
 #include "foundation/time/device_clock.h"
 #include "model/alliance/alliance.h"
-#include "model/contests/told_result.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/events/points_event_config.h"
+#include "model/events/user_event_news.h"
 #include "model/events/user_event_points_rewards.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
@@ -23,15 +23,6 @@ namespace vorn {
 
 using liveconfig::PointsEvent;
 using model::PointsEventParticipationTO;
-
-namespace {
-
-ToldResult ResultOf(UserProfile& user, const PointsEvent& event) {
-  return {user, RoosterType::EventToldTime,
-          UnixMsToDateTime(static_cast<int64_t>(event.eventEndTime))};
-}
-
-}  // namespace
 
 void UserEventPoints::Attach() {
   liveConfigChanged_ = Context().events.liveConfigChanged.Subscribe([this] { Setup(); });
@@ -54,14 +45,9 @@ void UserEventPoints::Setup() {
   // First, or points of the last event could fill this one's totaliser, and so end it for the user.
   MaybeResetEventPoints();
 
-  upcomingEvents_.clear();  // it is filled in any case, or the next one would begin unnoticed
-  const uint64_t now = ToLiveTime(Context().Now());
-  for (const PointsEvent& event : Context().Live().pointsEvents) {
-    if (event.liveStatus == liveconfig::LiveStatus::Live && event.eventEndTime >= now) {
-      upcomingEvents_.push_back(&event);
-    }
-  }
-  isLastEndDue_ = true;  // likewise, or he had its prizes before word of its end
+  // In any case, or the next one would begin unnoticed, and he had the last one's prizes before
+  // word of its end.
+  User()->EventNews().ListEvents();
   if (!Context().PointsEvents().GetCurrentRunningPointsEvent()) return;
 
   User()->EventPointsRewards().UpdateData();
@@ -86,89 +72,7 @@ void UserEventPoints::MaybeResetEventPoints() {
 }
 
 void UserEventPoints::Update() {
-  if (!hasPoints_) return;
-  ProcessLastEvent();
-  ProcessEvents();
-}
-
-// The last one in which he has taken part: others may have come and gone since he was here.
-void UserEventPoints::ProcessLastEvent() {
-  if (!std::exchange(isLastEndDue_, false)) return;
-  const PointsEvent* event = nullptr;
-  for (const PointsEvent& each : Context().Live().pointsEvents) {
-    if (each.liveStatus == liveconfig::LiveStatus::Live &&
-        Context().PointsEvents().IsEventOver(&each) && PointsIn(each.id) > 0) {
-      event = &each;
-    }
-  }
-  const auto lastLogin = static_cast<uint64_t>(Profile().lastLoginTime);
-  if (event && (event->eventEndTime > lastLogin || ResultOf(*User(), *event).IsUntold())) {
-    HandleEventOver(*event);
-  }
-}
-
-void UserEventPoints::ProcessEvents() {
-  const uint64_t now = ToLiveTime(Context().Now());
-  bool hasChanged = false;
-  // A copy: whoever hears of a pop-up may bring a new live config.
-  for (const PointsEvent* event : std::vector(upcomingEvents_)) {
-    if (now <= event->eventStartTime) continue;
-    const bool isOver = now > event->eventEndTime;
-    hasChanged |= startsHandled_.insert(event->id).second || isOver;
-    if (!isOver && !invitations_.contains(event->id) && ConcernsUser(*event)) {
-      invitations_.insert(event->id);
-      if (IsNews(*event)) QueueEventPopUp(*event);
-    }
-    if (isOver) {
-      RemoveFirst(upcomingEvents_, event);
-      HandleEventOver(*event);
-    }
-  }
-  if (hasChanged) Setup();
-}
-
-void UserEventPoints::HandleEventOver(const PointsEvent& event) {
-  if (!endsHandled_.insert(event.id).second || PointsIn(event.id) <= 0) return;
-  ResultOf(*User(), event).Expect();
-  QueueEventPopUp(event);
-}
-
-void UserEventPoints::MarkResultSeen(const PointsEvent& event) {
-  resultsSeen_.insert(event.id);
-  ResultOf(*User(), event).Tell();
-}
-
-bool UserEventPoints::ConcernsUser(const PointsEvent& event) const {
-  const PointsEventConfig& events = Context().PointsEvents();
-  if (events.IsEventOver(&event)) {
-    const bool isOfOthers =
-        event.eventType == liveconfig::PointsEventType::Alliance && !Profile().InAlliance();
-    return !isOfOthers && PointsIn(event.id) > 0 && !resultsSeen_.contains(event.id);
-  }
-  return Context().IsFeatureEnabled(ClientFeatureType::PointsEvents) &&
-         events.MeetsRequirements(&event);
-}
-
-// An alliance may have scored before he comes home or joins it.
-bool UserEventPoints::IsNews(const PointsEvent& event) const {
-  if (PointsIn(event.id) == 0) return true;
-  const auto lastLogin = static_cast<uint64_t>(Profile().lastLoginTime);
-  return event.eventType == liveconfig::PointsEventType::Alliance &&
-         (hasJoinedAlliance_ || event.eventStartTime > lastLogin);
-}
-
-void UserEventPoints::QueueEventPopUp(const PointsEvent& event) {
-  waitingPopUps_.insert(event.id);
-  const std::string id = "ShowEventDialog " + event.id;  // that of one doesn't drop the next one's
-  const auto show = [this, &event] {
-    waitingPopUps_.erase(event.id);
-    // It may have ended while this waited, or he may have won his first points.
-    const bool isNews = Context().PointsEvents().IsEventOver(&event) || IsNews(event);
-    if (isNews && ConcernsUser(event)) popUpDue.Raise(event);
-  };
-  if (Context().PointsEvents().IsEventOver(&event)) return User()->QueueHomeBase(show, id);
-  // An invitation lets go first what waits by then: what has happened to him matters more.
-  User()->QueueHomeBase([this, show, id] { User()->QueueHomeBase(show, id); }, id);
+  if (hasPoints_ && User()->EventNews().Update()) Setup();
 }
 
 // ---- The points ----

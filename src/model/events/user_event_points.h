@@ -1,12 +1,11 @@
 // The user's points in the points event, his way through its totaliser, and what he knows of his
-// alliance's part in it. It also notices when an event begins or ends.
+// alliance's part in it.
 #pragma once
 
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,14 +38,8 @@ class UserEventPoints : public PlayerComponent {
   // From a sync, or from the reply to joining an alliance.
   void PopulateFromTOs(std::vector<model::PointsEventParticipationTO> participations);
 
-  // Each frame outside battles: looks for events that have begun or ended.
-  void Update();
-  // The invitation to such an event or its result is to be shown; the home base is free for it. He
-  // is invited once he can take part, and told how it ended if he did.
-  Event<const liveconfig::PointsEvent&> popUpDue;
-  bool HasWaitingPopUp() const { return !waitingPopUps_.empty(); }
-  // He may have read it where he was invited, and isn't told again.
-  void MarkResultSeen(const liveconfig::PointsEvent& event);
+  void Update();  // each frame outside battles: an event may have begun or ended
+  bool HasJoinedAlliance() const { return hasJoinedAlliance_; }  // since the login
 
   // ---- The points ----
   int32_t EventPoints() const { return eventPoints_; }  // of the last one, until another begins
@@ -105,12 +98,6 @@ class UserEventPoints : public PlayerComponent {
   void MaybeResetEventPoints();
   void SetCurrentEventData();
   void ForgetPointsOfAlliance();
-  void ProcessLastEvent();
-  void ProcessEvents();
-  void HandleEventOver(const liveconfig::PointsEvent& event);
-  bool ConcernsUser(const liveconfig::PointsEvent& event) const;
-  bool IsNews(const liveconfig::PointsEvent& event) const;
-  void QueueEventPopUp(const liveconfig::PointsEvent& event);
   int32_t CalculateTotaliserEventPoints(int32_t points) const;
   model::PointsEventParticipationTO* FindCurrentParticipation();
   model::PointsEventParticipationTO* FindParticipation(std::string_view eventId);
@@ -121,17 +108,8 @@ class UserEventPoints : public PlayerComponent {
   int32_t eventPoints_ = 0;
   int32_t previousPrestigeLevel_ = 0;
   std::vector<model::PointsEventParticipationTO> participations_;
-  bool hasPoints_ = false;          // the server has told them
-  bool hasJoinedAlliance_ = false;  // since the login
-
-  // The events as they stood when the live config came, or the last one began or ended.
-  bool isLastEndDue_ = false;
-  std::vector<const liveconfig::PointsEvent*> upcomingEvents_;  // with those that run
-  std::set<std::string> startsHandled_;
-  std::set<std::string> invitations_;
-  std::set<std::string> waitingPopUps_;
-  std::set<std::string> endsHandled_;
-  std::set<std::string> resultsSeen_;
+  bool hasPoints_ = false;  // the server has told them
+  bool hasJoinedAlliance_ = false;
 
   std::map<std::string, UserEventContributions> contributions_;
   std::optional<AllianceEntry> allianceEntry_;

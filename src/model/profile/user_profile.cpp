@@ -19,6 +19,7 @@
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
 #include "model/events/points_event_config.h"
+#include "model/events/user_event_news.h"
 #include "model/events/user_event_points.h"
 #include "model/events/user_event_points_rewards.h"
 #include "model/offers/user_recommended_bundles.h"
@@ -66,6 +67,7 @@ UserProfile::UserProfile(ModelContext& context) : PlayerProfile(context, this) {
   boosts_ = Add<UserBoosts>();
   scheduledItems_ = Add<UserScheduledItems>();
   eventPoints_ = Add<UserEventPoints>();
+  eventNews_ = Add<UserEventNews>();
   eventPointsRewards_ = Add<UserEventPointsRewards>();
   recommendedBundles_ = Add<UserRecommendedBundles>();
   collections_ = Add<PlayerCollections>();

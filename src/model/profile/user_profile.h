@@ -18,6 +18,7 @@ class PlayerStats;
 class UserBoosts;
 class UserCampaign;
 class UserContests;
+class UserEventNews;
 class UserEventPoints;
 class UserEventPointsRewards;
 class UserInventory;
@@ -44,6 +45,7 @@ class UserProfile : public PlayerProfile {
   UserBoosts& Boosts() const { return *boosts_; }
   UserScheduledItems& ScheduledItems() const { return *scheduledItems_; }
   UserEventPoints& EventPoints() const { return *eventPoints_; }
+  UserEventNews& EventNews() const { return *eventNews_; }
   UserEventPointsRewards& EventPointsRewards() const { return *eventPointsRewards_; }
   UserRecommendedBundles& RecommendedBundles() const { return *recommendedBundles_; }
   PlayerCollections& Collections() const { return *collections_; }
@@ -121,6 +123,7 @@ class UserProfile : public PlayerProfile {
   UserBoosts* boosts_;
   UserScheduledItems* scheduledItems_;
   UserEventPoints* eventPoints_;
+  UserEventNews* eventNews_;
   UserEventPointsRewards* eventPointsRewards_;
   UserRecommendedBundles* recommendedBundles_;
   PlayerCollections* collections_;

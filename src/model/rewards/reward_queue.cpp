@@ -8,7 +8,7 @@
 #include "model/contests/user_contests.h"
 #include "model/context/model_context.h"
 #include "model/context/player_ui.h"
-#include "model/events/user_event_points.h"
+#include "model/events/user_event_news.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/user_profile.h"
 #include "model/rewards/user_records.h"
@@ -114,7 +114,7 @@ void RewardQueue::ServeLater() {
       return user_.QueueHomeBase([this] { Serve(); });
     }
     // So does word of an event. What was bought meanwhile doesn't wait behind its prizes.
-    if (IsOfEvent(waiting_.front()->FirstReward()) && user_.EventPoints().HasWaitingPopUp()) {
+    if (IsOfEvent(waiting_.front()->FirstReward()) && user_.EventNews().HasWaitingPopUp()) {
       const auto prizes = waiting_.front();
       waiting_.erase(waiting_.begin());
       user_.QueueHomeBase([this, prizes] { EnqueueDialog(prizes); });

@@ -12,7 +12,7 @@
 #include "model/contests/kingdom_league_stages.h"
 #include "model/contests/user_contests.h"
 #include "model/events/points_event_config.h"
-#include "model/events/user_event_points.h"
+#include "model/events/user_event_news.h"
 #include "model/profile/faction_sounds.h"
 #include "model/shop/shop_badges.h"
 #include "platform/attribution/attribution.h"
@@ -189,7 +189,7 @@ void CanvasHud::OnCreated() {
   if (Session::HasProfile()) {
     FollowSideBar();
     // It lasts as long as the queue that this comes from is served.
-    Listen(User().EventPoints().popUpDue, [](const liveconfig::PointsEvent& event) {
+    Listen(User().EventNews().popUpDue, [](const liveconfig::PointsEvent& event) {
       const bool isInvitation = !Online().Context().PointsEvents().IsEventOver(&event);
       if (isInvitation && PointsEventUpcomingDialog::HasAccepted(event)) return;
       PointsEventUpcomingDialog::Show(event, /*shouldOpenNew=*/true);

@@ -11,6 +11,7 @@
 #include "model/context/demo_player.h"
 #include "model/context/live_fixture.h"
 #include "model/context/player_actions.h"
+#include "model/events/user_event_news.h"
 #include "model/events/user_event_points_rewards.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/player_info.h"
@@ -64,8 +65,8 @@ struct UserEventPointsTest : testing::Test, DemoPlayer {
 
   UserEventPoints& points = user.EventPoints();
   std::vector<std::string> popUps;
-  Subscription onPopUp =
-      points.popUpDue.Subscribe([this](const auto& event) { popUps.push_back(event.id); });
+  Subscription onPopUp = user.EventNews().popUpDue.Subscribe(
+      [this](const auto& event) { popUps.push_back(event.id); });
 };
 
 TEST_F(UserEventPointsTest, TakesFromTheSyncWhatBelongsToTheCurrentEvent) {
@@ -254,7 +255,7 @@ TEST_F(UserEventPointsTest, TellsNobodyOfAResultThatHeHasSeen) {
   UpdateAt(150);
   points.Add(30);
   popUps.clear();
-  points.MarkResultSeen(
+  user.EventNews().MarkResultSeen(
       context.Live().pointsEvents.front());  // in the invitation, which was still open
   UpdateAt(201);
   EXPECT_EQ(popUps, std::vector<std::string>{"second"});
@@ -326,7 +327,7 @@ TEST_F(UserEventPointsTest, ShowsAResultThatHeMissedAtTheLastLogin) {
           EventBetween("ended", 100'000, 200'000) + EventBetween("without-him", 210'000, 300'000));
   points.Update();
   EXPECT_EQ(popUps.size(), 1u);
-  points.MarkResultSeen(context.Live().pointsEvents.front());
+  user.EventNews().MarkResultSeen(context.Live().pointsEvents.front());
   EXPECT_EQ(user.RoosterData().GetRoosterValue(RoosterType::EventToldTime), 200);
 }
 

@@ -9,6 +9,7 @@
 #include "model/context/demo_player.h"
 #include "model/context/live_fixture.h"
 #include "model/context/player_ui.h"
+#include "model/events/user_event_news.h"
 #include "model/events/user_event_points.h"
 #include "model/notifications/reward_notification.h"
 #include "model/profile/player_info.h"
@@ -154,7 +155,7 @@ TEST_F(RewardQueueTest, TellsOfAnEventBeforeItShowsAPrizeOfIt) {
   user.EventPoints().PopulateFromTOs({});
   user.EventPoints().Update();
   const Subscription invited =
-      user.EventPoints().popUpDue.Subscribe([this](auto& event) { ui->shown.push_back(event.id); });
+      user.EventNews().popUpDue.Subscribe([this](auto& event) { ui->shown.push_back(event.id); });
 
   queue.Enqueue(Currency(ResourceType::Premium, 5, RewardSourceType::PointsEvent));
   ui->HaveTime();

@@ -12,6 +12,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/events/points_event_config.h"
+#include "model/events/user_event_news.h"
 #include "model/events/user_event_points.h"
 #include "records/config/requirement.h"
 #include "records/config/ui.h"
@@ -105,7 +106,7 @@ void PointsEventUpcomingDialog::SetUp() {
 // Here, since the event's own dialog gives way to the next event.
 void PointsEventUpcomingDialog::ShowResult() {
   const PointsEventConfig& events = Online().Context().PointsEvents();
-  User().EventPoints().MarkResultSeen(event_);
+  User().EventNews().MarkResultSeen(event_);
   const auto show = [this](int32_t rank) {
     PopulateUtil::Activate(result_, DescribeResult(event_, rank));
   };
