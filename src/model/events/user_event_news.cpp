@@ -1,5 +1,6 @@
 #include "model/events/user_event_news.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "config/operations/live_records.h"
@@ -25,6 +26,10 @@ ToldResult ResultOf(UserProfile& user, const PointsEvent& event) {
 
 int32_t UserEventNews::PointsIn(const PointsEvent& event) const {
   return User()->EventPoints().PointsIn(event.id);
+}
+
+bool UserEventNews::HasWaitingPopUp() const {
+  return std::ranges::any_of(known_, [](const auto& each) { return each.second.popUpWaits; });
 }
 
 void UserEventNews::ListEvents() {
@@ -66,9 +71,10 @@ bool UserEventNews::ProcessEvents() {
   for (const PointsEvent* event : std::vector(upcomingEvents_)) {
     if (now <= event->eventStartTime) continue;
     const bool isOver = now > event->eventEndTime;
-    hasChanged |= startsHandled_.insert(event->id).second || isOver;
-    if (!isOver && !invitations_.contains(event->id) && ConcernsUser(*event)) {
-      invitations_.insert(event->id);
+    Known& known = known_[event->id];
+    hasChanged |= !std::exchange(known.hasBegun, true) || isOver;
+    if (!isOver && !known.wasInvited && ConcernsUser(*event)) {
+      known.wasInvited = true;
       if (IsNews(*event)) QueueEventPopUp(*event);
     }
     if (isOver) {
@@ -80,22 +86,22 @@ bool UserEventNews::ProcessEvents() {
 }
 
 void UserEventNews::HandleEventOver(const PointsEvent& event) {
-  if (!endsHandled_.insert(event.id).second || PointsIn(event) <= 0) return;
+  if (std::exchange(known_[event.id].isOver, true) || PointsIn(event) <= 0) return;
   ResultOf(*User(), event).Expect();
   QueueEventPopUp(event);
 }
 
 void UserEventNews::MarkResultSeen(const PointsEvent& event) {
-  resultsSeen_.insert(event.id);
+  known_[event.id].resultSeen = true;
   ResultOf(*User(), event).Tell();
 }
 
-bool UserEventNews::ConcernsUser(const PointsEvent& event) const {
+bool UserEventNews::ConcernsUser(const PointsEvent& event) {
   const PointsEventConfig& events = Context().PointsEvents();
   if (events.IsEventOver(&event)) {
     const bool isOfOthers =
         event.eventType == liveconfig::PointsEventType::Alliance && !Profile().InAlliance();
-    return !isOfOthers && PointsIn(event) > 0 && !resultsSeen_.contains(event.id);
+    return !isOfOthers && PointsIn(event) > 0 && !known_[event.id].resultSeen;
   }
   return Context().IsFeatureEnabled(ClientFeatureType::PointsEvents) &&
          events.MeetsRequirements(&event);
@@ -110,10 +116,10 @@ bool UserEventNews::IsNews(const PointsEvent& event) const {
 }
 
 void UserEventNews::QueueEventPopUp(const PointsEvent& event) {
-  waitingPopUps_.insert(event.id);
+  known_[event.id].popUpWaits = true;
   const std::string id = "ShowEventDialog " + event.id;  // that of one doesn't drop the next one's
   const auto show = [this, &event] {
-    waitingPopUps_.erase(event.id);
+    known_[event.id].popUpWaits = false;
     // It may have ended while this waited, or he may have won his first points.
     const bool isNews = Context().PointsEvents().IsEventOver(&event) || IsNews(event);
     if (isNews && ConcernsUser(event)) popUpDue.Raise(event);

@@ -2,7 +2,7 @@
 // hears how it ended if he did.
 #pragma once
 
-#include <set>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -17,7 +17,7 @@ class UserEventNews : public PlayerComponent {
 
   // The invitation to such an event or its result is to be shown; the home base is free for it.
   Event<const liveconfig::PointsEvent&> popUpDue;
-  bool HasWaitingPopUp() const { return !waitingPopUps_.empty(); }
+  bool HasWaitingPopUp() const;
   // He may have read it where he was invited, and isn't told again.
   void MarkResultSeen(const liveconfig::PointsEvent& event);
 
@@ -30,18 +30,22 @@ class UserEventNews : public PlayerComponent {
   bool ProcessEvents();
   int32_t PointsIn(const liveconfig::PointsEvent& event) const;
   void HandleEventOver(const liveconfig::PointsEvent& event);
-  bool ConcernsUser(const liveconfig::PointsEvent& event) const;
+  bool ConcernsUser(const liveconfig::PointsEvent& event);
   bool IsNews(const liveconfig::PointsEvent& event) const;
   void QueueEventPopUp(const liveconfig::PointsEvent& event);
 
   // The events as they stood when they were listed.
   bool isLastEndDue_ = false;
   std::vector<const liveconfig::PointsEvent*> upcomingEvents_;  // with those that run
-  std::set<std::string> startsHandled_;
-  std::set<std::string> invitations_;
-  std::set<std::string> waitingPopUps_;
-  std::set<std::string> endsHandled_;
-  std::set<std::string> resultsSeen_;
+
+  struct Known {
+    bool hasBegun = false;
+    bool wasInvited = false;  // or need not be
+    bool popUpWaits = false;
+    bool isOver = false;
+    bool resultSeen = false;
+  };
+  std::map<std::string, Known> known_;  // by the event's id
 };
 
 }  // namespace vorn
