@@ -248,10 +248,11 @@ TEST_F(DialogStack, AMessageRunsOneAnswerOnce) {
   EXPECT_FALSE(dialog);
 }
 
+// At its other end, for the router already stops a double click in one place.
 TEST_F(DialogStack, AButtonOfAClosedDialogIsSilentWhileItFades) {
   const ObjectTemplate& withButton = WriteTemplate(
-      "<use template='ui/parts/dialog'><BaseDialog/><use id='go' "
-      "template='ui/parts/button'/></use>");
+      "<use template='ui/parts/dialog'><BaseDialog/>"
+      "<use id='go' template='ui/parts/button' width='300'/></use>");
   const Handle<BaseDialog> dialog = RootUI::AddDialogPrefab<BaseDialog>(&withButton);
   int clicks = 0;
   Object("go").Get<ButtonSymbol>()->AddOnClick(*dialog, [&] {
@@ -259,10 +260,9 @@ TEST_F(DialogStack, AButtonOfAClosedDialogIsSilentWhileItFades) {
     dialog->Close();
   });
   RunSeconds(1);
-  Tap("go");
-  RunSeconds(0.1f);
+  hand.Tap(Object("go"), {-100, 0});
   ASSERT_TRUE(dialog);
-  Tap("go");
+  hand.Tap(Object("go"), {100, 0});
   EXPECT_EQ(clicks, 1);
 }
 
