@@ -94,6 +94,20 @@ TEST_F(Tournament, FriendsWhoEnterTogetherMeet) {
 }
 
 // One is there at the end, and the other's last victory is still on its way.
+TEST_F(Tournament, WhoseEntryArrivesWhenItIsOverGetsARoomOfHisOwn) {
+  gateway::Account mate = client.service.NewAccount("mate"),
+                   late = client.service.NewAccount("late");
+  const std::string enter =
+      "requests { type: ReqRepType_StartPersonalTournament "
+      "startPersonalTournament { contestTemplateId: 'tournament' } }";
+  client.Send(mate, enter);
+  client.Pass(62min);
+  client.Send(mate, "requests { type: ReqRepType_Poll poll {} }");
+  client.Send(late, enter, 61min);
+  EXPECT_EQ(client.society.tournamentRooms.size(), 2u);
+  client.Send(late, "requests { type: ReqRepType_Sync reqSync {} }");
+}
+
 TEST_F(Tournament, FriendsReadOneResult) {
   Start("tournament");
   gateway::Account mate = client.service.NewAccount("mate");

@@ -2,12 +2,10 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <memory>
 #include <optional>
 #include <utility>
 
-#include "config/game_data.h"
 #include "foundation/math/rounding.h"
 #include "foundation/time/world_time.h"
 #include "gateway/game/battles/battle_records.h"
@@ -66,10 +64,8 @@ void SettleRaid(ServedPlayer& player, TileWorld& world, const model::BattleResul
                                         .buildingHealth = PopulateBuildingHealthFromWorld(world),
                                         .outpostTroopHealth = PopulateOutpostPopsFromWorld(world)});
   if (!gain) return TellOfLateBattle(player);
-  const int32_t multiplier = std::max(player.Data().Globals().raidBattlePointsMultiplier, 1);
   Say(player, player.Service().Own().unattendedRaid,
-      fmt::arg("damage", RoundToInt(gain->share * 100)),
-      fmt::arg("points", gain->points / multiplier));
+      fmt::arg("damage", RoundToInt(gain->share * 100)), fmt::arg("points", gain->points));
 }
 
 void SettleWar(ServedPlayer& player, const model::BattleResultTO& result) {

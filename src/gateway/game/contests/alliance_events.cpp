@@ -162,7 +162,7 @@ void SendPrizes(ServedPlayer& player, const AllianceRecord& alliance, const Poin
       RankAlliancesInEvent(player, event, static_cast<int64_t>(event.eventEndTime));
   const auto own = std::ranges::find(ranking, &alliance, &AllianceScore::alliance);
   const int32_t tier = FindEventTier(event, static_cast<int32_t>(own - ranking.begin()) + 1);
-  if (tier < 0 || own->points <= 0) return;
+  if (own == ranking.end() || tier < 0 || own->points <= 0) return;
   for (const std::string& rewardId : event.leaderboard->tiers[static_cast<size_t>(tier)].rewards) {
     const auto* prize = FindEventPrize(player, event.id, rewardId);
     if (!prize || !prize->reward) continue;
@@ -173,6 +173,22 @@ void SendPrizes(ServedPlayer& player, const AllianceRecord& alliance, const Poin
                               .earnedTime = static_cast<int64_t>(event.eventEndTime) - 1});
       sent.reward->sourceType = config::RewardSourceType::PointsEventLeaderboard;
       sent.reward->sourceId = rewardId;
+    }
+  }
+}
+
+// Of all alliances, by the first who comes: those whom a prize is for may all have left theirs.
+void SettleEvents(ServedPlayer& player) {
+  for (AllianceRecord& alliance : player.society.alliances) {
+    for (AllianceEvent& record : alliance.events) {
+      if (record.isSettled || player.nowMs < record.endTime) continue;
+      if (record.heirs.empty()) record.heirs = ListRealMembers(player, alliance, record.endTime);
+      const std::optional<PointsEvent> event = FindEvent(player, record);
+      if (!event || player.nowMs < record.endTime + kSettlingMs) continue;
+      if (IsRaid(*event) && !IsSettled(player, *event)) AdvanceRaid(player, *event);
+      KeepRanking(player, *event);
+      record.isSettled = true;
+      SendPrizes(player, alliance, *event, record.heirs);
     }
   }
 }
@@ -209,8 +225,10 @@ void ContributeToEvent(ServedPlayer& player, const PointsEvent& event, int32_t p
 }
 
 void AdvanceAllianceEvents(ServedPlayer& player) {
+  if (IsWithoutClient(player, player.Clide())) return;
+  SettleEvents(player);
   const Membership own = FindMembership(player);
-  if (!own || IsWithoutClient(player, player.Clide())) return;
+  if (!own) return;
   for (const PointsEvent& event : player.Service().Live().pointsEvents) {
     if (event.eventType == liveconfig::PointsEventType::Alliance &&
         IsWithin(player.Now(), event.eventStartTime, event.eventEndTime)) {
@@ -222,20 +240,11 @@ void AdvanceAllianceEvents(ServedPlayer& player) {
     const int64_t settlingTime = record.endTime + kSettlingMs;
     if (!event || player.account.contestsToldTime > settlingTime) continue;
     if (IsRaid(*event) && !IsSettled(player, *event)) AdvanceRaid(player, *event);
-    // Before any of them can leave.
-    if (player.nowMs >= record.endTime && record.heirs.empty()) {
-      record.heirs = ListRealMembers(player, *own.alliance, record.endTime);
-    }
-    const bool isOver = player.nowMs >= settlingTime;
-    if (isOver) KeepRanking(player, *event);
     if (own.member->joinDate <= record.endTime) {
       const int32_t total = PointsOf(player, *own.alliance, *event, player.nowMs);
       SetEventPoints(player, *event, total);
       if (!IsRaid(*event)) TellOfBots(player, *own.alliance, *event, total);
-      if (isOver) TellOfEvent(player, *event);
-    }
-    if (isOver && !std::exchange(record.isSettled, true)) {
-      SendPrizes(player, *own.alliance, *event, record.heirs);
+      if (player.nowMs >= settlingTime) TellOfEvent(player, *event);
     }
   }
 }

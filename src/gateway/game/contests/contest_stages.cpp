@@ -87,10 +87,6 @@ void TellOfLateBattle(ServedPlayer& player) {
   if (saying) TellInWords(player, TextFor(player, *saying));
 }
 
-int64_t TimeForOthers(const ServedPlayer& player) {
-  return std::max(player.nowMs, DateTimeToUnixMs(player.Service().Ports().now()));
-}
-
 std::vector<std::string> ListRealMembers(const ServedPlayer& player,
                                          const gateway::AllianceRecord& alliance,
                                          int64_t joinedBy) {

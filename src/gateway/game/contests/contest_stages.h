@@ -45,8 +45,6 @@ void TellOfParticipant(ServedPlayer& player, std::vector<std::string> clides,
                        const model::ContestParticipantUpdateTO& update);
 // He had counted on a battle that arrives when all is settled.
 void TellOfLateBattle(ServedPlayer& player);
-// What others hear of his deed holds for the time when it arrives. That may be later than the deed.
-int64_t TimeForOthers(const ServedPlayer& player);
 
 // Those with a client, who were there by that time.
 std::vector<std::string> ListRealMembers(const ServedPlayer& player,

@@ -182,9 +182,10 @@ void KeepLateAttack(const ServedPlayer& player, const LeagueSeason& season, size
   *before = *own;
 }
 
-// Whoever has been told the result of a war hears what it is now. If the next one has come for him,
-// only his chat tells it, after his next login.
-void RetellResult(ServedPlayer& player, const War& war, bool isNextOn) {
+// Which member has been told the result of a war hears what it is now. If the next one has come for
+// him, only his chat tells it, after his next login.
+void RetellResult(ServedPlayer& player, const War& war, bool isNextOn,
+                  const std::vector<std::string>& members) {
   std::vector<gateway::News> again;
   std::vector<gateway::News>& all = player.society.news;
   for (size_t i = 0; i < all.size();) {
@@ -199,7 +200,10 @@ void RetellResult(ServedPlayer& player, const War& war, bool isNextOn) {
     again.push_back(std::move(all[i]));
     all.erase(all.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  for (gateway::News& news : again) Tell(player, std::move(news));
+  for (gateway::News& news : again) {
+    std::erase_if(news.clides, [&](const auto& clide) { return !Contains(members, clide); });
+    if (!news.clides.empty()) Tell(player, std::move(news));
+  }
 }
 
 // All members hear of an attack when it arrives, which may be after the war.
@@ -209,7 +213,7 @@ void TellOfAttack(ServedPlayer& player, const LeagueSeason& season, size_t round
   const bool isNextOn = RoundAt(season, now) > round;
   const std::vector<std::string> members = ListRealMembers(player, season.own);
   if (war.result) {
-    RetellResult(player, war, isNextOn);
+    RetellResult(player, war, isNextOn, members);
   } else if (!isNextOn) {
     const auto sides = DescribeSides(player, war, now);
     const auto* own = FindPosition(sides, player.Clide()).progress;

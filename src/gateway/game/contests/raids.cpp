@@ -13,6 +13,9 @@
 #include "gateway/game/served_player.h"
 #include "gateway/game/society/alliances.h"
 #include "gateway/game/society/news.h"
+#include "model/context/model_context.h"
+#include "model/events/points_event_config.h"
+#include "model/profile/user_profile.h"
 #include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/setups/results/building_health.h"
 #include "sim/world/tile_world.h"
@@ -222,7 +225,8 @@ RaidGain CountRaid(ServedPlayer& player, const Target& target, const commands::R
   const int32_t points = std::clamp(save.battleResult->deltaEventPoints, 0,
                                     std::max(PointsFor(player, *target.base, taken), 0));
   ContributeToEvent(player, *target.event, points);
-  return {taken, points};
+  return {taken,
+          player.User().Context().PointsEvents().GetEventPointsDisplay(points, *target.event)};
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ commands::RespAttackRaidBase AttackRaidBase(ServedPlayer& player,
 commands::LockAttemptStatus DamageRaidBase(ServedPlayer& player, const commands::ReqSaveRaid& save);
 struct RaidGain {
   float share = 0;     // of the whole base
-  int32_t points = 0;  // as the server counts them
+  int32_t points = 0;  // as the player is shown them
 };
 // Of a battle that went on without him, at the player's time, whoever has the base since. None if
 // it no longer counts.

@@ -101,13 +101,15 @@ std::optional<Course> FindCourse(ServedPlayer& player) {
                 ListTournamentStages(player, *contest, seat.room->startTime)};
 }
 
-// One that has just begun, so that nobody who comes late has much less time than the others.
+// One that has just begun, so that nobody who comes late has much less time than the others. It may
+// be over by now, if his request has taken long.
 TournamentRoom* FindOpenRoom(ServedPlayer& player, const config::ContestTemplate& contest) {
   constexpr int64_t kShareOfTime = 12;
   const int64_t length = FindStageEnd(player, contest.stages.front(), /*start=*/0);
   return Find(player.society.tournamentRooms, [&](const TournamentRoom& room) {
     return room.contestTemplateId == contest.id && room.gameConfig == player.Data().version &&
-           room.entrants.size() < kRoom && player.nowMs - room.startTime <= length / kShareOfTime &&
+           !room.result && room.entrants.size() < kRoom &&
+           player.nowMs - room.startTime <= length / kShareOfTime &&
            !Find(room.entrants, [&](const auto& each) { return ClideOf(each) == player.Clide(); });
   });
 }

@@ -124,15 +124,19 @@ std::string Tell(ServedPlayer& player, gateway::News news) {
   return id;
 }
 
+int64_t TimeForOthers(const ServedPlayer& player) {
+  return std::max(player.nowMs, DateTimeToUnixMs(player.Service().Ports().now()));
+}
+
 void TellInWords(ServedPlayer& player, std::string text) {
   constexpr int64_t kNewsForMs = TimeSpan(std::chrono::days(7)).count();
-  Tell(player,
-       {.notification =
-            commands::NotificationTO{
-                .type = commands::NotificationType::SystemMessage,
-                .systemMessage = commands::SystemMessageTO{.fallbackText = std::move(text),
-                                                           .expiry = player.nowMs + kNewsForMs}},
-        .clides = {player.Clide()}});
+  Tell(player, {.notification =
+                    commands::NotificationTO{.type = commands::NotificationType::SystemMessage,
+                                             .systemMessage =
+                                                 commands::SystemMessageTO{
+                                                     .fallbackText = std::move(text),
+                                                     .expiry = TimeForOthers(player) + kNewsForMs}},
+                .clides = {player.Clide()}});
 }
 
 void TakeAcknowledgement(ServedPlayer& player, const commands::BatchReq& batch) {

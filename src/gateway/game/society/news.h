@@ -24,6 +24,8 @@ int64_t StampNews(ServedPlayer& player);
 //   Tell(player, {.notification = {{.type = NotificationType::Chat, .chat = line}},
 //                 .allianceId = alliance.info->id});
 std::string Tell(ServedPlayer& player, gateway::News news);
+// What is told of his deed holds for the time when it arrives. That may be later than the deed.
+int64_t TimeForOthers(const ServedPlayer& player);
 // To him alone, in the gateway's own words.
 void TellInWords(ServedPlayer& player, std::string text);
 
