@@ -244,24 +244,6 @@ void UserProfile::OnAllianceMembershipChanged(AllianceMember* previous) {
   PlayerProfile::OnAllianceMembershipChanged(previous);
 }
 
-// ---- News ----
-
-void UserProfile::QueueNonBattle(std::function<void()> callback, std::string_view id,
-                                 PlayerUi::Priority priority) {
-  if (IsSessionUser()) Context().Ui().QueueNonBattle(WhileAlive(std::move(callback)), id, priority);
-}
-
-void UserProfile::QueueHomeBase(std::function<void()> callback, std::string_view id,
-                                PlayerUi::Priority priority) {
-  if (IsSessionUser()) Context().Ui().QueueHomeBase(WhileAlive(std::move(callback)), id, priority);
-}
-
-std::function<void()> UserProfile::WhileAlive(std::function<void()> callback) const {
-  return [alive = std::weak_ptr(alive_), callback = std::move(callback)] {
-    if (!alive.expired()) callback();
-  };
-}
-
 void UserProfile::SendSwitches() {
   if (!IsSessionUser() || sendSwitches_.IsWaiting()) return;
   sendSwitches_ =
@@ -321,6 +303,24 @@ void UserProfile::ClearPushNotification() {
 bool UserProfile::LastTimeWeAskedUserConfirmedPushRegistration() const {
   return profileExtra.pushNotificationConfirmedTime > 0 &&
          profileExtra.pushNotificationConfirmedTime > profileExtra.pushNotificationDismissedTime;
+}
+
+// ---- News for him ----
+
+void UserProfile::QueueNonBattle(std::function<void()> callback, std::string_view id,
+                                 PlayerUi::Priority priority) {
+  if (IsSessionUser()) Context().Ui().QueueNonBattle(WhileAlive(std::move(callback)), id, priority);
+}
+
+void UserProfile::QueueHomeBase(std::function<void()> callback, std::string_view id,
+                                PlayerUi::Priority priority) {
+  if (IsSessionUser()) Context().Ui().QueueHomeBase(WhileAlive(std::move(callback)), id, priority);
+}
+
+std::function<void()> UserProfile::WhileAlive(std::function<void()> callback) const {
+  return [alive = std::weak_ptr(alive_), callback = std::move(callback)] {
+    if (!alive.expired()) callback();
+  };
 }
 
 }  // namespace vorn

@@ -1,6 +1,7 @@
 #include "model/rewards/user_records.h"
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 #include "config/game_data.h"
@@ -186,9 +187,11 @@ const model::BattleResultTO* UserRecords::TryGetAutoReplayableDefence() {
 
   const model::BattleResultTO& battle = recentDefences.back();
   if (!battle.replay) return nullptr;
-  // Some servers give the time of the last login, before which he may have seen it.
+  // Some servers give the time of the last login, before which he may have seen it. An attacker
+  // whose clock is far ahead must not keep the next ones from him.
   UserRoosterData& roosters = User()->RoosterData();
-  const int32_t time = DateTimeToUnixSecs(UnixMsToDateTime(battle.timestamp));
+  const int32_t time = DateTimeToUnixSecs(
+      std::min(UnixMsToDateTime(battle.timestamp), Context().Now() + std::chrono::hours(1)));
   const bool isNew = std::cmp_greater(battle.timestamp, previous) &&
                      time > roosters.GetRoosterValue(RoosterType::DefenceShownTime);
   if (!isNew && !Context().features.Test_AlwaysShowLastReplay) return nullptr;

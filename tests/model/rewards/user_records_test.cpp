@@ -178,6 +178,10 @@ TEST_F(UserRecordsTest, ReplaysTheLastDefenceSinceThePreviousVisit) {
     changed = records.recentDefences.back();
     profile.previousOnlineTime = 1;
   }));
+  constexpr int64_t kYear = TimeSpan(std::chrono::days(365)).count();
+  EXPECT_TRUE(isReplayed([](Profile&, Battle& changed) { changed.timestamp += kYear; }));
+  now += std::chrono::hours(1);
+  EXPECT_TRUE(isReplayed([](Profile&, Battle&) {})) << "after one from a clock that is far ahead";
 }
 
 TEST_F(UserRecordsTest, CountsAttacksFromAMomentOn) {

@@ -121,8 +121,7 @@ const TextLayout& Label::FittedTo(float width, float height) const {
                .height = growsDown ? TextFrame::kUnbounded : height,
                .maxLines = lines_,
                .lineSpacing = lineSpacing_,
-               .shrinks = overflow_ == Overflow::kShrink && markup_,
-               .balanced = true});
+               .shrinks = overflow_ == Overflow::kShrink && markup_});
   return layout_;
 }
 

@@ -90,8 +90,7 @@ void TextLayout::Fit(const TextFrame& frame) {
   // A little smaller reads better than a broken word; a lot smaller doesn't.
   for (int32_t size = wanted; size >= smallest && size * 5 >= wanted * 4; --size) {
     if (!Break(frame, size) || brokeWord_) continue;
-    if (frame.balanced) Balance();
-    return;
+    return Balance();
   }
   int32_t size = wanted;
   while (!Break(frame, size) && size > smallest) --size;

@@ -25,7 +25,6 @@ struct TextFrame {
   int32_t maxLines = 0;      // 0 for any number
   float lineSpacing = 1.2f;  // [ems]
   bool shrinks = false;      // takes a smaller font before anything is cut off, if still readable
-  bool balanced = false;     // the lines of a short paragraph are about as long as each other
 };
 
 class TextLayout {
@@ -67,7 +66,7 @@ class TextLayout {
   };
 
   bool Break(const TextFrame& frame, int32_t fontSize);
-  void Balance();
+  void Balance();  // the lines of a short paragraph are about as long as each other then
   void BalanceParagraph(std::span<Line> lines);
   void TrailOff(float width);
   size_t EndOfLine(size_t begin, float width, bool atWords);
