@@ -18,6 +18,10 @@ Client::Client(std::filesystem::path dataPath, FrameClock::Now now)
       settings(machine.preferences, app, config),
       process(machine, app, config, settings, tunables),
       translator(config, settings) {
+  if (machine.identity.wasSetAside) {
+    settings.hasLostIdentity.Set(true);
+    settings.Save();
+  }
   tunables = PackagedTunables(machine.packagedResources);
   instance_ = this;
   scene_.emplace(machine.clock, machine.routines);

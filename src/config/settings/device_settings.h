@@ -74,6 +74,7 @@ class DeviceSettings {
   StoredSetting<std::string> country{plain_, "Country"};  // two letters in lower case
 
   // ---- The account ----
+  StoredSetting<bool> hasLostIdentity{plain_, "LostIdentity"};  // and not been told yet
   // [Unix ms]
   StoredSetting<int64_t> registrationTimestamp{environmentPrefs, "RegistrationTimestamp"};
 

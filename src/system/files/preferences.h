@@ -37,7 +37,7 @@ class Preferences {
   // Writes the file if anything has changed. A failure is logged; the values stay.
   void Save();
 
-  bool wasSetAside = false;  // an unreadable file. Who tells the player clears it
+  bool wasSetAside = false;  // a damaged file, as this was made
 
  private:
   using Value = std::variant<int32_t, float, std::string>;

@@ -69,8 +69,10 @@ std::string DescribeMissing(std::span<const std::string> requirementIds) {
   std::string lines;
   for (const PredicatePtr& predicate : PredicatesToList(requirementIds)) {
     if (Session::HasProfile() && predicate->Evaluate({User()})) continue;
+    const std::string need =
+        Session::HasProfile() ? predicate->GetShortMessage({User()}) : std::string();
     if (!lines.empty()) lines += "\n";
-    lines += LineFor(*predicate);
+    lines += need.empty() ? LineFor(*predicate) : need;
   }
   return lines;
 }

@@ -15,7 +15,10 @@ namespace vorn {
 
 class TournamentFightNote : public Component {
  private:
-  void OnCreated() override {
+  void OnCreated() override { Refresh(); }
+  void OnFrame() override { Refresh(); }
+
+  void Refresh() {
     const PersonalTournamentStage& tournament = User().Contests().PersonalTournament();
     const model::PTProgressItemTO* own = tournament.FindPlayerProgress(User().clide);
     const bool isOn = own && tournament.IsInProgress() && !tournament.IsExpired();

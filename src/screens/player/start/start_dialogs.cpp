@@ -79,7 +79,10 @@ void ShowUnsupportedDeviceDialog() {
 }
 
 void TellOfLostIdentity() {
-  if (!std::exchange(Client::Instance().machine.identity.wasSetAside, false)) return;
+  DeviceSettings& settings = Client::Instance().settings;
+  if (!settings.hasLostIdentity.Get()) return;
+  settings.hasLostIdentity.Set(false);
+  settings.Save();
   BasicDialog::Show(
       Lang::Tran("identity-lost",
                  "The file that tells this device which account is yours was damaged. A recovery "
