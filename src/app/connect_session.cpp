@@ -80,7 +80,9 @@ void KeepNewsFromChat(Session& session) {
   });
   session.ports.isChatting = [hasLeft] {
     const SideBar* chat = SideBar::Find();  // which hides from dialogs
-    if (!chat || !chat->Opened()) *hasLeft = false;
+    const SceneObject* touched = Service<TouchRouter>().Selected();
+    const bool isBack = touched && touched->GetInParents<SideBar>();
+    if (!chat || !chat->Opened() || isBack) *hasLeft = false;
     return chat && chat->Opened() && !*hasLeft && chat->Object().IsActiveInHierarchy();
   };
 }

@@ -106,6 +106,8 @@ RoutineHandle GoToFirstWorld(std::unique_ptr<TileWorld> battle) {
 FrameRoutine WorldLoadingTask::Load() {
   const bool mayRestore = Resolve(Config::Features().restoreOngoingBattle, false);
   const commands::PlayerToAttackTO* attack = mayRestore ? login_.ActiveAttack() : nullptr;
+  const std::string unsavable = session_.Online().Settings().unsavableBattle.Get();
+  if (attack && !unsavable.empty() && attack->battleId == unsavable) attack = nullptr;
   SetText(attack ? Lang::Tran("loading-previous-attack", "Returning to battle...")
                  : Lang::Tran("loading-world", "Loading homeworld..."));
   co_await NextFrame();

@@ -32,6 +32,7 @@ constexpr ReqRepType kErrands[] = {ReqRepType::AlliancePointsEventLeaderboard,
                                    ReqRepType::RemoveExpiredPowerCore,
                                    ReqRepType::SetInAppPurchaseTimelines,
                                    ReqRepType::StartNewRaidEvent,
+                                   ReqRepType::StashReward,
                                    ReqRepType::UpdateKochavaAttribution,
                                    ReqRepType::UpdatePreviousBattleSetup,
                                    ReqRepType::UpdateRoosters,
@@ -46,6 +47,7 @@ std::string KeyOf(const VornServiceReq& request) {
   if (request.consumePurchase) return key + Md5Hex(request.consumePurchase->receiptJson);
   if (request.redeemPromoCode) return key + Md5Hex(request.redeemPromoCode->code);
   if (request.claimReward) return key + Md5Hex(request.claimReward->rewardId);
+  if (request.stashReward) return key + Md5Hex(request.stashReward->rewardId);
   return key;
 }
 

@@ -38,11 +38,8 @@ void ValidateGatewayResponse(OnlineState& online,
 }
 
 void ThrowGatewayError(ErrorIncidents& errors, network::GatewayStatus status) {
-  // Not every server's texts have a sentence of its own for it.
-  const bool saysMore =
-      status == network::GatewayStatus::GW_ERROR && Lang::HasTran("gateway-failed");
-  const std::string text = saysMore
-                               ? Lang::Tran("gateway-failed")
+  const std::string text = status == network::GatewayStatus::GW_ERROR
+                               ? Lang::Tran("gateway-failed", "The server has failed.")
                                : Lang::Tran("gateway-response-error", "Gateway response error.");
   errors.Throw({10, text, StatusName(status)});
 }

@@ -63,16 +63,9 @@ bool WasRefused(const VornServiceResp& resp) {
                  {RespRedeemPromoCode::RedeemPromoCodeResult::Ok});
 }
 
-bool IsRefusalUntold(ReqRepType step) {
+bool IsDeed(ReqRepType step) {
   using enum ReqRepType;
   switch (step) {
-    // The screens that ask for them say why.
-    case KickMember:
-    case ChangeRole:
-    case Abdicate:
-    case LockRaidBase:
-    case SaveRaid:
-    // The game's own notes and questions.
     case UpdateRateGame:
     case UpdatePushNotificationTimes:
     case RecordOngoingBattleStart:
@@ -82,10 +75,27 @@ bool IsRefusalUntold(ReqRepType step) {
     case CollectionsOverview:
     case RaidBaseDamageContributionLeaderboard:
       return false;
-    case ClaimReward:  // he has read of it
-      return true;
     default:
       return !Errands::IsErrand(step);
+  }
+}
+
+bool IsRefusalUntold(ReqRepType step) {
+  using enum ReqRepType;
+  switch (step) {
+    // The screens that ask for them say why.
+    case KickMember:
+    case ChangeRole:
+    case Abdicate:
+    case LockRaidBase:
+    case SaveRaid:
+      return false;
+    // He has read of the reward.
+    case ClaimReward:
+    case StashReward:
+      return true;
+    default:
+      return IsDeed(step);
   }
 }
 

@@ -9,8 +9,10 @@ namespace vorn {
 // nothing by itself: what it means lies with the operation.
 bool WasRefused(const commands::VornServiceResp& resp);
 
-// Whether nobody else tells the player that such a step of his doesn't count. Not what the game
-// notes or asks by itself.
+// Whether the player has done something by such a step. Else the game notes or asks it by itself.
+bool IsDeed(commands::ReqRepType step);
+
+// Whether nobody else tells the player that such a step of his doesn't count.
 bool IsRefusalUntold(commands::ReqRepType step);
 
 }  // namespace vorn

@@ -51,6 +51,13 @@ NetworkCall MakePoll(const NetworkCall& call) {
   return made;
 }
 
+// How a battle has ended, if that step tells it.
+const model::BattleResultTO* ResultIn(const VornServiceReq& step) {
+  if (step.reqSaveBattle) return step.reqSaveBattle->battleResult.get();
+  if (step.saveCampaignBattle) return step.saveCampaignBattle->battleLog.get();
+  return step.saveRaid ? step.saveRaid->battleResult.get() : nullptr;
+}
+
 NetworkCall MakePing() {
   NetworkCall ping;
   ping.header.service = ping.header.tokenid = "ping";
@@ -213,6 +220,11 @@ FrameRoutine UnsentSteps::Send(INetwork& network) {
         doubtsTicket_ = isTicketToBlame;
         if (doubtsTicket_) break;
         Logger::WarnCh(LogChannels::Comms, "The servers can't stand the last session's steps");
+        for (const VornServiceReq& step : StepsOf(Kept().front())) {
+          if (const auto* result = ResultIn(step)) {
+            online_.Settings().unsavableBattle.Set(result->battleId);
+          }
+        }
         Lose(Kept().front());
         StoreAllButFirst();
         continue;
@@ -262,7 +274,7 @@ void UnsentSteps::Take(const BatchResp& reply) {
     const auto raid = step.saveRaid ? step.saveRaid->lockAttemptStatus : LockAttemptStatus::OK;
     if (raid == LockAttemptStatus::EXPIRED || raid == LockAttemptStatus::ALREADY_LOCKED) {
       settings.untoldRaidRefusal.Set(raid);
-    } else if (WasRefused(step) && !Errands::IsErrand(step.type)) {
+    } else if (WasRefused(step) && IsDeed(step.type)) {
       settings.hasUntoldLoss.Set(true);
     }
   }
@@ -272,8 +284,7 @@ void UnsentSteps::Take(const BatchResp& reply) {
 }
 
 void UnsentSteps::Lose(const NetworkCall& call) {
-  const auto isMissed = [](const VornServiceReq& step) { return !Errands::IsErrand(step.type); };
-  if (!std::ranges::any_of(StepsOf(call), isMissed)) return;
+  if (!std::ranges::any_of(StepsOf(call), IsDeed, &VornServiceReq::type)) return;
   online_.Settings().hasUntoldLoss.Set(true);
   online_.Settings().Save();
 }

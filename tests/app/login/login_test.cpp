@@ -161,6 +161,12 @@ TEST(LoginSequence, EndsInTheBattleThatWasInterrupted) {
   ASSERT_TRUE(game.RunUntil(inBattle));
   EXPECT_EQ(PrimaryWorld()->Setup().Defender()->name, defender);
   EXPECT_EQ(game.log.Count("Transition label: Returning to battle…"), 1u);
+
+  const auto& setup = dynamic_cast<const PVPWorldSetup&>(PrimaryWorld()->Setup());
+  Online().Settings().unsavableBattle.Set(setup.battleId);
+  Online().Settings().Save();
+  game.StartProgram();
+  EXPECT_TRUE(game.RunUntilHome());
 }
 
 }  // namespace

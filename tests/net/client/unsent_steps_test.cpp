@@ -142,6 +142,22 @@ TEST_F(UnsentStepsTest, ABatchOnWhichTheServersFailDoesNotLockThePlayerOutForGoo
   }
 }
 
+TEST_F(UnsentStepsTest, ABattleWhoseEndTheServersCantStandIsNoted) {
+  client.process.errors.reasonsToPreventRestartOnErrors.clear();
+  client.Online().Enqueue(ReqRepType::SaveBattle, [](VornServiceReq& req) {
+    req.reqSaveBattle.Ensure().battleResult.Ensure().battleId = "night-raid";
+  });
+  client.Restart(Ending::Closed);
+  server.cuts = [](const NetworkCall& call) {
+    if (call.header.service != "gameservice") return false;
+    const auto batch = veskel::FromBytes<commands::BatchReq>(call.payload);
+    return !batch.requests.empty() && batch.requests.front().reqSaveBattle;
+  };
+  LogIn();
+  EXPECT_EQ(outcome, Login::Outcome::Loaded);
+  EXPECT_EQ(client.settings.unsavableBattle.Get(), "night-raid");
+}
+
 TEST_F(UnsentStepsTest, AnOutageLosesNoneHoweverLongItLasts) {
   client.process.errors.reasonsToPreventRestartOnErrors.clear();
   TakeSteps(1);
