@@ -14,6 +14,7 @@
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "model/profile/player_env.h"
+#include "net/client/unsavable_battle.h"
 #include "net/login.h"
 #include "platform/analytics/game_state_events.h"
 #include "records/config/ui.h"
@@ -106,8 +107,7 @@ RoutineHandle GoToFirstWorld(std::unique_ptr<TileWorld> battle) {
 FrameRoutine WorldLoadingTask::Load() {
   const bool mayRestore = Resolve(Config::Features().restoreOngoingBattle, false);
   const commands::PlayerToAttackTO* attack = mayRestore ? login_.ActiveAttack() : nullptr;
-  const std::string unsavable = session_.Online().Settings().unsavableBattle.Get();
-  if (attack && !unsavable.empty() && attack->battleId == unsavable) attack = nullptr;
+  if (attack && IsUnsavable(session_.Online().Settings(), *attack)) attack = nullptr;
   SetText(attack ? Lang::Tran("loading-previous-attack", "Returning to battle...")
                  : Lang::Tran("loading-world", "Loading homeworld..."));
   co_await NextFrame();

@@ -61,7 +61,8 @@ class DeviceSettings {
   // Of his steps, which a restart had kept: the servers didn't take some, or a raid's result.
   StoredSetting<bool> hasUntoldLoss{environmentPrefs, "UntoldLoss"};
   StoredSetting<commands::LockAttemptStatus> untoldRaidRefusal{environmentPrefs, "UntoldRaid"};
-  // The last one whose end the servers couldn't stand. He would have to end it again and again.
+  StoredSetting<int64_t> lastOutageAtStart{environmentPrefs, "OutageAtStart"};  // [Unix ms]
+  // See unsavable_battle.h.
   StoredSetting<std::string> unsavableBattle{environmentPrefs, "UnsavableBattle"};
 
   // ---- Language and country ----

@@ -30,7 +30,6 @@ class Authenticator {
   // Of the last login into this session's account. One that fails leaves it: what is unsent still
   // goes out by it.
   const std::optional<AuthTicket>& Ticket() const { return ticket_; }
-  void DropTicket() { ticket_.reset(); }
 
  private:
   bool Accept(const userservice::BaseResp* reply);

@@ -4,7 +4,7 @@
 #include <initializer_list>
 #include <type_traits>
 
-#include "net/client/errands.h"
+#include "foundation/collections/lists.h"
 
 namespace vorn {
 namespace {
@@ -65,19 +65,41 @@ bool WasRefused(const VornServiceResp& resp) {
 
 bool IsDeed(ReqRepType step) {
   using enum ReqRepType;
-  switch (step) {
-    case UpdateRateGame:
-    case UpdatePushNotificationTimes:
-    case RecordOngoingBattleStart:
-    case RecordOngoingBattleInput:
-    case UnlockRaidBase:
-    case GetCMS:
-    case CollectionsOverview:
-    case RaidBaseDamageContributionLeaderboard:
-      return false;
-    default:
-      return !Errands::IsErrand(step);
-  }
+  constexpr ReqRepType kByTheGame[] = {AlliancePointsEventLeaderboard,
+                                       AllianceRaidBaseStats,
+                                       ClaimMembership,
+                                       ClaimReward,
+                                       CollectionsOverview,
+                                       ConsumePurchase,
+                                       GetCMS,
+                                       HarvestAllianceRaidTokens,
+                                       HarvestStones,
+                                       MachineLearnedBundle,
+                                       NudgeContest,
+                                       PlayerLevelUp,
+                                       PointsEventContributionLeaderboard,
+                                       Poll,
+                                       PreSync,
+                                       RaidBaseDamageContributionLeaderboard,
+                                       ReconcileAttacks,
+                                       ReconcileEliteStage,
+                                       RecordOngoingBattleInput,
+                                       RecordOngoingBattleStart,
+                                       RedeemPromoCode,
+                                       RefreshSquadSlotUnlocks,
+                                       RegisterDevice,
+                                       RemoveExpiredPowerCore,
+                                       SetInAppPurchaseTimelines,
+                                       StartNewRaidEvent,
+                                       StashReward,
+                                       UnlockRaidBase,
+                                       UpdateKochavaAttribution,
+                                       UpdatePreviousBattleSetup,
+                                       UpdatePushNotificationTimes,
+                                       UpdateRateGame,
+                                       UpdateRoosters,
+                                       UpdateSwitches};
+  return !Contains(kByTheGame, step);
 }
 
 bool IsRefusalUntold(ReqRepType step) {

@@ -9,7 +9,8 @@ namespace vorn {
 // nothing by itself: what it means lies with the operation.
 bool WasRefused(const commands::VornServiceResp& resp);
 
-// Whether the player has done something by such a step. Else the game notes or asks it by itself.
+// Whether the player has done something by such a step. Else the game notes or asks it by itself,
+// and does so again.
 bool IsDeed(commands::ReqRepType step);
 
 // Whether nobody else tells the player that such a step of his doesn't count.

@@ -4,11 +4,11 @@
 //
 // Each batch goes out just as it was, by the ticket of the session that made it. So the server
 // recognises one that it has had, takes the others for the account that they belong to, and refuses
-// them if that has been on another device since. What is lost by that he is told at home.
+// them if that has been on another device since.
 //
-// An outage loses nothing. But a batch on which the servers fail, or cut the line, is left out once
-// they have answered something else by the same ticket meanwhile: it would lock the player out.
-// So would a ticket over which they cut the line, while they answer a ping, which needs none.
+// An outage loses nothing. But a batch on which the servers fail, while they answer a poll, is
+// given up: it would lock the player out. This is the one place where steps are lost, and what is
+// lost here he is told at home.
 #pragma once
 
 #include <cstddef>
@@ -24,19 +24,19 @@
 namespace vorn {
 
 class Authenticator;
-class Errands;
+class CircuitBreaker;
 class OnlineState;
 
 class UnsentSteps {
  public:
   // For the server that is selected now. All of them outlive it.
   UnsentSteps(OnlineState& online, const CommandQueue& queue, const Authenticator& authenticator,
-              Errands& errands);
+              CircuitBreaker& breaker);
 
   // ---- This session's ----
   void BatchLeaves(const NetworkCall& call, CommandQueue::Batch batch);
-  // Gives whether it was taken or refused. Else the server hasn't looked at it, and still may.
-  bool BatchReturns(commands::RespStatus status);
+  // It was answered. One that was turned away doesn't return: the next session asks once more.
+  void BatchReturns();
   // Every frame. After 5 s without an answer they are kept, and from then on up to date.
   void Update();
   void Keep();
@@ -48,17 +48,14 @@ class UnsentSteps {
  private:
   using Calls = std::deque<NetworkCall>;  // without their listeners
   struct Answer {
-    bool hadLine = false;  // and was not told to wait there
-    std::optional<NetworkResponse> response;
-    std::optional<commands::BatchResp> reply;  // in that response
-
-    bool IsVerdict() const;     // the servers have looked at the call; else they still may
-    bool MayBeForCall() const;  // that there is none: it needn't be an outage
+    std::optional<commands::BatchResp> verdict;  // of the game service; none: a failure
+    network::ServerClientMessageHeader gateway;  // what that has said itself, if anything
   };
   struct BatchUnderWay {
     NetworkCall call;
     CommandQueue::Batch batch;
     DateTime sendTime;
+    bool isSilent = false;  // and noted as such
   };
 
   size_t Count() const;
@@ -67,22 +64,23 @@ class UnsentSteps {
   Calls Read();
   void Store(Calls calls);
   void StoreAllButFirst();
+  FrameRoutine AskForHalfAMinute(Answer& answer, Answer& poll);
   FrameRoutine Ask(NetworkCall call, Answer& answer);
+  bool DoubtsTicket();
   void Take(const commands::BatchResp& reply);
-  void Lose(const NetworkCall& call);
-  void LoseAll();
+  void Lose(const VornServiceReq& step, const VornServiceResp& refusal);
+  void LoseFirst(commands::RespStatus why);
+  void LoseAll(commands::RespStatus why);
 
   OnlineState& online_;
   const CommandQueue& queue_;
   const Authenticator& authenticator_;
-  Errands& errands_;
+  CircuitBreaker& breaker_;
   const std::string server_;
   Folder folder_;
   std::optional<BatchUnderWay> underWay_;
-  size_t keptCount_ = 0;  // of this session's steps
-  // The line breaks over whatever goes by the kept ones' ticket. If the servers answer to the new
-  // one, that is to blame.
-  bool doubtsTicket_ = false;
+  size_t keptCount_ = 0;     // of this session's steps
+  bool isAnswered_ = false;  // until then this session has none, and what is kept is the last one's
 };
 
 }  // namespace vorn

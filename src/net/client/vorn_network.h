@@ -10,8 +10,8 @@
 #include <vector>
 
 #include "net/client/authenticator.h"
+#include "net/client/circuit_breaker.h"
 #include "net/client/command_queue.h"
-#include "net/client/errands.h"
 #include "net/client/sending_pace.h"
 #include "net/client/unsent_steps.h"
 #include "net/client/user_service.h"
@@ -81,13 +81,14 @@ class VornNetwork {
   void OnNetworkDisconnected();
   void OnPushMessageReceived(const NetworkResponse& message);
 
-  bool MustWait(const CommandQueue::Command& command) const;
   SendingPace Pace() const;
   bool ShouldFlush() const;
   void Flush();
+  bool EndHeldBack();
   void HandleBatchReply(commands::BatchResp* reply, const CommandQueue::Batch& batch);
   void Confirm(const CommandQueue::Batch& batch, int32_t id,
                std::optional<VornServiceResp> response);
+  void HandOver(VornServiceCommand& command, std::optional<VornServiceResp> response);
   void MarkNextFlushTimes();
 
   OnlineState& online_;
@@ -95,8 +96,7 @@ class VornNetwork {
   Authenticator authenticator_;
   bool authOnConnect_ = false;
   CommandQueue queue_;
-  CommandQueue waiting_;  // errands for another day, which end offline on the next frame
-  Errands errands_;
+  CircuitBreaker breaker_;
   UnsentSteps unsent_;
 
   // By the device's clock.

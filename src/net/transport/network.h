@@ -35,7 +35,6 @@ struct ConnectionInfo {
   DateTime lastSendTime = kMinDateTime;
   DateTime lastReceiveTime = kMinDateTime;
   CertificateFault certificateFault = CertificateFault::None;  // why the last attempt has failed
-  bool isToldToWait = false;                                   // so has the gateway ended it
 };
 
 // A listener may disconnect the transport that calls it, but not destroy it.

@@ -34,7 +34,7 @@ QVNetwork::~QVNetwork() = default;
 
 ConnectionInfo QVNetwork::Info() const {
   if (connection_) return connection_->Info();
-  return {.certificateFault = certificateFault_, .isToldToWait = isToldToWait_};
+  return {.certificateFault = certificateFault_};
 }
 
 // ---- The connection ----
@@ -101,7 +101,6 @@ bool QVNetwork::CloseIfTimedOut() {
 void QVNetwork::CloseForRetry(std::string_view why) {
   Logger::InfoCh(LogChannels::Network, why);
   certificateFault_ = connection_->Info().certificateFault;
-  isToldToWait_ = false;
   connection_.reset();
   // The next connection sends it again at once. The server recognises a batch that it has had.
   if (inFlight_ && !inFlight_->cancelled) outbound_.push_front(std::move(inFlight_->call));
@@ -186,9 +185,7 @@ void QVNetwork::ReceiveNext() {
   const network::ServerClientMessageHeader& header = inbound.message.header;
   if (header.status == GatewayStatus::GW_REDIRECT) return FollowRedirect(header);
   if (header.status == GatewayStatus::GW_WAIT_AND_RETRY) {
-    CloseForRetry("--- GatewayStatus.GW_WAIT_AND_RETRY, closing connection temporially");
-    isToldToWait_ = true;
-    return;
+    return CloseForRetry("--- GatewayStatus.GW_WAIT_AND_RETRY, closing connection temporially");
   }
   if (inFlight_ && inFlight_->call.header.tokenid == header.tokenid) {
     inbound.call = std::move(inFlight_->call);

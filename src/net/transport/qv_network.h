@@ -64,7 +64,6 @@ class QVNetwork : public INetwork {
   bool sentConnectedEvent_ = false;
   DateTime lastSendTime_ = kMinDateTime;
   CertificateFault certificateFault_ = CertificateFault::None;  // of the connection before
-  bool isToldToWait_ = false;                                   // likewise
 
   std::deque<NetworkCall> outbound_;
   std::optional<CallInFlight> inFlight_;

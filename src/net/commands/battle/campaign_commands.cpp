@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "config/settings/device_settings.h"
 #include "foundation/logging/logger.h"
 #include "model/army/combiners/player_combiners.h"
 #include "model/army/squads/player_squads.h"
@@ -70,6 +71,8 @@ std::unique_ptr<CampaignWorldSetup> StartCampaignCommand::LoadCampaign(
                     "has no level");
     return nullptr;
   }
+  online.Settings().unsavableBattle.Set({});  // it may have had the same name
+  online.Settings().Save();
   online.Enqueue(ReqRepType::StartCampaignBattle, [&](VornServiceReq& req) {
     node.started = true;
     req.startCampaignBattle.Ensure() = {.campaignGroupId = node.Group().Template().id,

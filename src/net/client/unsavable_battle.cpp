@@ -1,0 +1,34 @@
+#include "net/client/unsavable_battle.h"
+
+#include "config/settings/device_settings.h"
+
+namespace vorn {
+namespace {
+
+// A campaign's has no id. There is one at a time in each group.
+template <class Battle>
+const std::string& NameOf(const Battle& battle) {
+  return battle.campaignGroupId.empty() ? battle.battleId : battle.campaignGroupId;
+}
+
+const model::BattleResultTO* ResultIn(const commands::VornServiceReq& step) {
+  if (step.reqSaveBattle) return step.reqSaveBattle->battleResult.get();
+  if (step.saveCampaignBattle) return step.saveCampaignBattle->battleLog.get();
+  return step.saveRaid ? step.saveRaid->battleResult.get() : nullptr;
+}
+
+}  // namespace
+
+void NoteUnsavableBattle(DeviceSettings& settings, const commands::VornServiceReq& step) {
+  const model::BattleResultTO* result = ResultIn(step);
+  if (!result) return;
+  settings.unsavableBattle.Set(NameOf(*result));
+  settings.Save();
+}
+
+bool IsUnsavable(const DeviceSettings& settings, const commands::PlayerToAttackTO& battle) {
+  const std::string& name = NameOf(battle);
+  return !name.empty() && name == settings.unsavableBattle.Get();
+}
+
+}  // namespace vorn
