@@ -20,6 +20,10 @@ void StatBarSymbol::Declare(Settings& settings) {
   settings.Add("decimals", decimals_);
 }
 
+void StatBarSymbol::SetBar(float value, float max) {
+  Fill(0, value, max);
+}
+
 void StatBarSymbol::AnimateToNextStat() {
   if (bar_) bar_->AnimateValue(bar_->SecondaryValue(), kStatGrowthSeconds);
 }
@@ -27,20 +31,20 @@ void StatBarSymbol::AnimateToNextStat() {
 void StatBarSymbol::ShowLevel(const config::EntityStat* stat, const config::EntityStat& max) {
   PopulateUtil::Populate(valueLabel_,
                          stat ? GetLocalisedValue(*stat, {.decimals = decimals_}) : "");
-  Fill(0, stat ? stat->value : 0, max);
+  Fill(0, stat ? stat->value : 0, max.value);
 }
 
 void StatBarSymbol::ShowUpgrade(const config::EntityStat* stat, const config::EntityStat* next,
                                 const config::EntityStat& max) {
   PopulateUtil::Populate(valueLabel_, GenerateDiffValueString(stat, next));
   const float value = stat ? stat->value : 0;
-  Fill(value, next ? next->value : value, max);
+  Fill(value, next ? next->value : value, max.value);
 }
 
-void StatBarSymbol::Fill(float value, float nextValue, const config::EntityStat& max) {
+void StatBarSymbol::Fill(float value, float nextValue, float max) {
   if (!bar_) return;
-  bar_->Object().SetActive(max.value > 0);  // a word has no length
-  bar_->SetValue(value, max.value);
+  bar_->Object().SetActive(max > 0);  // a word has no length
+  bar_->SetValue(value, max);
   bar_->SetSecondaryValue(nextValue);
 }
 

@@ -10,6 +10,7 @@ class BarSymbol;
 
 class StatBarSymbol : public StatRow {
  public:
+  void SetBar(float value, float max);  // of a stat in words, which has no length of its own
   void AnimateToNextStat();  // lets the bar grow to the next level's; no screen does it yet
 
   void Declare(Settings& settings) override;
@@ -18,7 +19,7 @@ class StatBarSymbol : public StatRow {
   void ShowLevel(const config::EntityStat* stat, const config::EntityStat& max) override;
   void ShowUpgrade(const config::EntityStat* stat, const config::EntityStat* next,
                    const config::EntityStat& max) override;
-  void Fill(float value, float nextValue, const config::EntityStat& max);
+  void Fill(float value, float nextValue, float max);
 
   Handle<BarSymbol> bar_;
   Handle<Label> valueLabel_;

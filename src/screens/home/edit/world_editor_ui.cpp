@@ -7,6 +7,7 @@
 #include "config/operations/resources.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/sprites/sprite.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
@@ -56,6 +57,7 @@ void WorldEditorUI::Declare(Settings& settings) {
   settings.Require("removeButton", removeButton_);
   settings.Require("removeAllButton", removeAllButton_);
   settings.Require("infoIcon", infoIcon_);
+  settings.Require("hint", hint_);
   settings.Action("CommitEditClicked", this, &WorldEditorUI::CommitEditClicked);
   settings.Action("CancelEditClicked", this, &WorldEditorUI::CancelEditClicked);
   settings.Action("MultiSelectClicked", this, &WorldEditorUI::MultiSelectClicked);
@@ -105,6 +107,7 @@ void WorldEditorUI::OnFrame() {
   // The click on what can't stand here shows it, and offers a way out.
   hadFailedCommit_ || editor_->CanCommitEditMode() ? commitButton_->Enable()
                                                    : commitButton_->EnableUsingDisabledState();
+  hint_->SetKey(editor_->Mode().InventoryItems().empty() ? "edit-hint" : "edit-hint-stowed");
   AwaitEscape(*this, [this] { CancelEditClicked(); });
 }
 

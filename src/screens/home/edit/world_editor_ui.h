@@ -12,6 +12,7 @@ namespace vorn {
 class AlertToast;
 class BuildingTouch;
 class ButtonSymbol;
+class Label;
 class MultiCostButton;
 class Sprite;
 
@@ -56,6 +57,7 @@ class WorldEditorUI : public EditorDependent {
   Handle<SceneObject> multiSelectButton_, rotateLeftButton_, rotateRightButton_, buildMoreButton_,
       batchUpgradeButton_, removeButton_, removeAllButton_;
   Handle<Sprite> infoIcon_;
+  Handle<Label> hint_;
   Handle<AlertToast> toast_;
 
   WorldEditor* editor_ = nullptr;

@@ -24,9 +24,15 @@
 namespace vorn {
 namespace {
 
+QVBaseDialog* ExplainRefusal(std::string reason) {
+  return BasicDialog::Explain(Lang::Tran("start-contest-fail-title", "Tournament"),
+                              Lang::Tran("start-contest-fail-headline", "Sorry!"),
+                              std::move(reason));
+}
+
 QVBaseDialog* ShowNotEnrolledDialog(ContestStageBase& stage) {
   if (!CanParticipateInWar(Online().Context())) {
-    return BasicDialog::Show(Lang::Tran(
+    return ExplainRefusal(Lang::Tran(
         "not-allowed-in-alliance-war",
         "You cannot join the current war because you left a war in progress in a previous "
         "alliance. You can only join a new war in a new alliance after 16 hours have elapsed since "
@@ -76,9 +82,7 @@ FrameRoutine SendStart(const config::ContestTemplate& contest, std::function<voi
   const std::optional<std::string> refusal = StartContestCommand::GetFailureText(result);
   if (result.Response() && !refusal) co_return;
   onFailed();
-  refusal ? BasicDialog::Explain(Lang::Tran("start-contest-fail-title", "Tournament"),
-                                 Lang::Tran("start-contest-fail-headline", "Sorry!"), *refusal)
-          : OfflineUtils::ShowOfflineDialog();
+  refusal ? ExplainRefusal(*refusal) : OfflineUtils::ShowOfflineDialog();
 }
 
 }  // namespace

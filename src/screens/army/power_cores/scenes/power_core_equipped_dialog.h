@@ -20,19 +20,20 @@ class PowerCoreEquippedDialog : public PowerCoreSceneDialog {
   static void ShowOnTroop(const std::shared_ptr<PowerCore>& core,
                           const config::TroopUpgradePath& line,
                           const config::PowerCoreTemplate* previous);
-  static void ShowOnBuilding(const std::shared_ptr<PowerCore>& core, const TileEntity& building);
+  static void ShowOnBuilding(const std::shared_ptr<PowerCore>& core, TileEntity& building);
 
   void Declare(Settings& settings) override;
 
  private:
-  static PowerCoreEquippedDialog* Open(const std::shared_ptr<PowerCore>& core);
-  static void ShowOnBase(const std::shared_ptr<PowerCore>& core, Vector3 place);
+  static PowerCoreEquippedDialog* Open(const std::shared_ptr<PowerCore>& core,
+                                       const config::EntityTemplate* carrier);
+  static void ShowOnBase(const std::shared_ptr<PowerCore>& core, TileEntity& building);
 
   void OnEnabled() override;
   void OnDisabled() override;
 
   Handle<PowerCoreGridItem> coreDetails_;
-  Handle<Label> coreDescription_;
+  Handle<Label> coreDescription_, carrierName_;
   bool isOverBase_ = false;
 };
 

@@ -45,6 +45,11 @@ std::string GetRangeDescriptionText(const config::TroopClass& troopClass) {
   return Lang::Tran("troop-range-description-" + range, range);
 }
 
+// For its bar: even the shortest has some length.
+float StepsOf(config::TroopClassRangeDescription range) {
+  return static_cast<float>(range) + 1;
+}
+
 // As the troop has it with the power core that it carries, which colours the figure.
 config::EntityStat WithPowerCore(config::EntityStat stat, const config::TroopTemplate& troop) {
   const ModelContext& context = Online().Context();
@@ -140,11 +145,14 @@ void TroopDetailPanel::ShowStats(const config::TroopTemplate& troop) {
   const config::TroopClass* troopClass = GetTroopClass(&troop);
   ContentFiller::ContentActivate(stats_, stats, [&](StatBarSymbol& row, const auto& stat) {
     config::EntityStat shown = WithPowerCore(stat.current, troop);
-    if (shown.name == EntityStatNames::kRange && troopClass) {
-      shown.textValue = GetRangeDescriptionText(*troopClass);
-    }
+    const bool isRange = shown.name == EntityStatNames::kRange && troopClass;
+    if (isRange) shown.textValue = GetRangeDescriptionText(*troopClass);
     if (shown.value >= kWholeFrom) shown.value = std::round(shown.value);
     row.Populate(&shown, stat.max.value_or(shown));
+    if (isRange) {
+      row.SetBar(StepsOf(troopClass->rangeDescription),
+                 StepsOf(config::TroopClassRangeDescription::large));
+    }
     if (shown.name == EntityStatNames::kDps) {
       row.SetTitle(Lang::Tran(IsHealer(&troop) ? "troop-info-hps" : "troop-damage"));
     }
