@@ -8,9 +8,12 @@
 #include "config/entities/building_tags.h"
 #include "config/entities/entity_common.h"
 #include "config/game_data.h"
+#include "foundation/collections/lists.h"
 #include "foundation/logging/console_logger.h"
 #include "foundation/logging/logger.h"
 #include "gateway/server/gateway.h"
+#include "records/config/lang.h"
+#include "records/record.h"
 #include "system/network/client_stream.h"
 #include "system/network/listener.h"
 
@@ -27,15 +30,27 @@ std::string DescribeCastle(const model::PlayerTO& player, const GameData& data) 
   return "no castle";
 }
 
+// Whether the game shows it, in some language, for a player who has no name yet.
+bool StandsForNoName(const std::string& name, const Folder& resources) {
+  const auto texts =
+      veskel::FromBytes<langconfig::LangConfig>(resources.ReadRequired("langconfig"));
+  const auto* unnamed =
+      Find(texts.translations, [](const auto& text) { return text.id == "hud-unnamed"; });
+  return unnamed &&
+         Find(unnamed->extensions, [&](const auto& wording) { return wording.value == name; });
+}
+
 // A name is no proof, and several may have it: the operator chooses among them.
 std::string ListWhoIsCalled(const std::string& name, const GatewayOptions& options,
                             AccountStore& accounts) {
-  const auto data = GameData::FromBytes(Folder(options.resources).ReadRequired("gameconfig"));
+  const Folder resources(options.resources);
+  const auto data = GameData::FromBytes(resources.ReadRequired("gameconfig"));
+  const bool listsNameless = StandsForNoName(name, resources);
   std::string list;
   accounts.ForEach([&](const gateway::Account& account) {
     if (!account.player || !account.player->profile) return;
     const model::ProfileTO& profile = *account.player->profile;
-    if (profile.name != name) return;
+    if (profile.name != name && !(listsNameless && profile.name.empty())) return;
     list += fmt::format("\n  {}  {}, last here on {:%F}", profile.clide,
                         DescribeCastle(*account.player, *data),
                         fmt::gmtime(static_cast<time_t>(profile.previousOnlineTime / 1000)));

@@ -135,8 +135,8 @@ void App::Resume() {
   if (!quitting_ && (slept < TimeSpan::zero() || slept > limit)) {
     Logger::InfoCh(LogChannels::UI, "Restart app due to sleeping for",
                    std::chrono::duration<double>(slept).count(), "seconds.");
-    session->Resume();
-    return RestartWithTransition();
+    session->Stop();  // else it would send something, and the server take him for having played on
+    return Restart(Transition::Show(TransitionType::Vorn));
   }
   Service<Application>().resumeWithoutRestartHasOccurred = true;
   session->Resume();

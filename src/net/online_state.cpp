@@ -195,7 +195,8 @@ void OnlineState::Update() {
 }
 
 void OnlineState::FixedUpdate() {
-  if (stopped_) return;
+  // A request that fails would end the battle. What has grown back meanwhile is there afterwards.
+  if (stopped_ || ports.atBattle()) return;
   HarvestStonesCommand::TryCreateAndEnqueue(*this);
   HarvestRaidTokensCommand::TryCreateAndEnqueue(*this);
 }

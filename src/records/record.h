@@ -20,9 +20,10 @@ void ReadRecord(const RecordType& type, void* record, std::string_view bytes,
                 bool* truncated = nullptr);
 
 // Reads what can be read: a nested record that is damaged is left out, and of a database all. Gives
-// where those stood, each as "responses.respSync.". Throws WireError for any other damage.
-std::set<std::string> ReadRecordInPart(const RecordType& type, void* record,
-                                       std::string_view bytes);
+// where those stood, each as "responses.respSync.". Throws WireError for any other damage. A record
+// that would lose very many is left out as a whole, unless it `isNeeded`.
+std::set<std::string> ReadRecordInPart(const RecordType& type, void* record, std::string_view bytes,
+                                       bool (*isNeeded)(std::string_view place));
 
 // Which kind of the family the bytes hold.
 const RecordType& ChooseKind(const RecordType& family, std::string_view bytes);

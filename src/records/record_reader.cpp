@@ -44,11 +44,14 @@ const RecordType& ChooseKindAhead(const RecordType& family, ProtoInput ahead) {
   return family;
 }
 
+using IsNeeded = bool (*)(std::string_view place);
+
 class Reader {
  public:
-  // With `leftOut` a nested record that can't be read is left out and its place noted there.
-  explicit Reader(std::string_view bytes, std::set<std::string>* leftOut = nullptr)
-      : in_(bytes), leftOut_(leftOut) {}
+  explicit Reader(std::string_view bytes) : in_(bytes) {}
+  // A nested record that can't be read is left out, and its place noted in `leftOut`.
+  Reader(std::string_view bytes, std::set<std::string>& leftOut, IsNeeded isNeeded)
+      : in_(bytes), leftOut_(&leftOut), isNeeded_(isNeeded) {}
 
   // All fields of a record as it stands in the data: for a kind the base's, then its own in a
   // block.
@@ -230,6 +233,7 @@ class Reader {
   }
 
   [[gnu::cold]] bool ReadUnlessDamaged(const Field& field, const std::function<void()>& read) {
+    constexpr int kMaxDamaged = 1000;  // to leave out so many takes milliseconds
     const ProtoInput before = in_;
     const size_t outerPlace = place_.size();
     place_.append(field.name) += '.';
@@ -237,6 +241,7 @@ class Reader {
     // A database with a gap would be taken for the whole one.
     const bool isDatabase = !field.record->tables.empty();
     std::set<std::string>* const leftOut = std::exchange(leftOut_, isDatabase ? nullptr : leftOut_);
+    const int damagedBefore = std::exchange(damaged_, 0);
     bool isRead = true;
     try {
       read();
@@ -250,13 +255,17 @@ class Reader {
     }
     leftOut_ = leftOut;
     place_.resize(outerPlace);
+    damaged_ = damagedBefore + (isRead ? 0 : 1);
+    if (damaged_ > kMaxDamaged && !isNeeded_(place_)) throw WireError("too much damage");
     return isRead;
   }
 
   ProtoInput in_;
   std::string failedField_;
-  std::set<std::string>* leftOut_;
+  std::set<std::string>* leftOut_ = nullptr;
+  IsNeeded isNeeded_ = nullptr;
   std::string place_;  // of the record that is being read, while some may be left out
+  int damaged_ = 0;    // records that were left out of that one
 };
 
 }  // namespace
@@ -267,10 +276,10 @@ void ReadRecord(const RecordType& type, void* record, std::string_view bytes, bo
   if (truncated) *truncated = reader.Input().Truncated();
 }
 
-std::set<std::string> ReadRecordInPart(const RecordType& type, void* record,
-                                       std::string_view bytes) {
+std::set<std::string> ReadRecordInPart(const RecordType& type, void* record, std::string_view bytes,
+                                       bool (*isNeeded)(std::string_view place)) {
   std::set<std::string> leftOut;
-  Reader reader(bytes, &leftOut);
+  Reader reader(bytes, leftOut, isNeeded);
   reader.ReadAll(type, static_cast<char*>(record));
   if (reader.Input().Truncated()) throw WireError("end of data");
   return leftOut;

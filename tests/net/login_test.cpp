@@ -5,6 +5,7 @@
 #include "model/chat/chats_manager.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/player_info.h"
+#include "model/rewards/user_inventory.h"
 #include "net/client/vorn_network.h"
 #include "net/commands/session/sync_commands.h"
 #include "net/support/test_client.h"
@@ -194,11 +195,14 @@ TEST(Login, WhatAStrangerHasSentCostsOnlyItselfIfItCannotBeRead) {
     std::string sound;         // what is in the sync, and what takes its place
     std::string damaged;
     bool getsHome = true;
+    std::string leftOut = "missedNotifications.chat.actions.";
   };
   const Case cases[] = {
       {"y", "\x22\x01y", "\x20\x80\x01"},  // a number in the place of the name
       {longName, "\x22\xF9\x02" + longName,
        Repeat("\xFB\x07", 95) + Repeat("\xFC\x07", 95)},  // unknown groups in one another
+      {"y", "\x22\x04wish", "\x20\x80\x80\x80\x80\x01", /*getsHome=*/true,
+       "player.inventory.items.reward.giftTag."},  // what came with a gift
       {"y", "\x12\x05Myrna", "\x10\x80\x80\x80\x80\x80\x01", /*getsHome=*/false},  // his own name
       {"y", "\x0A\x05quest", "\x08\x80\x80\x80\x80\x80\x01", /*getsHome=*/false},  // a quest
   };
@@ -207,6 +211,9 @@ TEST(Login, WhatAStrangerHasSentCostsOnlyItselfIfItCannotBeRead) {
     TestClient client({.start = Start::LoggedOut});
     client.sync.player->profile->name = "Myrna";
     client.sync.player->completedQuests.push_back({.id = "quest"});
+    config::ChestReward gift;
+    gift.giftTag.Ensure().senderMessage = "wish";
+    client.sync.player->inventory.Ensure().items.emplace_back().reward = gift;
     for (const char* id : {"1", "2", "3"}) {
       auto& news = client.sync.missedNotifications.emplace_back(FromText<commands::NotificationTO>(
           "type: NotificationType_Chat chat { message: 'Hello' scope: Scope_Lumarch }"));
@@ -226,7 +233,8 @@ TEST(Login, WhatAStrangerHasSentCostsOnlyItselfIfItCannotBeRead) {
     EXPECT_EQ(client.Incident().has_value(), !test.getsHome);
     if (!test.getsHome) continue;
     EXPECT_EQ(client.Context().Chat().GetScopeChannel(ChatScope::Lumarch).Chats().size(), 3u);
-    EXPECT_TRUE(client.Logged("Left out: responses.respSync.missedNotifications.chat.actions."));
+    EXPECT_TRUE(client.User().Inventory().Items().at(0).reward);
+    EXPECT_TRUE(client.Logged("Left out: responses.respSync." + test.leftOut));
   }
 }
 

@@ -147,23 +147,52 @@ TEST(Record, NestsOnlySoDeep) {
   EXPECT_THROW(FromBytes<EntityStat>(groups + std::string(60, '\x63')), WireError);
 }
 
+// A number stands where a record's first field was the text "x".
+std::string WithDamagedX(std::string bytes) {
+  const std::string id = "\x0A\x01x", number = "\x08\x80\x01";
+  for (size_t at = 0; (at = bytes.find(id, at)) != std::string::npos;) bytes.replace(at, 3, number);
+  return bytes;
+}
+
+std::set<std::string> ReadReplyInPart(vorn::commands::BatchResp& reply, std::string_view bytes) {
+  return ReadRecordInPart(vorn::commands::BatchResp::kType, &reply, bytes,
+                          /*isNeeded=*/[](std::string_view place) { return place.empty(); });
+}
+
 // A database with a gap would be taken for the whole one.
 TEST(Record, IsReadWithoutTheRecordsThatAreDamagedAndTheirDatabases) {
   vorn::commands::BatchResp reply;
   for (const char* id : {"a", "x", "c"}) reply.onlineNotifications.emplace_back().id = id;
   reply.liveConfig.Ensure().pointsEvents.emplace_back().id = "x";
-  std::string bytes = ToBytes(reply);
-  const std::string id = "\x0A\x01x", number = "\x08\x80\x01";
-  for (size_t at; (at = bytes.find(id)) != std::string::npos;) bytes.replace(at, 3, number);
+  const std::string bytes = WithDamagedX(ToBytes(reply));
   EXPECT_THROW(FromBytes<vorn::commands::BatchResp>(bytes), WireError);
 
   vorn::commands::BatchResp read;
-  const std::set<std::string> leftOut =
-      ReadRecordInPart(vorn::commands::BatchResp::kType, &read, bytes);
+  const std::set<std::string> leftOut = ReadReplyInPart(read, bytes);
   EXPECT_EQ(leftOut, (std::set<std::string>{"liveConfig.", "onlineNotifications."}));
   ASSERT_EQ(read.onlineNotifications.size(), 2u);
   EXPECT_EQ(read.onlineNotifications[1].id, "c");
   EXPECT_FALSE(read.liveConfig);
+}
+
+// To leave out each by itself would take long. But the reply around it is also somebody else's.
+TEST(Record, WithVeryMuchDamageIsLeftOutAsAWhole) {
+  constexpr int kVeryMany = 2000;
+  vorn::commands::BatchResp reply;
+  for (const int damaged : {2, kVeryMany}) {
+    ShowReplayAction action;
+    action.attackerClide = "x";
+    reply.onlineNotifications.emplace_back().chat.Ensure().actions.assign(damaged, action);
+  }
+  for (int i = 0; i < kVeryMany; ++i) reply.onlineNotifications.emplace_back().id = "x";
+  reply.onlineNotifications.emplace_back().id = "whole";
+
+  vorn::commands::BatchResp read;
+  ReadReplyInPart(read, WithDamagedX(ToBytes(reply)));
+  ASSERT_EQ(read.onlineNotifications.size(), 3u);
+  EXPECT_TRUE(read.onlineNotifications[0].chat);
+  EXPECT_FALSE(read.onlineNotifications[1].chat);
+  EXPECT_EQ(read.onlineNotifications[2].id, "whole");
 }
 
 // Each two bytes ask for a record of more than a thousand.

@@ -53,6 +53,15 @@ std::vector<model::BattleResultTO> ListLatest(const std::vector<model::BattleRes
   return latest;
 }
 
+// Some servers list each change of an application, not only how it stands.
+bool HasLaterChange(const std::vector<model::AllianceMembershipRequestTO>& changes,
+                    const model::AllianceMembershipRequestTO& request) {
+  return std::ranges::any_of(changes, [&](const auto& other) {
+    return other.clide == request.clide && other.allianceId == request.allianceId &&
+           other.timestamp > request.timestamp;
+  });
+}
+
 }  // namespace
 
 UserProfile::UserProfile(ModelContext& context) : PlayerProfile(context, this) {
@@ -103,9 +112,10 @@ void UserProfile::PopulateFromSync(const commands::RespSync& sync) {
   }
   PopulateFromTO(*sync.player, /*snapshot=*/false);
   earlierMembershipRequests = sync.recentMembershipNotifications;
-  std::erase_if(earlierMembershipRequests, [this](const auto& request) {
+  std::erase_if(earlierMembershipRequests, [&](const auto& request) {
     return request.clide != clide || request.status != MembershipStatus::Requested ||
-           !membershipRequest || request.allianceId == membershipRequest->allianceId;
+           !membershipRequest || request.allianceId == membershipRequest->allianceId ||
+           HasLaterChange(sync.recentMembershipNotifications, request);
   });
   if (sync.shieldExpiry > 0) records_->shieldExpiryTime = UnixMsToDateTime(sync.shieldExpiry);
   contests_->PopulateFromTOs(sync.contest);

@@ -20,7 +20,8 @@ bool IsNeeded(std::string_view place) {
   constexpr std::string_view kPlayer = "responses.respSync.player.";
   if (kPlayer.starts_with(place) || place == "responses.respSync.gameConfig.") return true;
   if (!place.starts_with(kPlayer)) return false;
-  constexpr std::string_view kOfOthers[] = {"alliance.", "donatedTroops.", "membershipRequest."};
+  constexpr std::string_view kOfOthers[] = {"alliance.", "donatedTroops.", "membershipRequest.",
+                                            "inventory.items.reward.giftTag."};
   return std::ranges::none_of(kOfOthers, [part = place.substr(kPlayer.size())](auto each) {
     return part.starts_with(each);
   });
@@ -55,7 +56,7 @@ NetworkCall MakeServiceCall(OnlineState& online, std::string_view service,
 
 bool ReadDamagedReply(const veskel::RecordType& type, void* reply, std::string_view payload) {
   try {
-    const std::set<std::string> leftOut = veskel::ReadRecordInPart(type, reply, payload);
+    const std::set<std::string> leftOut = veskel::ReadRecordInPart(type, reply, payload, IsNeeded);
     Logger::WarnCh(LogChannels::Comms, "Left out:", fmt::format("{}", fmt::join(leftOut, " ")));
     return std::ranges::none_of(leftOut, IsNeeded);
   } catch (const veskel::WireError&) {

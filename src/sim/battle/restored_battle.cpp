@@ -37,8 +37,18 @@ const std::vector<commands::BuildingHealthTO>& BeforeTheBattle(
   return raid.startBuildingHealthTOs.empty() ? raid.buildingHealthTOs : raid.startBuildingHealthTOs;
 }
 
+// The ticks are what a client has said. No battle lasts so long; and one that never begins, for its
+// player only looked around, has no end either.
+bool TakesTooLong(std::span<const model::PlayerInputTO> inputs) {
+  if (inputs.empty()) return false;
+  const auto [first, last] =
+      std::ranges::minmax_element(inputs, {}, &model::PlayerInputTO::tickNumber);
+  return last->tickNumber - first->tickNumber > ValidationLimits().maxTicks;
+}
+
 void FastForward(TileWorld& world, std::span<const model::PlayerInputTO> inputs) {
   const auto last = std::ranges::max_element(inputs, {}, &model::PlayerInputTO::tickNumber);
+  const uint32_t end = last->tickNumber + 1;  // 0 after the highest, as in the world
   BattleDirector& director = *world.BattleDirector();
   director.isRestoring = true;
   world.AddWithoutHelpers<ReplayInputProvider>(inputs).InitialEntitiesPopulated();
@@ -47,7 +57,7 @@ void FastForward(TileWorld& world, std::span<const model::PlayerInputTO> inputs)
 
   world.SetPaused(false);
   // The end of the battle pauses it. So may a script's dialog, which nobody can close from here.
-  while (world.TickNumber() <= last->tickNumber && !world.Paused() && !world.PausedForDialog()) {
+  while (world.TickNumber() != end && !world.Paused() && !world.PausedForDialog()) {
     world.Tick(Constants::WORLD_DELTA_TIME);
   }
   director.isRestoring = false;
@@ -71,6 +81,10 @@ std::unique_ptr<TileWorld> CreateRestoredWorld(std::unique_ptr<BattleWorldSetup>
   setup->battleIntro = false;
   std::span<const model::PlayerInputTO> inputs;  // the setup's, so they last as long as the world
   if (setup->previousProgress) inputs = setup->previousProgress->inputs;
+  if (TakesTooLong(inputs)) {
+    Logger::WarnCh(LogChannels::Loading, "A battle is too long to be restored");
+    return nullptr;
+  }
   if (!inputs.empty()) setup->getTroopsFromUser = false;
 
   auto world = std::make_unique<TileWorld>(std::move(setup));

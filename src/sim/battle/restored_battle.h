@@ -33,7 +33,8 @@ std::unique_ptr<TileWorld> RestorePreviousRaid(WorldHost& host,
 std::unique_ptr<TileWorld> RestoreCampaign(WorldHost& host,
                                            const commands::PlayerToAttackTO& attack);
 
-// The world as it stood after the last input of the setup's `previousProgress`.
+// The world as it stood after the last input of the setup's `previousProgress`. Null if that can't
+// be from a battle.
 std::unique_ptr<TileWorld> CreateRestoredWorld(std::unique_ptr<BattleWorldSetup> setup);
 
 }  // namespace vorn

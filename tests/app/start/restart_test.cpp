@@ -82,6 +82,7 @@ TEST(Restart, FollowsALongPauseOrAClockThatWasSetBack) {
     }
     const double pausedAt = SceneClock().UnscaledTime();
     game.Pause(slept);
+    EXPECT_EQ(before->IsStopped(), restarts) << "what it sent now would hide that he was away";
     EXPECT_EQ(Service<Application>().resumeWithoutRestartHasOccurred, !restarts);
     EXPECT_EQ(game.Program().Phone().startParams.empty(), !restarts);
     game.RunSeconds(1);

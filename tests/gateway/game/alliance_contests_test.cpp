@@ -741,8 +741,9 @@ struct Raid : AllianceEvents {
     client.Flush();
     return setup ? std::make_unique<TileWorld>(std::move(setup)) : nullptr;
   }
-  // What the client of another member says of a battle.
-  void SaveForMate(const std::string& buildingHealth, const std::string& points) {
+  // What the client of another member says of a battle: of each building, or of the citadel alone.
+  void SaveForMate(const std::string& buildingHealth, const std::string& points,
+                   bool onlyOfCitadel = false) {
     gateway::Account mate = client.service.NewAccount("mate");
     client.society.alliances.front().members.push_back({.clide = "mate"});
     const std::string base = "{ eventId: '" + event->id + "' baseId: 'harbour' ";
@@ -757,6 +758,7 @@ struct Raid : AllianceEvents {
     for (const commands::BuildingHealthTO& building : attack->buildingHealth) {
       save += fmt::format("buildingHealth {{ buildingId: {} health: {} }}", building.buildingId,
                           buildingHealth);
+      if (onlyOfCitadel) break;  // the layout's first
     }
     send(save + "battleResult {" + id + "deltaEventPoints: " + points + "} }");
     client.society.alliances.front().members.pop_back();
@@ -803,6 +805,13 @@ TEST_F(Raid, NoClientOfAMateSpoilsItsBaseOrItsPoints) {
   ASSERT_EQ(Lock(), commands::LockAttemptStatus::OK);
   Fight(*AttackHarbour());
   EXPECT_GT(Points(), points);
+}
+
+TEST_F(Raid, WithoutItsCitadelABaseIsDestroyedForAll) {
+  AwaitEvent(3);
+  SaveForMate("0", "0", /*onlyOfCitadel=*/true);
+  EXPECT_EQ(Damage(), 1);
+  EXPECT_EQ(Lock(), commands::LockAttemptStatus::DESTROYED);
 }
 
 TEST_F(Raid, WhoeverHasLeftHoldsNoBase) {

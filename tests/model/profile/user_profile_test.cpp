@@ -124,6 +124,25 @@ TEST(UserProfile, StonesRegenerateFromWhenTheStockWasFull) {
   EXPECT_LT(user.profileExtra.stonesHarvestTime, DateTimeToUnixMs(player.now));
 }
 
+TEST(UserProfile, OfAnApplicationOnlyTheLatestChangeCounts) {
+  DemoPlayer player;
+  commands::RespSync sync = Sync();
+  const auto change = [](std::string alliance, MembershipStatus status, int64_t time) {
+    return model::AllianceMembershipRequestTO{
+        .timestamp = time, .clide = "ada", .status = status, .allianceId = std::move(alliance)};
+  };
+  sync.player->profile->clide = "ada";
+  sync.player->membershipRequest = change("opal", MembershipStatus::Requested, 9);
+  sync.recentMembershipNotifications = {change("jade", MembershipStatus::Declined, 3),
+                                        change("jade", MembershipStatus::Requested, 2),
+                                        change("violet", MembershipStatus::Declined, 4),
+                                        change("violet", MembershipStatus::Requested, 5),
+                                        change("opal", MembershipStatus::Requested, 9)};
+  player.user.PopulateFromSync(sync);
+  ASSERT_EQ(player.user.earlierMembershipRequests.size(), 1u);
+  EXPECT_EQ(player.user.earlierMembershipRequests.front().allianceId, "violet");
+}
+
 TEST(UserProfile, OnyxCountsAsLoyaltyOfTheDay) {
   DemoPlayer player;
   Alliance alliance(player.context, "a", "Amber");

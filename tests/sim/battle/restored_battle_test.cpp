@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
 #include "sim/battle/setups/small_client.h"
 
@@ -43,6 +45,22 @@ TEST(RestoredBattle, StandsRightAfterItsLastInput) {
     EXPECT_TRUE(setup.isRestoredBattle && !setup.battleIntro && setup.isWar);
     EXPECT_EQ(setup.getTroopsFromUser, test.inputs.empty());
     EXPECT_EQ(client.Result().contestNodeId, "n1");
+  }
+}
+
+// A client says when it was. Who only looks around has begun no battle, so no time limit ends it.
+TEST(RestoredBattle, EndsWhateverTheTicks) {
+  constexpr uint32_t kHighest = std::numeric_limits<uint32_t>::max();
+  for (const uint32_t first : {0u, kHighest}) {
+    SmallClient client;
+    client.world =
+        RestorePreviousWarNodeAttack(client.host,
+                                     SmallClient::Opponent(fmt::format(
+                                         "progress {{ inputs {{ type: Type_Camera tickNumber: {} }}"
+                                         " inputs {{ type: Type_Camera tickNumber: {} }} }}",
+                                         first, kHighest)),
+                                     "n1");
+    EXPECT_EQ(client.world != nullptr, first == kHighest);
   }
 }
 

@@ -219,6 +219,10 @@ RaidGain CountRaid(ServedPlayer& player, const Target& target, const commands::R
     });
     if (left) building.health = std::clamp(left->health, 0.0f, building.health);
   }
+  // No client goes there again. So what this one hasn't told of must have fallen, too.
+  if (IsDestroyed(player.Data(), *target.layout, target.record->buildingHealth)) {
+    for (BuildingHealthTO& building : target.record->buildingHealth) building.health = 0;
+  }
   target.record->outpostTroopHealth = save.outpostTroopHealth;
   const float taken = before - ShareLeft(player, target);
   CountDamage(*target.record, player.Clide(), taken);

@@ -1,5 +1,6 @@
 #include "sim/battle/validation/battle_validator.h"
 
+#include <fmt/format.h>
 #include <unistd.h>
 
 #include <array>
@@ -45,6 +46,23 @@ std::vector<std::string> ListUnknown(const GameData& data,
   return unknown;
 }
 
+std::vector<std::string> ListDoubts(const GameData& data,
+                                    const validator::ReqValidateBattle& request) {
+  std::vector<std::string> doubts;
+  if (const std::vector<std::string> unknown = ListUnknown(data, request); !unknown.empty()) {
+    doubts.push_back(
+        fmt::format("The config lacks {:.200}.", fmt::to_string(fmt::join(unknown, ", "))));
+  }
+  const int32_t fought = request.battleResult->replay->configVersion;  // 0: it doesn't say
+  const int32_t own = data.WorldConfig().battleConfigVersion;
+  if (fought != 0 && fought != own) {
+    doubts.push_back(fmt::format(
+        "It was fought by version {} of the battle config, not by {}: it may have ended otherwise.",
+        fought, own));
+  }
+  return doubts;
+}
+
 // Counts one for as long as it lives.
 class Counted {
  public:
@@ -66,13 +84,13 @@ BattleValidator::BattleValidator(const GameData& defaultData, ValidatorOptions o
       configs_(options_.limits, options_.configDownload, options_.systemLog) {}
 
 validator::RespValidateBattle BattleValidator::Validate(const validator::ReqValidateBattle& request,
-                                                        std::vector<std::string>* unknown) {
+                                                        std::vector<std::string>* doubts) {
   validator::RespValidateBattle response;
   response.hostname = hostname_;
   try {
     const std::shared_ptr<const GameData> data = FindConfig(request);
     response.battleResult = RunValidation(*data, request);
-    if (unknown) *unknown = ListUnknown(*data, request);
+    if (doubts) *doubts = ListDoubts(*data, request);
   } catch (const ValidatorException&) {
     throw;
   } catch (const DeadlinePassed& cause) {

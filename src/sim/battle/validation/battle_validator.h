@@ -31,9 +31,10 @@ class BattleValidator {
   explicit BattleValidator(const GameData& defaultData, ValidatorOptions options = {});
 
   // Throws ValidatorException, whatever the request holds. The battle goes on without a troop or a
-  // building that the config lacks; `unknown`, when given, tells their ids.
+  // building that the config lacks, and by the config's rules, also if it was fought by others:
+  // `doubts`, when given, tells of either in a sentence.
   validator::RespValidateBattle Validate(const validator::ReqValidateBattle& request,
-                                         std::vector<std::string>* unknown = nullptr);
+                                         std::vector<std::string>* doubts = nullptr);
 
   // For developers: plays a battle that has just ended once more, and logs a table of both results
   // as an error if they differ. Gives whether they agree.

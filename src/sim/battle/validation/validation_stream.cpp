@@ -144,11 +144,10 @@ Answer Respond(BattleValidator& validator, const Request& request) {
     if (battle.battleResult && !battle.battleResult->battleId.empty()) {
       name += fmt::format(" (battle \"{:.80}\")", battle.battleResult->battleId);
     }
-    std::vector<std::string> unknown;
-    response.validateBattle = validator.Validate(battle, &unknown);
-    if (unknown.empty()) return {veskel::ToBytes(response), {}, request.bare};
-    const std::string remark = fmt::format("{}: The config lacks {:.200}.", name,
-                                           fmt::to_string(fmt::join(unknown, ", ")));
+    std::vector<std::string> doubts;
+    response.validateBattle = validator.Validate(battle, &doubts);
+    if (doubts.empty()) return {veskel::ToBytes(response), {}, request.bare};
+    const std::string remark = fmt::format("{}: {}", name, fmt::join(doubts, " "));
     return {veskel::ToBytes(response), AsLine(remark), request.bare};
   } catch (const std::exception& failure) {
     response.validateBattle = validator::RespValidateBattle{.hostname = validator.Hostname()};

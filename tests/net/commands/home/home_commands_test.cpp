@@ -247,6 +247,21 @@ TEST(HarvestStonesCommand, CollectsWholePeriodsAsFarAsThereIsRoom) {
   }
 }
 
+TEST(HarvestStonesCommand, LeavesABattleInPeaceAndCollectsAllAfterIt) {
+  TestClient client;
+  UserProfile& user = client.User();
+  user.resources.Set(ResourceType::Stones, 1);
+  user.profileExtra.stonesHarvestTime = client.Online().NowMs();
+  bool atBattle = true;
+  client.Online().ports.atBattle = [&] { return atBattle; };
+  client.Pass(std::chrono::seconds(client.Data().Globals().stoneRechargeTimeSeconds) * 2);
+  client.Online().FixedUpdate();
+  EXPECT_TRUE(client.Queued().empty());
+  atBattle = false;
+  client.Online().FixedUpdate();
+  EXPECT_EQ(user.resources.Get(ResourceType::Stones), 3);
+}
+
 TEST(HarvestStonesCommand, CollectsThemAlsoWithoutAServer) {
   TestClient client({.start = Start::Mocked});
   UserProfile& user = client.User();

@@ -117,13 +117,17 @@ TEST_F(ValidationStream, SaysWhatIsWrongWithARequestAndGoesOn) {
   }
 }
 
-TEST_F(ValidationStream, NamesWhatTheConfigLacks) {
+TEST_F(ValidationStream, TellsWhyABattleMayHaveEndedOtherwise) {
   auto request = veskel::FromBytes<validator::ValidatorRequest>(Bare("x"));
   request.validateBattle->villageLayout->entities.front().entityId = "castel-1";
   request.validateBattle->battleResult->replay->troops.front().troopConfigId = "t.mal";
+  request.validateBattle->battleResult->replay->configVersion = 7;
   EXPECT_EQ(Serve(Framed(veskel::ToBytes(request)), 1), Served::All);
   EXPECT_EQ(IdsOf(out.str()), Ids{"x"});
-  EXPECT_EQ(complaints.str(), "request 1 (battle \"x\"): The config lacks castel-1, t.mal.\n");
+  EXPECT_EQ(
+      complaints.str(),
+      "request 1 (battle \"x\"): The config lacks castel-1, t.mal. It was fought by version 7 "
+      "of the battle config, not by 1: it may have ended otherwise.\n");
 }
 
 TEST_F(ValidationStream, TellsWhenAStreamBreaksOff) {

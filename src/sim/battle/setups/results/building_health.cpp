@@ -65,13 +65,21 @@ float GetDestructionPercentage(const TileWorld& world) {
   return std::clamp(GetShareOfBaseHealth(world.Setup(), GetDestruction(world)), 0.0f, 1.0f) * 100;
 }
 
-bool IsDestroyed(const WorldSetup& setup) {
-  const config::LayoutEntity* castle = Find(setup.layout.entities, [&](const auto& to) {
-    return HasTag(setup.Data().GetBuildingById(to.entityId), BuildingTags::Castle);
+bool IsDestroyed(const GameData& data, const config::VillageLayout& layout,
+                 std::span<const BuildingHealthTO> buildings) {
+  const config::LayoutEntity* castle = Find(layout.entities, [&](const auto& to) {
+    return HasTag(data.GetBuildingById(to.entityId), BuildingTags::Castle);
   });
-  if (!castle) return !setup.buildingHealth.empty() && setup.GetPreBattleHealth() <= 0;
-  const BuildingHealthTO* left = FindBuildingHealth(setup, castle->id);
+  if (!castle) {
+    return !buildings.empty() && SumHealth(data, layout, buildings, &BuildingHealthTO::health) <= 0;
+  }
+  const BuildingHealthTO* left =
+      Find(buildings, [=](const auto& to) { return IsAbout(to, castle->id); });
   return left && left->health <= 0;
+}
+
+bool IsDestroyed(const WorldSetup& setup) {
+  return IsDestroyed(setup.Data(), setup.layout, setup.buildingHealth);
 }
 
 const BuildingHealthTO* FindBuildingHealth(const WorldSetup& setup, uint32_t buildingId) {

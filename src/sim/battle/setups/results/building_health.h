@@ -30,6 +30,8 @@ float GetShareOfBaseHealth(const WorldSetup& setup, float health);
 float GetDestructionPercentage(const TileWorld& world);  // from 0 to 100
 // Whether nothing is left to fight for: when the castle falls, all falls. A base of whose health
 // nothing is known is whole.
+bool IsDestroyed(const GameData& data, const config::VillageLayout& layout,
+                 std::span<const commands::BuildingHealthTO> buildings);
 bool IsDestroyed(const WorldSetup& setup);
 
 // ---- Records, in the order of the layout ----
