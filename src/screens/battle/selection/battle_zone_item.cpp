@@ -2,6 +2,7 @@
 
 #include "config/entities/factions.h"
 #include "content/loading/load_into.h"
+#include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
@@ -48,6 +49,7 @@ void BattleZoneItem::Declare(Settings& settings) {
   settings.Require("nameLabel", nameLabel_);
   settings.Require("difficultyLabel", difficultyLabel_);
   settings.Require("difficultyName", difficultyName_);
+  settings.Add("xpReward", xpReward_);
   settings.Add("xpBonus", xpBonus_);
   settings.Add("xpIcon", xpIcon_);
   settings.Add("image", image_);
@@ -78,6 +80,7 @@ void BattleZoneItem::SetSuggested(bool suggested) {
 }
 
 void BattleZoneItem::ShowRewards() {
+  SceneObjectUtils::SetActiveIfExists(xpReward_, zone_->xpMultiplier != 1);
   PopulateUtil::Populate(xpBonus_, [&] {
     return Lang::Tran("battleszone-xp-bonus-value",
                       {{"percentage", AddCommasToNumber((zone_->xpMultiplier - 1) * 100)}},

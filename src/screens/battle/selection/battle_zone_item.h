@@ -34,7 +34,7 @@ class BattleZoneItem : public Component {
   Handle<UIScalingSprite> image_;
   Handle<MultiCostButton> button_;
   Handle<RequirementSymbol> requirement_;
-  Handle<SceneObject> suggestedLabel_;
+  Handle<SceneObject> suggestedLabel_, xpReward_;
   std::vector<Handle<ResourceAmountSymbol>> resourceRewards_;
   Handle<ResourceAmountSymbol> honourReward_;
   Handle<EventPointsAmountSymbol> pointsReward_;

@@ -1,5 +1,8 @@
 #include "screens/battle/selection/pre_battle_screen.h"
 
+#include <algorithm>
+
+#include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "content/sound/sound.h"
 #include "engine/input/input.h"
@@ -243,7 +246,9 @@ void PreBattleScreen::ShowAttacker(const WorldSetup& setup) {
   if (troops.empty()) return;
   if (troopPanel_) SetUpFactionVisuals(*troopPanel_, setup.GetShuttleFaction());
   if (HasForcedTroops(setup.GetLevel())) PopulateUtil::Tran(squadTitle_, "versus-squad-lent");
-  const int32_t experience = CalculatePossibleXPPerTroop(setup);
+  const bool canLearn = std::ranges::any_of(
+      troops, [](const auto* troop) { return !IsTroopAtMaxLevelCap(Data(), *troop); });
+  const int32_t experience = canLearn ? CalculatePossibleXPPerTroop(setup) : 0;
   PopulateUtil::Activate(troopExperience_,
                          experience == 0 ? std::string()
                                          : Lang::Tran("versus-troop-experience",

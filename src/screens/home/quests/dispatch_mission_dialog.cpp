@@ -47,6 +47,7 @@ DispatchMissionDialog* DispatchMissionDialog::Show() {
 void DispatchMissionDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("quests", quests_);
+  settings.Require("allDone", allDone_);
   settings.Add("achievementsButton", achievementsButton_);
   settings.Action("ShowAchievements", this, &DispatchMissionDialog::ShowAchievements);
 }
@@ -63,9 +64,11 @@ void DispatchMissionDialog::Refresh() {
   if (!Session::HasProfile()) return;
   const UserQuests& quests = User().Quests();
   std::vector<const config::QuestTemplate*> listed = quests.GetSuggestedQuests();
+  const bool isAnyOpen = !listed.empty();
   for (const auto* quest : quests.FindAllVisibleQuests()) {
     if (quests.IsQuestCompleted(quest->id)) listed.push_back(quest);
   }
+  allDone_->SetActive(!isAnyOpen && !listed.empty());
   quests_->Populate(std::move(listed), [this](QuestItem& row, const config::QuestTemplate* quest) {
     row.onShowMeClicked = ShowQuest;
     row.onClaimClicked = [this](const auto& claimed) { CompleteQuest(claimed); };

@@ -27,7 +27,7 @@ class DispatchMissionDialog : public BaseDialog {
   void ShowAchievements();
 
   Handle<QVPooledUITable> quests_;
-  Handle<SceneObject> achievementsButton_;
+  Handle<SceneObject> allDone_, achievementsButton_;
 };
 
 }  // namespace vorn

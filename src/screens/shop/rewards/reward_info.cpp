@@ -21,6 +21,7 @@
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_state.h"
 #include "model/profile/player_env.h"
+#include "model/profile/player_info.h"
 #include "model/profile/user_rooster_data.h"
 #include "model/rewards/reward_claims.h"
 #include "screens/army/crystals/crystal_contents_dialog.h"
@@ -39,9 +40,11 @@ using veskel::As;
 std::string HeaderOf(const config::BaseReward* reward) {
   if (const auto* currency = As<config::CurrencyReward>(reward)) {
     const config::Resource* resource = currency->resource.get();
-    return resource && resource->type == config::ResourceType::PlayerXp
-               ? Lang::Tran("reward-header-experience", "For your level")
-               : Lang::Tran("reward-header-resource", "Resources Gained");
+    if (!resource || resource->type != config::ResourceType::PlayerXp) {
+      return Lang::Tran("reward-header-resource", "Resources Gained");
+    }
+    return User().Info().NextLevel() ? Lang::Tran("reward-header-experience", "For your level")
+                                     : Lang::Tran("reward-header-experience-top");
   }
   if (As<config::BattleBoosterReward>(reward)) {
     return Lang::Tran("reward-header-boost", "Battle Boost Gained");
@@ -128,7 +131,9 @@ void RewardInfo::ExplainDuplicate(const config::BaseReward& troop) {
     if (!instead.empty()) instead += ", ";
     instead += GetResourceString(currency->resource->type, currency->resource->amount);
   }
-  PopulateUtil::Populate(description_, Lang::Tran("reward-duplicate", {{"instead", instead}}));
+  PopulateUtil::Activate(
+      description_,
+      instead.empty() ? std::string() : Lang::Tran("reward-duplicate", {{"instead", instead}}));
 }
 
 void RewardInfo::LineUp(const std::vector<RewardInfo*>& tiles) {

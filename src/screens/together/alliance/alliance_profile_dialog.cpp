@@ -129,6 +129,7 @@ void AllianceProfileDialog::ShowInfo() {
   ShowMemberCount();
 
   ownAllianceSwitch_->SetSwitch(IsOwn());
+  joinButton_->SetKey(info.type == AllianceType::ByRequest ? "alliance-ask" : "alliance-join");
   joinButton_->SetClickable(AreAlliancesUnlocked(Online().Context()));
   SetActiveIfExists(reportButton_, ReportDialog::Supported());
 }

@@ -151,6 +151,9 @@ void PersonalTournamentDialog::ShowStandings() {
   stonesLeft_->SetText("x" + std::to_string(fightsLeft));
   // A battle that doesn't count begins elsewhere. The server may be yet to say that it is over.
   nextBattle_->SetActive(fightsLeft > 0 && !stage.IsExpired());
+  if (stage.IsInProgress() && stage.IsExpired()) {
+    countdown_->OverrideLabel(Lang::Tran("pt-result-soon"));
+  }
   allFought_->SetActive(fightsLeft <= 0);
   const config::PVPBattleConfig* stakes =
       FindPvpBattleConfig(Data(), User().CastleLevel(), User().Records().battleStreak);

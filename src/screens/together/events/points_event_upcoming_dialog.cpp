@@ -118,7 +118,10 @@ void PointsEventUpcomingDialog::ShowResult() {
 
 void PointsEventUpcomingDialog::SetUpCountdown(bool isRunningForUser) {
   const PointsEventConfig& events = Online().Context().PointsEvents();
-  over_->SetActive(events.IsEventFinishedForUser(&event_));
+  PopulateUtil::Activate(over_, events.IsEventOver(&event_) ? Lang::Tran("event-over")
+                                : events.IsEventFinishedForUser(&event_)
+                                    ? Lang::Tran("event-all-won")
+                                    : std::string());
   countdownContainer_->SetActive((isRunningForUser || events.IsVisible(&event_)) &&
                                  !events.IsEventFinishedForUser(&event_));
   countdown_->SetFormatTran(isRunningForUser ? "points-event-time-remaining"

@@ -34,8 +34,8 @@ class PointsEventUpcomingDialog : public BaseDialog {
   void TakePart();
 
   Handle<PointsEventPanel> aboutPanel_;
-  Handle<SceneObject> countdownContainer_, over_, resultsNote_;
-  Handle<Label> result_, missing_;
+  Handle<SceneObject> countdownContainer_, resultsNote_;
+  Handle<Label> over_, result_, missing_;
   Handle<Countdown> countdown_;
   Handle<ButtonSymbol> button_;
 

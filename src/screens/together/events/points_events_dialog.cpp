@@ -1,11 +1,14 @@
 #include "screens/together/events/points_events_dialog.h"
 
+#include <algorithm>
+
+#include "config/entities/assets.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
-#include "model/requirements/requirements.h"
+#include "model/profile/player_env.h"
 #include "records/config/ui.h"
 #include "screens/battle/selection/battle_choice.h"
 #include "screens/battle/selection/battle_zones_dialog.h"
@@ -17,6 +20,7 @@
 #include "ui/buttons/button_symbol.h"
 #include "ui/counters/countdown.h"
 #include "ui/dialogs/dialog_symbol.h"
+#include "ui/requirements/requirement_dialog.h"
 #include "ui/tabs/qv_tabbed_ui.h"
 
 namespace vorn {
@@ -53,6 +57,8 @@ PointsEventsDialog* PointsEventsDialog::Show(const liveconfig::PointsEvent& even
   dialog->event_ = event;
   dialog->SetPointsEvent();
   dialog->Listen(User().resources.changed, [dialog](const auto&...) { dialog->ShowRaidTokens(); });
+  dialog->Listen(User().EventPoints().raidBaseStatsChanged,
+                 [dialog] { dialog->ShowWhetherBasesStand(); });
   dialog->InviteOnce();
   return dialog;
 }
@@ -73,6 +79,7 @@ void PointsEventsDialog::Declare(Settings& settings) {
   settings.Require("raidBasesPrefab", raidBasesPrefab_);
   settings.Require("eventBattleHolder", eventBattleHolder_);
   settings.Require("raidBattleHolder", raidBattleHolder_);
+  settings.Require("raidButton", raidButton_);
   settings.Require("raidGetTokenButton", raidGetTokenButton_);
   settings.Action("GetTokenClicked", this, &PointsEventsDialog::GetTokenClicked);
   settings.Action("RaidClicked", this, &PointsEventsDialog::RaidClicked);
@@ -96,6 +103,7 @@ void PointsEventsDialog::SetPointsEvent() {
   eventBattleHolder_->SetActive(!isRaid);
   raidBattleHolder_->SetActive(isRaid);
   ShowRaidTokens();
+  ShowWhetherBasesStand();
   countdown_->SetTargetTime(UnixMsToDateTime(static_cast<int64_t>(event_.eventEndTime)));
   for (auto* panel : Object().GetAllInChildren<PointsEventPanel>(Inactive::kInclude)) {
     panel->SetEvent(event_);
@@ -144,16 +152,31 @@ void PointsEventsDialog::RaidClicked() {
   RaidBasesDialog::Show(raidBasesPrefab_, event_);
 }
 
+// Fallen ones can still be looked at.
+void PointsEventsDialog::ShowWhetherBasesStand() {
+  const auto& bases = event_.allianceRaidBases;
+  const bool haveFallen = !bases.empty() && std::ranges::all_of(bases, [](const auto& base) {
+    return User().EventPoints().GetAllianceRaidBaseStats(base.id).destroyed;
+  });
+  raidButton_->SetKey(haveFallen ? "event-raid-done" : "event-raid");
+  haveFallen ? raidButton_->EnableUsingDisabledState() : raidButton_->Enable();
+}
+
 void PointsEventsDialog::ShowRaidTokens() {
   raidGetTokenButton_->Object().SetActive(Events().DoRaidTokensRegen());
   raidGetTokenButton_->SetClickable(User().resources.Get(ResourceType::AllianceRaidToken) <
                                     Events().GetAllianceRaidTokenCap());
 }
 
-// How one comes by another.
+// How one comes by another, which he may ask with some left.
 void PointsEventsDialog::GetTokenClicked() {
-  const int32_t oneMore = User().resources.Get(ResourceType::AllianceRaidToken) + 1;
-  Requirements::Act({ResourceType::AllianceRaidToken, oneMore}, {User()}, nullptr);
+  const std::string minutes = std::to_string(Events().SecondsToRaidTokenRegen() / 60);
+  RequirementDialog::Show(
+      {.title = Lang::Tran("raid-more-tokens"),
+       .body = Lang::Tran("allianceRaidToken-maincopy-noxml",
+                          {{"raidTokenRechargeTimeMinutes", minutes}}),
+       .image = GetResourceIcon(GetQueryEnv(User()), ResourceType::AllianceRaidToken)},
+      {});
 }
 
 REGISTER_COMPONENT(PointsEventsDialog);

@@ -33,6 +33,7 @@ class PointsEventsDialog : public BaseDialog {
 
   void BattleClicked();
   void RaidClicked();
+  void ShowWhetherBasesStand();
   void ShowRaidTokens();
   void GetTokenClicked();
   void GoToInfoScreen();
@@ -44,7 +45,7 @@ class PointsEventsDialog : public BaseDialog {
   Handle<SceneObject> timeLeft_;
   Handle<Countdown> countdown_;
   Handle<SceneObject> eventBattleHolder_, raidBattleHolder_;  // the way to the points
-  Handle<ButtonSymbol> raidGetTokenButton_;
+  Handle<ButtonSymbol> raidButton_, raidGetTokenButton_;
   Handle<ObjectTemplate> battleZonesPrefab_, raidBasesPrefab_;
 
   liveconfig::PointsEvent event_;

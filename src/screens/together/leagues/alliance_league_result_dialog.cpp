@@ -78,6 +78,7 @@ void AllianceLeagueResultDialog::Setup(ContestStageBase& stage) {
 }
 
 void AllianceLeagueResultDialog::ShowPlace(const ContestStageBase& stage, int32_t positionIndex) {
+  isFirst_ = positionIndex == 0;
   const std::string place = positionIndex < 0 ? "" : AddOrdinalLoc(positionIndex + 1);
   for (Label* label : placeLabels_) {
     PopulateUtil::Activate(label,
@@ -107,8 +108,10 @@ void AllianceLeagueResultDialog::ShowLeagueChange() {
   leagueDemotion_->SetActive(steps < 0);
   leagueSameLevel_->SetActive(steps == 0);
   // With all its stars it rises as soon as its leader wants.
-  PopulateUtil::Tran(stayedVerdict_,
-                     change.newLeaguePromotionEarned ? "league-may-rise" : "league-stayed");
+  const bool isAtTop = isFirst_ && !FindLeagueLevel(Data(), change.newLeague + 1);
+  PopulateUtil::Tran(stayedVerdict_, change.newLeaguePromotionEarned ? "league-may-rise"
+                                     : isAtTop                       ? "league-top"
+                                                                     : "league-stayed");
 
   // Who leaves a league fills its stars or loses them all, and comes to the other from there.
   const int32_t oldStars = ShowLeague(leaguePrevious_, change.previousLeague);

@@ -39,6 +39,7 @@ class AllianceLeagueResultDialog : public ContestStageDialog {
   Handle<QVPooledUITable> rewardsGrid_;
 
   std::string contestId_;
+  bool isFirst_ = false;
 };
 
 }  // namespace vorn

@@ -132,6 +132,8 @@ REGISTER_COMPONENT(KingdomLeagueInactiveDialog);
 
 void KingdomLeagueWaitingDialog::Declare(Settings& settings) {
   OwnAllianceDialog::Declare(settings);
+  settings.Require("rivalsSought", rivalsSought_);
+  settings.Require("nextWar", nextWar_);
   settings.Require("countdown", countdown_);
 }
 
@@ -144,6 +146,8 @@ void KingdomLeagueWaitingDialog::OnFrame() {
   OwnAllianceDialog::OnFrame();
   if (IsClosed()) return;
   const KingdomLeagueStage& league = CurrentLeague();
+  rivalsSought_->SetActive(IsWaiting(league));
+  nextWar_->SetActive(!IsWaiting(league));
   const bool isTimeKnown = IsWaiting(league) && !league.IsExpired();  // until the next news of it
   countdown_->Object().SetActive(isTimeKnown);
   if (!league.IsAwaitingWar()) Close();

@@ -53,6 +53,7 @@ class KingdomLeagueWaitingDialog : public OwnAllianceDialog {
   void OnCreated() override;
   void OnFrame() override;
 
+  Handle<SceneObject> rivalsSought_, nextWar_;  // before the first war, and between two
   Handle<Countdown> countdown_;
 };
 

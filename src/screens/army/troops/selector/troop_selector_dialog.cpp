@@ -6,6 +6,8 @@
 #include <utility>
 
 #include "config/entities/same_record.h"
+#include "config/entities/techniques.h"
+#include "config/entities/troop_progress.h"
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "config/settings/device_settings.h"
@@ -62,6 +64,12 @@ bool IsSameLine(const config::TroopTemplate* a, const config::TroopTemplate* b) 
   return a && b && a->troopUpgradePath_id == b->troopUpgradePath_id;
 }
 
+// In its weapon and its technique.
+bool IsAtItsBest(const config::TroopTemplate* troop) {
+  return !FindNextStage(Data(), *troop) && User().Troops().GetTechniqueLevelForTemplate(troop) >=
+                                               GetMaxLevelNumber(GetTechniqueForUpgrading(troop));
+}
+
 void MarkAsViewed(const TroopList& troops) {
   UserRoosterData& roosters = User().RoosterData();
   bool isAnyNew = false;
@@ -98,7 +106,10 @@ void TroopSelectorDialog::ShowTeamScreen() {
 }
 
 TroopSelectorDialog* TroopSelectorDialog::ShowForResearchLab(OnTroopSelected onTroopSelected) {
-  return Show({.dialogDescriptionId = "troopgrid-researchlab-description",
+  const bool isDone =
+      std::ranges::all_of(User().Troops().GetTroopsUnlockedAcrossAllFactions(), IsAtItsBest);
+  return Show({.dialogDescriptionId =
+                   isDone ? "troopgrid-researchlab-all-best" : "troopgrid-researchlab-description",
                .useUpgradeRooster = true,
                .marksTechniques = true,
                .staysOpen = true,
