@@ -131,6 +131,10 @@ void ButtonSymbol::ShowLook(ButtonState state) {
   SceneObjectUtils::SetActiveIfExists(whenDisabled_, state == ButtonState::Disabled);
 }
 
+std::string ButtonSymbol::Text() const {
+  return label_ ? label_->Text() : std::string();
+}
+
 void ButtonSymbol::SetText(std::string text) {
   if (label_) label_->SetText(std::move(text));
 }

@@ -39,6 +39,7 @@ class ButtonSymbol : public Button {
 
   // ---- Its look ----
   void SetState(ButtonState state);
+  std::string Text() const;
   void SetText(std::string text);  // as it stands
   void SetKey(std::string key);    // translated, now and when the language changes
 

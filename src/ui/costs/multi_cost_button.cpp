@@ -25,6 +25,10 @@ bool IsSamePrice(const config::Resource& a, const config::Resource& b) {
   return a.type == b.type && a.amount == b.amount;
 }
 
+bool IsPrice(MultiCostButton::ButtonUse use) {
+  return use == MultiCostButton::ButtonUse::Regular || use == MultiCostButton::ButtonUse::Skip;
+}
+
 }  // namespace
 
 void MultiCostButton::Declare(Settings& settings) {
@@ -39,7 +43,7 @@ void MultiCostButton::Declare(Settings& settings) {
   settings.Add("tooDearPrice", tooDearPrice_);
   settings.Add("secondTooDearPrice", secondTooDearPrice_);
   settings.Add("skipAmountLabel", skipAmountLabel_);
-  settings.Add("originalPrice", originalPrice_);
+  settings.Add("originalPrices", originalPrices_);
   settings.Add("onClick", onClick_);
 }
 
@@ -74,7 +78,7 @@ void MultiCostButton::SetupCosts(std::span<const config::Resource> costs, Button
   if (tookAnothersPlace || isAnother) Service<TouchRouter>().EndClicksOn(Object());
   costs_.assign(costs.begin(), costs.end());
   ShowPrices(secondPrice_ || costs.empty() ? costs : costs.first(1));
-  SetActiveIfExists(originalPrice_, false);
+  SceneObjectUtils::SetAllActive(false, originalPrices_);
   ShowButton();
 }
 
@@ -89,7 +93,9 @@ void MultiCostButton::SetupCost(const config::Resource* cost) {
 void MultiCostButton::SetupSale(const config::Resource& cost,
                                 const config::Resource& beforeTheSale) {
   SetupCost(cost);
-  PopulateUtil::Activate(originalPrice_, "[s]" + AddCommasToNumber(beforeTheSale.amount) + "[/s]");
+  for (Label* label : originalPrices_) {
+    PopulateUtil::Activate(label, "[s]" + AddCommasToNumber(beforeTheSale.amount) + "[/s]");
+  }
 }
 
 void MultiCostButton::ShowPrices(std::span<const config::Resource> costs) {
@@ -115,13 +121,17 @@ std::array<ButtonSymbol*, 5> MultiCostButton::Buttons() const {
 }
 
 void MultiCostButton::ShowButton() {
-  const ButtonSymbol* shown = IsTooDear() ? tooDearButton_.Get() : GetButtonToUse(*use_);
+  ButtonSymbol* shown = GetButtonToUse(*use_);
+  if (IsTooDear()) {
+    tooDearButton_->SetText(shown->Text());
+    shown = tooDearButton_;
+  }
   for (ButtonSymbol* button : Buttons()) SetActiveIfExists(button, button == shown);
 }
 
 bool MultiCostButton::IsTooDear() const {
-  const bool isPrice = use_ == ButtonUse::Regular || use_ == ButtonUse::Skip;
-  return tooDearButton_ && isPrice && Session::HasProfile() && !User().resources.CanAfford(costs_);
+  return tooDearButton_ && IsPrice(*use_) && Session::HasProfile() &&
+         !User().resources.CanAfford(costs_);
 }
 
 ButtonSymbol* MultiCostButton::GetButtonToUse(ButtonUse use) const {
@@ -132,6 +142,7 @@ ButtonSymbol* MultiCostButton::GetButtonToUse(ButtonUse use) const {
 
 void MultiCostButton::SetButtonEnabled(ButtonUse use, bool enabled) {
   if (ButtonSymbol* button = GetButtonToUse(use)) button->SetClickable(enabled);
+  if (tooDearButton_ && IsPrice(use)) tooDearButton_->SetClickable(enabled);
 }
 
 void MultiCostButton::SetText(const std::string& text) {

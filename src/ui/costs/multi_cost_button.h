@@ -4,7 +4,7 @@
 //   buy_->SetupCosts(next.costs);
 //
 // It shows as much as its template has room for: up to two prices, and the price before a sale.
-// With tooDear="true" another button takes its place while the player can't pay; it does the same.
+// While the player can't pay, another button takes its place, which does the same.
 // The second half of a double click agrees to no other price than the first.
 #pragma once
 
@@ -63,7 +63,8 @@ class MultiCostButton : public Component {
 
   Handle<ButtonSymbol> normalButton_, skipButton_, freeButton_, claimButton_, tooDearButton_;
   Handle<ResourceAmountSymbol> price_, secondPrice_, tooDearPrice_, secondTooDearPrice_;
-  Handle<Label> skipAmountLabel_, originalPrice_;
+  Handle<Label> skipAmountLabel_;
+  std::vector<Handle<Label>> originalPrices_;
   ActionCall onClick_;
 
   std::optional<ButtonUse> use_;  // none before the first price

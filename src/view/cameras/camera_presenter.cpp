@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/drawing/screen.h"
 #include "sim/world/entity/tile_entity.h"
 #include "view/cameras/camera_tracker.h"
 #include "view/cameras/iso_camera.h"
@@ -12,7 +13,10 @@ namespace vorn {
 namespace {
 
 constexpr float kBaseIntroDescent = 0.8f;  // of the way down from the highest
-constexpr float kCoveredSides = 0.55f;     // [screen heights] by the columns of the home HUD
+// [screen heights] By the columns of the home HUD. The left one is the wider, so that the middle of
+// what they leave free is to the right of the screen's.
+constexpr float kCoveredSides = 0.55f;
+constexpr float kFreeMiddle = 0.11f;
 
 IsoCamera* ShownCamera() {
   const WorldView* view = WorldView::Current();
@@ -41,10 +45,14 @@ void CameraPresenter::PlayBaseIntro(const TileEntity& castle, Vector2 offset, fl
   const auto heightFor = [camera](float lowest) {
     return Lerp(camera->maxZoom, lowest, kBaseIntroDescent);
   };
-  // A narrow screen has room above and below as it is.
-  camera->JumpTo(ToVector2(castle.CenterPosition()) + offset,
-                 std::max(camera->HeightForWidth(heightFor(camera->minZoom), kCoveredSides),
-                          heightFor(camera->minZoom + raisedBy)));
+  const Vector2 middle = ToVector2(castle.CenterPosition()) + offset;
+  const float usualHeight = heightFor(camera->minZoom + raisedBy);
+  const float heightForWidth = camera->HeightForWidth(heightFor(camera->minZoom), kCoveredSides);
+  camera->JumpTo(middle, std::max(usualHeight, heightForWidth));
+  if (heightForWidth > usualHeight) {  // a narrow screen: the columns come near to the base
+    const float aside = kFreeMiddle * Service<Screen>().Size().y;
+    camera->SoftPanToPositionWithScreenOffset(middle, {aside, 0}, /*seconds=*/0);
+  }
   camera->StartCanvasIntro(castle);
 }
 

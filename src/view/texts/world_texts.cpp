@@ -85,10 +85,13 @@ void GenericTextOverlay::ShowText(std::string text, Vector3 viewPosition, Vector
 
 void GenericTextOverlay::OnLateFrame() {
   constexpr float kHeightOfOwnSize = 40;  // of the camera
+  constexpr float kSmallestLetters = 18;  // [units]
   const WorldView* view = WorldView::Current();
   if (!view || !view->camera) return;
   Object().SetPosition(TileViewUtils::UIPositionFromWorldView(viewPosition_, Object()));
-  Object().SetLocalScale(Vector3{1, 1, 1} * (kHeightOfOwnSize / view->camera->CameraHeight()));
+  const float scale = std::max(kHeightOfOwnSize / view->camera->CameraHeight(),
+                               kSmallestLetters / static_cast<float>(label_->FontSize()));
+  Object().SetLocalScale(Vector3{1, 1, 1} * scale);
   KeepOnScreen();
 }
 

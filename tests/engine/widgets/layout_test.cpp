@@ -171,6 +171,14 @@ TEST_F(LayoutTest, EdgeAnchorsFollowEachFrameOrOnDemand) {
   EXPECT_EQ(RectOf("wide"), (Rect{-640, -2, 1280, 4}));
 }
 
+TEST_F(LayoutTest, AnAnchorStandsBesideTheWordsOfALabel) {
+  Show(R"(<object>
+      <label id='label' text='Lock' literal='true' align='center' width='200'/>
+      <widget id='icon' width='10' height='10'><EdgeAnchors><right target='label' offset='-8'/></EdgeAnchors></widget>
+    </object>)");
+  EXPECT_FLOAT_EQ(RectOf("icon").Max().x, Get("label").Object().Get<Label>()->TextRect().x - 8);
+}
+
 TEST_F(LayoutTest, TheScreenIsTwoWorldUnitsHighAndAnchorsKeepOutOfTheNotch) {
   struct NotchedAnchor : ScreenAnchor {
     Insets SafeArea() const override { return {.left = 40, .top = 10}; }

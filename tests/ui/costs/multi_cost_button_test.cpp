@@ -15,6 +15,12 @@ using Use = MultiCostButton::ButtonUse;
 
 class MultiCostButtonTest : public testing::Test {
  protected:
+  MultiCostButtonTest() {
+    for (const auto type : {ResourceType::Gold, ResourceType::Alloy, ResourceType::Premium}) {
+      User().resources.Set(type, 10000);
+    }
+  }
+
   // Its texts and icons from left to right.
   std::string Face() const {
     std::string face;
@@ -75,7 +81,7 @@ TEST_F(MultiCostButtonTest, OneHandlerHearsWhicheverButtonIsShown) {
 TEST(PriceThatMayBeTooDear, LooksSoWhileThePlayerCantPayIt) {
   UiScene scene;
   auto& button =
-      *scene.Show(R"(<use template="ui/parts/cost_button" tooDear="true" place="center"/>)")
+      *scene.Show(R"(<use template="ui/parts/cost_button" text="button-ok" place="center"/>)")
            .Get<MultiCostButton>();
   const auto isTooDear = [&](int32_t owned) {
     User().resources.Set(ResourceType::Gold, owned);
@@ -89,7 +95,14 @@ TEST(PriceThatMayBeTooDear, LooksSoWhileThePlayerCantPayIt) {
   EXPECT_TRUE(isTooDear(499));
   scene.hand.Tap(button.Object());
   EXPECT_EQ(clicks, 1) << "it leads to the remedy";
+  button.SetButtonEnabled(Use::Regular, false);
+  scene.hand.Tap(button.Object());
+  EXPECT_EQ(clicks, 1) << "it is disabled";
   EXPECT_FALSE(isTooDear(500));
+  button.SetupCost({ResourceType::Gold, 500}, Use::Skip);
+  EXPECT_TRUE(isTooDear(0));
+  EXPECT_EQ(button.Object().FindChild("tooDearButton")->GetInChildren<Label>()->Text(),
+            "Finish now");
   button.SetupCosts({}, Use::Claim);
   EXPECT_FALSE(isTooDear(0));
 }

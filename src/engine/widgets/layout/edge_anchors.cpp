@@ -6,6 +6,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/bounds.h"
 #include "engine/widgets/panels/panel.h"
+#include "engine/widgets/text/label.h"
 #include "engine/widgets/widget.h"
 #include "foundation/math/rounding.h"
 
@@ -22,6 +23,7 @@ void AnchorAxis(float& start, float& length, std::optional<float> low, std::opti
 
 Rect AnchorRectOf(const SceneObject& target) {
   const Rect room = Layout::Settle(target);
+  if (const Label* label = target.Get<Label>()) return label->TextRect();
   if (target.Get<Widget>()) return room;
   const Panel* panel = target.Get<Panel>();
   return !panel ? Rect() : panel->Clips() ? panel->ClipRect() : room;

@@ -37,7 +37,7 @@ class EdgeAnchors : public LayoutRule {
   bool due_ = true;
 };
 
-// What an anchor sees of an object, in that object's space.
+// What an anchor sees of an object, in that object's space. Of a label it is the text.
 Rect AnchorRectOf(const SceneObject& target);
 
 }  // namespace vorn

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/entities/factions.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "content/sound/sound.h"
@@ -11,6 +12,7 @@
 #include "engine/templates/settings.h"
 #include "engine/tweens/tweeners.h"
 #include "engine/widgets/controls/progress_bar.h"
+#include "engine/widgets/layout/table.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
@@ -21,9 +23,12 @@
 #include "model/profile/player_name.h"
 #include "model/profile/player_profile.h"
 #include "model/progress/user_campaign.h"
+#include "records/config/meta.h"
 #include "records/config/ui.h"
 #include "screens/battle/results/battle_result_rewards.h"
+#include "screens/battle/selection/battle_choice.h"
 #include "screens/player/emblems/emblem_symbol.h"
+#include "screens/shared/portraits/load_portrait.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
@@ -47,10 +52,21 @@ struct OpenScreen {
   Handle<PreBattleScreen> screen;
 };
 
-std::string GetCampaignTitle(const WorldSetup& setup) {
+// Null unless the battle belongs to one.
+const config::CampaignGroup* FindCampaign(const WorldSetup& setup) {
   const auto* campaign = dynamic_cast<const CampaignWorldSetup*>(&setup);
   const PlayerCampaignNode* node = campaign ? campaign->PlayerNode() : nullptr;
-  return node ? GetTitle(&node->Group().Template()) : std::string();
+  return node ? &node->Group().Template() : nullptr;
+}
+
+// Of a campaign or a raid, as it was shown where the player chose it.
+Portrait PortraitOfIsland(const WorldSetup& setup) {
+  const auto* raid = dynamic_cast<const RaidWorldSetup*>(&setup);
+  if (!raid) return PortraitOf(FindCampaign(setup));
+  const auto* base = raid->liveOpsRaidData
+                         ? Data().GetAllianceRaidBaseConfigById(raid->liveOpsRaidData->templateId)
+                         : nullptr;
+  return base ? PortraitOf(Resolve(base->uiImageByFaction, GetSquadFaction(User()))) : Portrait();
 }
 
 bool IsCurtainDown() {
@@ -98,6 +114,8 @@ void PreBattleScreen::Declare(Settings& settings) {
   settings.Add("tournamentNote", tournamentNote_);
   settings.Add("avatar", avatar_);
   settings.Add("noAvatar", noAvatar_);
+  settings.Add("island", island_);
+  settings.Add("target", target_);
   settings.Add("defenderLand", defenderLand_);
   settings.Add("troopPanel", troopPanel_);
   settings.Add("squadTitle", squadTitle_);
@@ -210,8 +228,8 @@ void PreBattleScreen::ShowDefender(const WorldSetup& setup) {
   }
   const bool isCampaign = setup.GetBattleType() == config::BattleType::BTCampaign;
   name_->SetText(ShownName(defender.name));
-  PopulateUtil::Activate(alliance_,
-                         defender.alliance ? defender.alliance->Name() : GetCampaignTitle(setup));
+  PopulateUtil::Activate(
+      alliance_, defender.alliance ? defender.alliance->Name() : GetTitle(FindCampaign(setup)));
   PopulateUtil::Activate(role_, isCampaign ? std::string() : DescribeRole(defender));
 }
 
@@ -234,6 +252,11 @@ void PreBattleScreen::ShowAvatar(const WorldSetup& setup) {
   SceneObjectUtils::SetActiveIfExists(avatar_, hasFlag);
   SceneObjectUtils::SetActiveIfExists(noAvatar_, !hasFlag);
   if (hasFlag && avatar_) avatar_->Setup(*defender);
+
+  const Portrait island = PortraitOfIsland(setup);
+  SceneObjectUtils::SetActiveIfExists(island_, static_cast<bool>(island));
+  SceneObjectUtils::SetActiveIfExists(target_, !island);
+  LoadPortraitInto(island_, island);
 }
 
 void PreBattleScreen::ShowAttacker(const WorldSetup& setup) {
@@ -254,6 +277,8 @@ void PreBattleScreen::ShowAttacker(const WorldSetup& setup) {
                                          : Lang::Tran("versus-troop-experience",
                                                       {{"xp", AddCommasToNumber(experience)}}));
   if (!troopGrid_) return;
+  Table* rows = troopGrid_->Object().Get<Table>();
+  if (rows && troops.size() == 4) rows->SetColumns(2);  // nobody stands alone
   troopGrid_->Populate(troops, [](PortraitPanelSymbol& cell, const config::TroopTemplate* troop) {
     cell.SetTemplate(*troop);
   });

@@ -15,6 +15,7 @@ class Label;
 class ProgressBar;
 class QVUIGrid;
 class TileWorld;
+class UIScalingSprite;
 class WorldSetup;
 struct WorldPlayerInfo;
 
@@ -59,6 +60,8 @@ class PreBattleScreen : public BaseDialog {
   Handle<SceneObject> tournamentNote_;
   Handle<EmblemSymbol> avatar_;
   Handle<SceneObject> noAvatar_;
+  Handle<UIScalingSprite> island_;  // of whom has no avatar
+  Handle<SceneObject> target_;      // without a picture of that
   Handle<SceneObject> defenderLand_;
   Handle<SceneObject> troopPanel_;
   Handle<Label> squadTitle_;

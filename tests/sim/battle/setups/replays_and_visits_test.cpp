@@ -106,6 +106,22 @@ TEST(Replay, TellsAtItsEndWhetherItWentAsTheBattleDid) {
   }
 }
 
+TEST(Replay, WithoutAViewOfItsOwnBeginsAtTheLanding) {
+  const struct {
+    const char* landing;
+    const char* view;
+  } cases[] = {{"x: 1 y: 30", "camera 22.2,13.6 at 50"},
+               {"x: 47.5 y: 9.5", "camera 37.5,9.5 at 50"}};
+  for (const auto& test : cases) {
+    SmallClient client;
+    client.Build(ReplayOf(client, fmt::format(R"( replay {{
+        inputs {{ type: Type_DeployTroop tickNumber: 1 deployTroop {{ {} }} }} }})",
+                                              test.landing)));
+    EXPECT_TRUE(client.Run(client.Session().OnAfterWorldViewLoaded()));
+    EXPECT_EQ(client.calls, (Calls{"replay hud", test.view}));
+  }
+}
+
 TEST(Visit, ShowsAnotherPlayersBaseInPeace) {
   SmallClient client;
   auto visited = std::make_unique<PlayerProfile>(client.context);

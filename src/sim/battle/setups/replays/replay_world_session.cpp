@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "foundation/collections/lists.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
@@ -38,16 +40,21 @@ TickRoutine ReplayWorldSession::OnAfterWorldViewLoaded() {
   co_return;
 }
 
-// With the castle near the middle, clear of the HUD, and the first troop on its way there.
+// With the castle near the middle, and the first troop on its way there, clear of the HUD.
 void ReplayWorldSession::LookAtLanding() {
   constexpr float kHeight = 50, kTowardsCastle = 0.8f;
+  constexpr float kFarthestInFront = 10;  // [tiles] beyond that the HUD covers the ground
   const model::PlayerInputTO* landing =
       Find(TypedSetup().Replay().inputs, [](const auto& input) { return input.deployTroop; });
   const TileEntity* castle = World().Entities().FindCastle();
   if (!landing || !castle) return;
   const Vector2 shore{landing->deployTroop->x, landing->deployTroop->y};
   const Vector2 middle = ToVector2(castle->CenterPosition());
-  Presenter().PlaceCamera(shore + (middle - shore) * kTowardsCastle, kHeight);
+  const Vector2 way = middle - shore;
+  const bool landsInFront = way.y > way.x;
+  const float share =
+      landsInFront ? std::min(kTowardsCastle, kFarthestInFront / Magnitude(way)) : kTowardsCastle;
+  Presenter().PlaceCamera(shore + way * share, kHeight);
 }
 
 void ReplayWorldSession::ShowPostBattleScreen() {
