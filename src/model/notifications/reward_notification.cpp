@@ -17,6 +17,15 @@ bool IsOfFinishedContest(const config::BaseReward& reward) {
          reward.sourceType == config::RewardSourceType::EliteModeReward;
 }
 
+// Such a one can't be given. It stays with the server, which tells of it again at the next login.
+bool IsUnknownToConfig(const config::BaseReward& reward) {
+  const auto* troop = veskel::As<config::TroopUnlockReward>(&reward);
+  const auto* core = veskel::As<config::PowerCoreReward>(&reward);
+  const auto* building = veskel::As<config::BuildingReward>(&reward);
+  return (troop && !troop->troopUpgradePath()) || (core && !core->powerCoreTemplate()) ||
+         (building && !building->building());
+}
+
 // How the contest has ended waits in that queue already, and comes first.
 void EnqueueBehindResult(UserProfile& user, const GrantedReward& reward) {
   user.QueueNonBattle([&user, reward] { user.Records().rewardQueue.Enqueue(reward); });
@@ -40,6 +49,7 @@ void RewardNotification::OnAdded(NotificationPeriod period) {
 
   const auto handler = Context().Notifications().rewardHandler.lock();
   if (handler && handler->handle && handler->handle(reward)) return;
+  if (IsUnknownToConfig(record)) return;
   if (!handler && IsFromSupplyDrop(Context().Data(), record)) {
     return User().Records().rewardQueue.Enqueue(reward);  // no screen is open that would show it
   }

@@ -27,6 +27,8 @@ bool RewardSharesDialog(const ModelContext& context, const config::BaseReward* a
   if (!a || !b || a->sourceType != b->sourceType) return false;
   const RewardClaimMode mode = GetRewardClaimMode(context, a);
   if (mode != GetRewardClaimMode(context, b)) return false;
+  // The dialog's buttons are then for the quest that it reveals.
+  if (As<config::SwitchReward>(a) || As<config::SwitchReward>(b)) return false;
   // What one battle of a campaign or one promo code brings comes together.
   const bool isAtOnce = a->sourceType == RewardSourceType::CampaignReward ||
                         a->sourceType == RewardSourceType::PromoCode;

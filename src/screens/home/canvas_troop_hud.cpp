@@ -52,6 +52,12 @@ const TileEntity* FindTroopAt(Vector2 screenPoint) {
   return nullptr;
 }
 
+// It keeps the level with which it came, which the player may have left behind since.
+const config::TroopTemplate& AtOwnedLevel(const config::TroopTemplate& stroller) {
+  const auto* owned = User().Troops().GetTemplateByUpgradePath(stroller.troopUpgradePath());
+  return owned ? *owned : stroller;
+}
+
 }  // namespace
 
 void CanvasTroopHud::Declare(Settings& settings) {
@@ -86,7 +92,7 @@ void CanvasTroopHud::OnLateFrame() {
       SetSelectedEntity(troop);
     }
   }
-  if (selected_) ShowHeader(*selected_->TemplateAsTroop());
+  if (selected_) ShowHeader(AtOwnedLevel(*selected_->TemplateAsTroop()));
 }
 
 // ---- Which troop ----

@@ -27,6 +27,7 @@
 #include "model/shop/shop_config_utils.h"
 #include "records/config/live.h"
 #include "screens/army/crystals/crystal_contents_dialog.h"
+#include "screens/army/troops/selector/missing_troops.h"
 #include "screens/shared/portraits/load_portrait.h"
 #include "screens/shared/portraits/portrait_panel_symbol.h"
 #include "screens/shop/offers/offer.h"
@@ -107,6 +108,12 @@ std::string DescribeInBrief(const config::BuildingTemplate& building) {
   return facts.empty() ? health : facts;
 }
 
+// Of the side whose troops are in it. For each that he has already he gets something else.
+bool HasAllTroopsOf(const config::ClientChestTemplate& chest) {
+  const config::FactionConfig* side = GetChestFaction(GetChestDetails(GetQueryEnv(User()), chest));
+  return side && FindMissingTroops(User(), *side).empty();
+}
+
 const config::Resource* FindFirstResource(const config::InAppPurchaseBundle& bundle) {
   for (const config::InAppPurchaseBundleItem* item : bundle.items()) {
     const auto* reward = item ? veskel::As<config::CurrencyReward>(item->reward.get()) : nullptr;
@@ -177,7 +184,11 @@ void ShopCategoryDialogItem::Setup(BaseDialog* topDialog,
   Reset();
   if (!TryPopulateGroupOverrides(entry)) PopulatePortrait();
   SetupButtons(entry);
-  SetActiveIfExists(infoButton_, FindChest() != nullptr);
+  const config::ClientChestTemplate* chest = FindChest();
+  SetActiveIfExists(infoButton_, chest != nullptr);
+  if (chest && HasAllTroopsOf(*chest)) {
+    portrait_->SetDescription(Lang::Tran("crystal-without-new-troops"));
+  }
   RefreshRooster();
   HighlightsManager::SetHighlightKeyForObject(Object(), GetHighlightKey(containedItem_));
 }

@@ -12,6 +12,11 @@ BasicDialog* OfflineUtils::ShowOfflineDialog() {
                             .type = BasicDialog::DialogType::OneButton});
 }
 
+BasicDialog* OfflineUtils::ShowNothingPaid() {
+  return BasicDialog::Show(
+      Lang::Tran("refused-without-reason", "It didn't work. You have paid nothing."));
+}
+
 BasicDialog* OfflineUtils::ShowDonationOfflineFail() {
   return BasicDialog::Show(
       {.body = Lang::Tran(

@@ -112,7 +112,12 @@ TEST_F(NotificationKindsTest, ASupplyDropNeedsNoDialogWhereItIsOpened) {
 
 TEST_F(NotificationKindsTest, AScreenTakesRewardsWhileItIsThere) {
   const auto donated = [](const char* id) {
-    return Granted<config::TroopUnlockReward>(id, config::RewardSourceType::TroopDonation);
+    config::TroopUnlockReward troop;
+    troop.sourceType = config::RewardSourceType::TroopDonation;
+    troop.troopUpgradePath_id = "lum-vanguard";
+    veskel::Link(troop, DemoGame().Root());
+    return commands::NotificationTO{
+        .type = Type::Reward, .reward = commands::RewardTO{.id = id, .rewardTemplate = troop}};
   };
   auto handler = std::make_shared<RewardHandler>();
   handler->handle = [](const GrantedReward& reward) { return reward->id == "mine"; };

@@ -181,6 +181,32 @@ TEST_F(RewardQueueTest, TellsHowATournamentHasEndedBeforeItShowsAPrizeOfIt) {
   EXPECT_EQ(ui->shown, (std::vector<std::string>{"1 Premium", "result", "1 prize"}));
 }
 
+TEST_F(RewardQueueTest, AnnouncesNothingThatTheConfigLacks) {
+  const auto hearOf = [this](const std::string& id, auto reward) {
+    commands::NotificationTO news;
+    news.reward = *Granted(id, reward, RewardSourceType::Admin);
+    news.reward->id = id;
+    veskel::Link(news, context.Data().Root());
+    std::make_shared<RewardNotification>(context, news)->Dispatch(NotificationPeriod::Live);
+    return queue.Waiting().size();
+  };
+  config::TroopUnlockReward troop;
+  troop.troopUpgradePath_id = "of-tomorrow";
+  config::PowerCoreReward core;
+  core.powerCoreTemplate_id = "of-tomorrow";
+  EXPECT_EQ(hearOf("new troop", troop), 0u);
+  EXPECT_EQ(hearOf("new core", core), 0u);
+  troop.troopUpgradePath_id = "lum-rampart";
+  EXPECT_EQ(hearOf("troop", troop), 1u);
+}
+
+TEST_F(RewardQueueTest, RevealsAQuestInADialogOfItsOwn) {
+  constexpr auto kSource = RewardSourceType::PromoCode;
+  queue.Enqueue(Granted("code", config::SwitchReward(), kSource));
+  queue.Enqueue(Granted("code", config::TroopUnlockReward(), kSource));
+  EXPECT_EQ(queue.Waiting().size(), 2u);
+}
+
 TEST_F(RewardQueueTest, ShowsTogetherWhatOneBattleOfACampaignOrOneCodeBrings) {
   const auto bringing = [](const std::string& source, GrantedReward reward) {
     reward->rewardTemplate->sourceId = source;

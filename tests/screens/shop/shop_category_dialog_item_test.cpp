@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <vector>
 
+#include "config/entities/troops.h"
+#include "model/army/troops/player_troops.h"
 #include "model/offers/user_timeline.h"
 #include "model/offers/user_timelines.h"
 #include "screens/shop/shop_scene.h"
@@ -34,6 +37,7 @@ class ShopCell : public ShopScene {
         <use id="second" template="ui/parts/cost_button">
           <ShopCategoryDialogGroupButton costButton="second"/>
         </use>
+        <label id="description"/>
         <label id="requirementLabel"/>
         <widget id="saleBanner"/>
         <row id="countdownContainer"><use id="countdownClock" template="ui/parts/countdown"/></row>
@@ -59,6 +63,21 @@ class ShopCell : public ShopScene {
   Handle<BaseDialog> dialog_;
   Handle<ShopCategoryDialogItem> cell_;
 };
+
+TEST_F(ShopCell, SaysWhenACrystalHoldsNoNewTroops) {
+  const config::ShopCategoryItem& silver = Category("crystals").items[2];
+  Fill(silver);
+  EXPECT_TRUE(TextOf("description").starts_with("A three-star troop: 90%."));
+
+  std::vector<const config::TroopTemplate*> all;
+  for (const config::TroopTemplate& troop : Data().troops) {
+    const config::FactionConfig* side = GetTroopFaction(&troop);
+    if (troop.level == 1 && side && side->id == "lumarch") all.push_back(&troop);
+  }
+  User().Troops().SetNewTroops(all, /*ensureFaction=*/true, /*techniqueLevel=*/1);
+  Fill(silver);
+  EXPECT_TRUE(TextOf("description").starts_with("You have all of these troops."));
+}
 
 TEST_F(ShopCell, GivesAScheduledChestOnceInItsCooldown) {
   Fill(Category("mixed").items[0]);

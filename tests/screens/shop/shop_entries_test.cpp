@@ -35,6 +35,9 @@ class ShopEntries : public ShopScene {
                        items { chest_id: "open-silver" }
                        items { chest_id: "buy-silver-crystal" itemId: "daily"
                                scheduledCoolDownInHours: 24 } }
+      shopChests { id: "of-tomorrow" chestIds: "of-tomorrow" }
+      shopCategories { id: "without content" hideTimeLimitedChests: true
+                       items { chest_id: "of-tomorrow" } items { chest_id: "cheap-silver" } }
       shopCategories { id: "paid" items { inAppPurchaseBundle_id: "listed" } }
       shopCategories { id: "unlisted" items { inAppPurchaseBundle_id: "unlisted" }
                        items { inAppPurchaseTimeline_id: "first-days" } })") {}
@@ -61,6 +64,7 @@ TEST_F(ShopEntries, AreWhatThePlayerMaySeeInTheirOrder) {
       {"chests", "silver-sale copper-cluster buy-copper-crystal "},
       // A cheaper one, one for whom his castle still keeps from the sale, and one a day.
       {"beside a sale", "silver-sale copper-cluster cheap-silver open-silver buy-silver-crystal "},
+      {"without content", "cheap-silver "},
       {"paid", "market-day call-to-arms listed "},
       {"unlisted", ""},
   };

@@ -351,28 +351,10 @@ void PlayerSquads::ApplyUpgradeTroop(const model::TroopLevelTO& troop) {
   for (TroopShuttle& squad : squads_) squad.ConsiderSwappingInUpgradedTroop(*upgraded, Profile());
 }
 
-void PlayerSquads::TakeBack(const config::TroopTemplate& troop) {
+void PlayerSquads::TakeBack() {
   for (TroopShuttle& squad : squads_) {
     if (!squad.ForcedTroops()) CallTogether(squad);
   }
-  // Not the active one, which the server doesn't know.
-  TroopShuttle* first = FindSquad(0);
-  if (!first || first->ForcedTroops() || IsMember(troop)) return;
-  std::vector<model::BattleTroopTO> members = first->StoredTroopTOs();
-  if (std::cmp_greater_equal(members.size(), first->GetNumberSlots())) return;
-  members.emplace_back().troopConfigId = troop.id;
-  first->ReplaceTroops(Context().Data(), members, Profile());
-  if (first->Find(&troop)) UpdateBattleSetups();
-}
-
-// Of any squad, also of one that he can't fight in just now.
-bool PlayerSquads::IsMember(const config::TroopTemplate& troop) const {
-  return std::ranges::any_of(squads_, [&](const TroopShuttle& squad) {
-    return std::ranges::any_of(squad.StoredTroopTOs(), [&](const model::BattleTroopTO& member) {
-      const config::TroopTemplate* known = Context().Data().GetTroopById(member.troopConfigId);
-      return known && known->troopUpgradePath_id == troop.troopUpgradePath_id;
-    });
-  });
 }
 
 void PlayerSquads::UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core) {

@@ -72,9 +72,8 @@ class PlayerSquads : public PlayerComponent {
   // ---- What happened to the troops ----
 
   void ApplyUpgradeTroop(const model::TroopLevelTO& troop);
-  // Who has left the workshop takes his place again, in each squad that he is a member of; if he is
-  // in none, an empty one in the first squad.
-  void TakeBack(const config::TroopTemplate& troop);
+  // Who has left the workshop takes his place again, in each squad that he is a member of.
+  void TakeBack();
   void UpdatePowerCore(std::string_view upgradePathId, const PowerCore* core);
 
  private:
@@ -86,7 +85,6 @@ class PlayerSquads : public PlayerComponent {
   TroopShuttle* FindSquad(int32_t index);
   bool CheckTroopsForSquad(TroopShuttle& squad);
   void CallTogether(TroopShuttle& squad);  // those of its members who can fight
-  bool IsMember(const config::TroopTemplate& troop) const;
   bool FillShuttle(TroopShuttle& squad);
   const config::TroopTemplate* FindHighestLevelAvailableTroop(const TroopShuttle& squad) const;
   void CheckPowerLevelForSquadCountIncrease();

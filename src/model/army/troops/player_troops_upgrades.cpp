@@ -181,7 +181,7 @@ void PlayerTroops::ApplyFinishUpgradeTroopStage(OwnedTroop troop) {
     to.xp = 0;  // also what it has beyond the level's
     to.upgradeStageStartTime = 0;
   });
-  Profile().Squads().TakeBack(*target);
+  Profile().Squads().TakeBack();
   upgradeFinished.Raise(freed, troop);
   troopsChanged.Raise();
 }

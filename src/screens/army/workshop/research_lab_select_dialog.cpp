@@ -26,6 +26,7 @@
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/dialogs/dialog_symbol.h"
+#include "ui/labels/populate_util.h"
 #include "ui/requirements/requirement_symbol.h"
 #include "ui/symbols/faction_specific_component.h"
 #include "ui/symbols/rooster_symbol.h"
@@ -57,6 +58,7 @@ void ResearchLabSelectDialog::Declare(Settings& settings) {
   settings.Require("weaponLock", weaponLock_);
   settings.Require("weaponButton", weaponButton_);
   settings.Require("weaponTime", weaponTime_);
+  settings.Require("weaponLostXp", weaponLostXp_);
   settings.Require("experience", experience_);
   settings.Require("xpBar", xpBar_);
   settings.Require("xpLabel", xpLabel_);
@@ -152,6 +154,7 @@ void ResearchLabSelectDialog::SetUpWeaponButton() {
   const bool isAtOnce = stage && IsForgedAtOnce(*stage);
   weaponButton_->SetKey(isAtOnce ? "button-upgrade-now" : "button-upgrade");
   weaponTime_->SetActive(!isAtOnce);
+  PopulateUtil::Activate(weaponLostXp_, reason.empty() ? DescribeLostXp(*owned, *next) : "");
   experience_->SetActive(needsXp);
   weaponLock_->SetMet(reason.empty());
   weaponLock_->SetLabelOverride(std::move(reason));

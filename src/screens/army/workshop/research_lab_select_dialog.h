@@ -48,6 +48,7 @@ class ResearchLabSelectDialog : public BaseDialog {
   Handle<RequirementSymbol> abilityLock_, weaponLock_;
   Handle<ButtonSymbol> weaponButton_;
   Handle<SceneObject> weaponTime_;  // unless it is forged at once
+  Handle<Label> weaponLostXp_;
   Handle<SceneObject> experience_;  // while a weapon waits for more of it
   Handle<ProgressBar> xpBar_;
   Handle<Label> xpLabel_;

@@ -5,11 +5,14 @@
 #include "config/entities/levels.h"
 #include "config/entities/troop_progress.h"
 #include "config/game_data.h"
+#include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/army/troops/player_troops.h"
 #include "model/requirements/requirements.h"
 #include "model/requirements/time_cost.h"
 #include "net/commands/army/troop_commands.h"
 #include "records/config/entity.h"
+#include "records/net/model.h"
 #include "screens/army/workshop/upgrade_troop_complete_dialog.h"
 #include "session/session.h"
 #include "ui/dialogs/base_dialog.h"
@@ -30,6 +33,12 @@ const config::TroopTemplate* SkipForFree(const config::TroopTemplate& inWorkshop
 bool IsForgedAtOnce(const config::TroopTemplate& next) {
   const std::chrono::seconds wait(next.troopStage ? next.troopStage->upgradeTimeSeconds : 0);
   return next.troopStage && TimeCost::GetCostForTime(Data(), wait) == 0;
+}
+
+std::string DescribeLostXp(const model::TroopLevelTO& owned, const config::TroopTemplate& next) {
+  const int32_t surplus = owned.xp - next.xpRequired;
+  if (surplus <= 0) return {};
+  return Lang::Tran("weapons-upgrade-surplus", {{"xp", AddCommasToNumber(surplus)}});
 }
 
 void ForgeNextWeapon(const config::TroopTemplate& current, BaseDialog& asker) {

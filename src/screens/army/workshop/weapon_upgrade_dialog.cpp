@@ -33,12 +33,15 @@ WeaponUpgradeDialog* WeaponUpgradeDialog::Show(const config::TroopUpgradePath& l
   if (dialog->Frame()) {
     dialog->Frame()->SetTitle(Lang::TranForFaction("weapon-upgrade-subheader", factionId));
   }
+  const config::TroopTemplate& next = *GetNextLevel(Data(), current);
+  const std::string description = Lang::TranForFaction("weapons-upgrade-desc", factionId);
+  const std::string lostXp = DescribeLostXp(*owned, next);
   PopulateUtil::Populate(dialog->descriptionLabel_,
-                         Lang::TranForFaction("weapons-upgrade-desc", factionId));
+                         lostXp.empty() ? description : description + " " + lostXp);
   SetUpFactionVisuals(dialog->Object(), faction);
   dialog->troop_->SetTemplate(*current);
   dialog->preview_->ShowWeapon(*current);
-  dialog->upgradeButton_->SetupCosts(GetNextLevel(Data(), current)->costs);
+  dialog->upgradeButton_->SetupCosts(next.costs);
   return dialog;
 }
 

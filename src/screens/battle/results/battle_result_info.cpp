@@ -1,5 +1,6 @@
 #include "screens/battle/results/battle_result_info.h"
 
+#include "model/events/points_event_config.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
@@ -15,6 +16,14 @@ const BattleDirector& BattleOf(const BattleDirector& director) {
 bool HasUserJustFought(const BattleDirector& director) {
   const auto* replay = dynamic_cast<const ReplayWorldSetup*>(&director.World().Setup());
   return director.UserOnAttack() && (!replay || replay->justFought);
+}
+
+int32_t GetEventPointsWon(const BattleDirector& director) {
+  const BattleDirector& battle = BattleOf(director);
+  const PointsEventConfig& events = Online().Context().PointsEvents();
+  return events.GetRunningPointsEventAt(battle.ServerTimeFinished())
+             ? battle.GetEventPointsOrPotentialEventPoints(/*running=*/false)
+             : 0;
 }
 
 void BattleResultInfo::OnCreated() {

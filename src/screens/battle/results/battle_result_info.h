@@ -5,6 +5,8 @@
 //   <label style="title"><BattleResultInfoResult/></label>
 #pragma once
 
+#include <cstdint>
+
 #include "engine/scene/component.h"
 
 namespace vorn {
@@ -14,9 +16,12 @@ class BattleDirector;
 // A result screen also follows a replay, whose director has its own end and knows neither points
 // nor stores. What the battle has brought, and when it ended, is asked of the battle's own:
 const BattleDirector& BattleOf(const BattleDirector& director);
-// And whether it concerns the user now: he was on the attack, and at most watches it again. What he
+// Whether it concerns the user now: he was on the attack, and at most watches it again. What he
 // has watched from the chat or the log doesn't.
 bool HasUserJustFought(const BattleDirector& director);
+// Points up to the event's end count, and none that came after it. They may have won the last that
+// there was to win, so that by now the event is over for the user.
+int32_t GetEventPointsWon(const BattleDirector& director);
 
 class BattleResultInfo : public Component {
  protected:

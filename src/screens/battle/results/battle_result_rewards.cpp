@@ -122,7 +122,7 @@ std::vector<BattleReward> GetRewardsWon(const BattleDirector& director) {
   AddWon(rewards, GetStakesWon(director), setup, /*isLoot=*/false);
   if (director.UserWon()) AddPrizes(rewards, setup);
   if (director.UserOnAttack()) LimitToStores(rewards, director);
-  const int32_t points = director.GetEventPointsOrPotentialEventPoints(/*running=*/true);
+  const int32_t points = GetEventPointsWon(director);
   const bool tookPart = director.UserOnAttack() || director.UserOnDefense();
   if (points > 0 && tookPart) rewards.push_back({.resource = {ResourceType::EventPoints, points}});
   return rewards;

@@ -42,12 +42,8 @@ bool IsInPointsEvent() {
          PointsEvents().GetCurrentVisiblePointsEvent() && !PointsEvents().IsRaidBattle();
 }
 
-int32_t PointsEarned(const BattleDirector& director) {
-  return BattleOf(director).GetEventPointsOrPotentialEventPoints(/*running=*/true);
-}
-
 bool WasTotaliserFull(const BattleDirector& director) {
-  const int32_t before = User().EventPoints().EventPoints() - PointsEarned(director);
+  const int32_t before = User().EventPoints().EventPoints() - GetEventPointsWon(director);
   return IsTotaliserMaxedWithPoints(PointsEvents().GetCurrentVisiblePointsEvent(), before);
 }
 
@@ -58,7 +54,7 @@ bool HasPassedMilestone(const BattleDirector& director) {
   const int32_t total = points.TotaliserEventPointsToDisplay();
   const int32_t offset = points.PointsBeforeRound(points.PrestigeLevel());
   const auto [previous, next] =
-      PointsEvents().FindPreviousAndCurrentRewards(total - PointsEarned(director) - offset);
+      PointsEvents().FindPreviousAndCurrentRewards(total - GetEventPointsWon(director) - offset);
   return previous && next && total > next->eventPointsRequired + offset;
 }
 

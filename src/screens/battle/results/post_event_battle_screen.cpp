@@ -48,14 +48,11 @@ class PostEventBattleScreen : public PostBattleScreen {
     if (hasTotaliser_ && !onTotaliser_) turning_ = Start(TurnPageLater());
   }
 
-  // Points up to the event's end count, and none that came after it.
   void SetUpFor(BattleDirector& director) override {
     PostBattleScreen::SetUpFor(director);
-    const BattleDirector& battle = BattleOf(director);
-    const bool isInTime =
-        Online().Context().PointsEvents().GetRunningPointsEventAt(battle.ServerTimeFinished());
-    const int32_t points =
-        isInTime ? battle.GetEventPointsOrPotentialEventPoints(/*running=*/false) : 0;
+    const bool isInTime = Online().Context().PointsEvents().GetRunningPointsEventAt(
+        BattleOf(director).ServerTimeFinished());
+    const int32_t points = GetEventPointsWon(director);
     eventPointsLabel_->SetText(AddCommasToNumber(points));
     if (!isInTime) eventPointsNote_->SetText(Lang::Tran("post-battle-event-too-late"));
     hasTotaliser_ = isInTime && totaliser_->SetUpWon(points);

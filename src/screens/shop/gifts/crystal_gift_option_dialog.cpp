@@ -32,10 +32,8 @@
 namespace vorn {
 namespace {
 
-// The server declines without a reason. Only sales end.
-bool IsOfferWhy(const ChestPurchase& purchase, const AllianceMember& recipient) {
-  return !purchase.timeLimitedChestId.empty() && !recipient.WasRemoved() &&
-         User().GetAlliance() == recipient.alliance;
+bool IsStillMate(const AllianceMember& recipient) {
+  return !recipient.WasRemoved() && User().GetAlliance() == recipient.alliance;
 }
 
 FrameRoutine SendGift(ChestPurchase purchase, AllianceMember* recipient, std::string message) {
@@ -45,12 +43,16 @@ FrameRoutine SendGift(ChestPurchase purchase, AllianceMember* recipient, std::st
   co_await result->Wait();
   if (result->Offline()) {
     OfflineUtils::ShowOfflineDialog();
-  } else if (result->Response() && !WasRefused(*result->Response())) {
+    co_return;
+  }
+  if (result->Response() && !WasRefused(*result->Response())) {
     CrystalGiftDialog::ShowSent(purchase.chest, *recipient);
-  } else if (IsOfferWhy(purchase, *recipient)) {
-    TellThatOfferHasEnded();
+    co_return;
+  }
+  co_await NextFrame();  // why, the news may say that has come with it
+  if (IsStillMate(*recipient)) {
+    TellOfDeclinedChest(purchase);
   } else {
-    // Whichever of the two has left, the news may still be on its way.
     BasicDialog::Show(Lang::Tran("gift-refused", {{"recipient", ShownName(recipient->name)}},
                                  "[recipient] and you are no longer in the same alliance"));
   }

@@ -4,14 +4,17 @@
 #include <string>
 #include <utility>
 
+#include "config/operations/live_records.h"
 #include "foundation/text/lang.h"
 #include "model/context/analytics.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "net/client/refusal.h"
 #include "net/commands/shop/chest_commands.h"
+#include "records/config/live.h"
 #include "session/session.h"
 #include "ui/dialogs/basic_dialog.h"
+#include "ui/dialogs/offline_utils.h"
 
 namespace vorn {
 namespace {
@@ -23,6 +26,14 @@ void Apologise(std::string why) {
                      .type = BasicDialog::DialogType::OneButton});
 }
 
+// Only sales end.
+bool HasOfferEnded(const ChestPurchase& purchase) {
+  if (purchase.timeLimitedChestId.empty()) return false;
+  const ModelContext& context = Online().Context();
+  const auto* sale = context.Live().GetTimeLimitedChestById(purchase.timeLimitedChestId);
+  return !sale || !IsWithin(context.Now(), sale->startTime, sale->endTime);
+}
+
 // What is in the chest comes as rewards of its own.
 FrameRoutine RequestChest(ChestPurchase purchase) {
   const std::optional<VornServiceResult> result = BuyChestCommand::Request(Online(), purchase);
@@ -31,7 +42,7 @@ FrameRoutine RequestChest(ChestPurchase purchase) {
   const VornServiceResp* resp = result->Response();
   if (!resp) co_return;
   if (WasRefused(*resp)) {
-    TellThatOfferHasEnded();
+    TellOfDeclinedChest(purchase);
   } else if (!resp->buyChest) {
     Apologise(Lang::Tran("buychest-noreward", "Better luck next time..."));
   }
@@ -57,8 +68,12 @@ void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBoug
   });
 }
 
-void TellThatOfferHasEnded() {
-  Apologise(Lang::Tran("buychest-refused", "This offer has just ended. You have paid nothing."));
+void TellOfDeclinedChest(const ChestPurchase& purchase) {
+  if (HasOfferEnded(purchase)) {
+    Apologise(Lang::Tran("buychest-refused", "This offer has just ended. You have paid nothing."));
+  } else {
+    OfflineUtils::ShowNothingPaid();
+  }
 }
 
 void TrackShopButton(const std::string& id) {

@@ -14,7 +14,7 @@ void AskToPay(const ChestPurchase& purchase, std::function<void()> pay, bool con
 void BuyOfferedChest(const ChestPurchase& purchase, std::function<void()> onBought = {});
 
 // The server has declined the purchase, or the gift.
-void TellThatOfferHasEnded();
+void TellOfDeclinedChest(const ChestPurchase& purchase);
 
 // For analytics: the button of the offer with that id was tapped.
 void TrackShopButton(const std::string& id);

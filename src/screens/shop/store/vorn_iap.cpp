@@ -119,10 +119,12 @@ FrameRoutine VornIAP::PayIfAccepted(VornServiceResult preCheck, std::string skuI
   if (!reply || refused) {
     curtain_.Release();
     Logger::InfoCh(kIap, "Not continuing with purchase as StartPurchaseCommand wasn't happy");
-    if (refused) {
+    if (!refused) {
+      OfflineUtils::ShowOfflineDialog();
+    } else if (reply->startPurchase) {
       PurchaseMessages::ShowWithdrawn();
     } else {
-      OfflineUtils::ShowOfflineDialog();
+      OfflineUtils::ShowNothingPaid();
     }
     co_return;
   }

@@ -59,10 +59,9 @@ LockAttemptStatus StatusOf(const veskel::Box<Reply>& reply) {
   return reply ? reply->lockAttemptStatus : LockAttemptStatus::OK;
 }
 
-// An answer that names no reason is as good as a base that is taken.
 BasicDialog* TellWhyNoRaid(LockAttemptStatus status) {
-  return ShowRaidRefused(status == LockAttemptStatus::OK ? LockAttemptStatus::ALREADY_LOCKED
-                                                         : status);
+  return status == LockAttemptStatus::OK ? OfflineUtils::ShowNothingPaid()
+                                         : ShowRaidRefused(status);
 }
 
 FrameRoutine Attack(std::string eventId, liveconfig::AllianceRaidBase base, DateTime lockExpiry) {

@@ -188,31 +188,14 @@ TEST(PlayerSquads, KeepThePlaceOfWhoIsInTheWorkshop) {
   EXPECT_EQ(player.Stored(1), List({"vor-cinder-1"})) << "nor is anybody kept whom he has lost";
 }
 
-// Former versions took him out of the squad that is stored.
-TEST(PlayerSquads, HaveRoomForWhoLeavesTheWorkshopAndIsInNone) {
-  const struct {
-    List stored, expected;
-  } cases[] = {
-      {{"lum-beacon-1"}, {"lum-beacon-1", "lum-vanguard-3"}},
-      {{"vor-cinder-1"}, {"vor-cinder-1"}},
-      {{"lum-beacon-1", "lum-mender-1", "lum-courier-1", "lum-prism-1"},
-       {"lum-beacon-1", "lum-mender-1", "lum-courier-1", "lum-prism-1"}},
-  };
-  for (const auto& [stored, expected] : cases) {
-    Squads player;
-    player.SetTroops({"lum-vanguard-2", "lum-beacon-1", "lum-mender-1", "lum-courier-1",
-                      "lum-prism-1", "vor-cinder-1"});
-    player.user.profileExtra.unlockedSquadSlots = 2;
-    player.Store(stored);
-    player.Store({"lum-mender-1"});
-    player.squads.GetSquadForIndex(1);  // the server doesn't know which one he looks at
-    player.troops.AutoUnlockSlots();
-    player.troops.ApplyStartUpgradeTroopStage(0, *Troop("lum-vanguard-2"), player.now);
-    player.troops.ApplyFinishUpgradeTroopStage(player.Get("lum-vanguard"));
-    EXPECT_EQ(player.Active(), List({"lum-mender-1"}));
-    EXPECT_EQ(player.Stored(0), expected);
-    EXPECT_EQ(player.Sent(), expected == stored ? 0 : 1);
-  }
+TEST(PlayerSquads, KeepAnEmptyPlaceEmptyWhenSomebodyLeavesTheWorkshop) {
+  Squads player;
+  player.SetTroops({"lum-vanguard-2", "lum-beacon-1"});
+  player.Store({"lum-beacon-1"});
+  player.troops.AutoUnlockSlots();
+  player.troops.ApplyStartUpgradeTroopStage(0, *Troop("lum-vanguard-2"), player.now);
+  player.troops.ApplyFinishUpgradeTroopStage(player.Get("lum-vanguard"));
+  EXPECT_EQ(player.Active(), List({"lum-beacon-1"})) << "the player has left him out";
 }
 
 TEST(PlayerSquads, CanBeEmptiedOrFilledBeforeTheChoice) {

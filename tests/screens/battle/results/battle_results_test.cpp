@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "model/army/squads/player_squads.h"
+#include "model/context/live_fixture.h"
+#include "model/events/user_event_points.h"
 #include "model/profile/perks_collection.h"
 #include "records/support/text_records.h"
 #include "screens/battle/results/battle_result_rewards.h"
@@ -55,6 +57,22 @@ TEST(BattleRewards, TellWhatAPerkAddsAndWhatEachTroopCanLearn) {
   setup.battleZone = Data().GetBattleZoneConfigById("steep");
   EXPECT_EQ(CalculatePossibleXPPerTroop(setup), 499);
   EXPECT_EQ(Describe(GetRewardsToWin(setup)), "Gold 200 [00FF00]+50%\nAlloy 7\n");
+}
+
+// They were counted when the battle ended, and by now the event is over for him.
+TEST(BattleRewards, HoldThePointsThatHaveWonTheLastPrizeOfAnEvent) {
+  UiScene scene;
+  SetLive(Online().Context(),
+          EndlessEvent("maxEventRunThroughs: 1 totaliserRewards { eventPointsRequired: 7 }"));
+  User().EventPoints().SetPoints(7);
+  model::BattleResultTO result;
+  result.attackerClide = User().clide;
+  result.deltaEventPoints = 7;
+  TileWorld replay(std::make_unique<ReplayWorldSetup>(Online().Host(), config::VillageLayout(),
+                                                      std::move(result)));
+  replay.BattleDirector()->OnEndedInput();
+  replay.BattleDirector()->attackerWon = true;
+  EXPECT_EQ(Describe(GetRewardsWon(*replay.BattleDirector())), "EventPoints 7\n");
 }
 
 TEST(BattleResult, OfOthersSaysWhoWonAndCountsNoPointsForTheUser) {
