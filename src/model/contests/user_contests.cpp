@@ -22,6 +22,13 @@ namespace {
 
 constexpr int32_t kUnknownContestError = 24;
 
+// It waits, is prepared or is fought.
+bool IsOn(const config::ContestStage& stage) {
+  using enum config::ContestStageType;
+  return stage.type == ContestStageWaiting || stage.type == ContestStagePre ||
+         stage.type == ContestStageInProgress;
+}
+
 }  // namespace
 
 UserContests::UserContests(PlayerProfile& profile) : PlayerComponent(profile) {
@@ -113,6 +120,13 @@ void UserContests::UpdateState(const model::ContestTO& state, ContestStateUpdate
     Logger::InfoCh(LogChannels::Contests, "UpdateState for", type, "@", stage->id,
                    ": continue current stage handler:", stage->type);
     current.UpdateState(state);
+    return;
+  }
+  // A server may say only then that one is over when the next one is on.
+  if (IsOn(current.StageTemplate()) && !IsOn(*stage) && current.Id() != state.id) {
+    Logger::InfoCh(LogChannels::Contests, "UpdateState for", type, "@", stage->id, ": late word of",
+                   state.id, "leaves", current.Id());
+    if (period == ContestStateUpdatePeriod::Live) Retell(state);
     return;
   }
 

@@ -50,7 +50,7 @@ class UserContests : public PlayerComponent {
   void UpdateState(const model::ContestTO& state, ContestStateUpdatePeriod period);
   // A stage that began while the player was away: its news is told, the current stage stays.
   void StateEnteredPreSync(const model::ContestTO& pastState);
-  // One of which the server has told him. He may have closed the game too soon to hear of it.
+  // One of which he may have heard: the server told him before, or tells of it late.
   void Retell(const model::ContestTO& pastState);
 
   // ---- What the player does ----

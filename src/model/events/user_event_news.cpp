@@ -10,6 +10,7 @@
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
 #include "model/profile/user_profile.h"
+#include "records/net/notification.h"
 
 namespace vorn {
 
@@ -28,8 +29,17 @@ int32_t UserEventNews::PointsIn(const PointsEvent& event) const {
   return User()->EventPoints().PointsIn(event.id);
 }
 
-bool UserEventNews::HasWaitingPopUp() const {
-  return std::ranges::any_of(known_, [](const auto& each) { return each.second.popUpWaits; });
+bool UserEventNews::HasWordBefore(const commands::RewardTO& prize) const {
+  // One for the rank is sent after the end, when the next event may have begun.
+  const bool isForRank =
+      prize.rewardTemplate->sourceType == config::RewardSourceType::PointsEventLeaderboard;
+  const DateTime earned = UnixMsToDateTime(prize.timestamp);
+  const PointsEvent* running =
+      isForRank ? nullptr : Context().PointsEvents().GetRunningPointsEventAt(earned);
+  return std::ranges::any_of(known_, [running](const auto& each) {
+    const auto& [id, known] = each;
+    return known.popUpWaits && (known.isOver || (running && running->id == id));
+  });
 }
 
 void UserEventNews::ListEvents() {
@@ -80,6 +90,8 @@ bool UserEventNews::ProcessEvents() {
     if (isOver) {
       RemoveFirst(upcomingEvents_, event);
       HandleEventOver(*event);
+    } else if (PointsIn(*event) > 0) {
+      ResultOf(*User(), *event).Expect();  // he may be away when it ends
     }
   }
   return hasChanged;

@@ -17,7 +17,9 @@ class UserEventNews : public PlayerComponent {
 
   // The invitation to such an event or its result is to be shown; the home base is free for it.
   Event<const liveconfig::PointsEvent&> popUpDue;
-  bool HasWaitingPopUp() const;
+  // Whether one of these waits that comes before that prize: how an event has ended, or the
+  // invitation to its own. It doesn't wait for that to the next.
+  bool HasWordBefore(const commands::RewardTO& prize) const;
   // He may have read it where he was invited, and isn't told again.
   void MarkResultSeen(const liveconfig::PointsEvent& event);
 

@@ -70,6 +70,7 @@ class AllianceLeagueChangeNotification
     if (Alliance* alliance = User().GetAlliance()) {
       alliance->info.leagueLevel = Payload().newLeague;
       alliance->info.leagueLevelProgress = Payload().newLeagueProgress;
+      alliance->info.leaguePromotionEarned = Payload().newLeaguePromotionEarned;
     }
   }
   // The sync itself has brought the league as it is now.

@@ -116,7 +116,8 @@ void RewardQueue::ServeLater() {
       return user_.QueueHomeBase([this] { Serve(); });
     }
     // So does word of an event. What was bought meanwhile doesn't wait behind its prizes.
-    if (IsOfEvent(waiting_.front()->FirstReward()) && user_.EventNews().HasWaitingPopUp()) {
+    if (IsOfEvent(waiting_.front()->FirstReward()) &&
+        user_.EventNews().HasWordBefore(*waiting_.front()->Counts().front().rewards.front())) {
       const auto prizes = waiting_.front();
       waiting_.erase(waiting_.begin());
       user_.QueueHomeBase([this, prizes] { EnqueueDialog(prizes); });

@@ -401,6 +401,33 @@ TEST_F(League, WhoeverLeavesAWarFightsForNoOtherUntilHoursLater) {
   EXPECT_TRUE(War().FindPlayerProgress());
 }
 
+TEST_F(League, WhoeverLeavesAWarTakesHisPointsAlongAndTheOthersHearOfIt) {
+  AwaitWar();
+  gateway::Account mate = client.service.NewAccount("mate");
+  client.society.alliances.front().members.push_back({.clide = "mate"});
+  const auto send = [&](const std::string& request) {
+    client.Send(mate, "requests { type: ReqRepType_" + request + " }");
+  };
+  const auto points = [this] {
+    Poll();
+    const auto& league = client.User().Contests().KingdomLeague();
+    const int32_t inWar = War().GetProgressOfPlayerAlliance()->points;
+    EXPECT_EQ(league.FindProgress("lamplighters")->currentRaidPoints, inWar);
+    return inWar;
+  };
+  const int32_t before = points();
+  send("AttackContestNode attackContestNode { contestNodeId: '" +
+       War().GetRivalWarNodes().front().nodeId + "' }");
+  const std::string battle = "battleId: '" + mate.offeredAttack->battleId + "'";
+  send("RecordOngoingBattleStart recordOngoingBattleStart { " + battle + " }");
+  send("SaveBattle reqSaveBattle { battleResult { attackerWon: true " + battle + " } }");
+  EXPECT_EQ(points(), before + 60);
+  EXPECT_TRUE(War().Progress().FindPlayerProgress("mate"));
+  send("LeaveAlliance leaveAlliance { allianceId: 'lamplighters' }");
+  EXPECT_EQ(points(), before);
+  EXPECT_FALSE(War().Progress().FindPlayerProgress("mate"));
+}
+
 TEST_F(League, WhoeverLeavesTakesNothingFromItsPastWars) {
   const auto countPoints = [this] {
     LogIn();
@@ -708,6 +735,17 @@ TEST_F(AllianceEvents, WhoWasTheOnlyOneGetsThePrizeWhenHeHasLeft) {
   LeaveAllianceCommand::Enqueue(client.Online(), {});
   client.Flush();
   Poll(10min);
+  EXPECT_GT(CountRewards(config::RewardSourceType::PointsEventLeaderboard), 0u);
+}
+
+TEST_F(AllianceEvents, AreSettledAsLongAsTheyAreShown) {
+  AwaitEvent(2);
+  liveconfig::PointsEvent& begun = *client.society.live->begun.back().event;
+  ASSERT_EQ(begun.id, event->id);
+  begun.visibleEndTime = begun.eventEndTime + 60'000;  // as at a high pace
+  Poll(21h + 10s);
+  EXPECT_EQ(CountRewards(config::RewardSourceType::PointsEventLeaderboard), 0u);
+  Poll(30s);
   EXPECT_GT(CountRewards(config::RewardSourceType::PointsEventLeaderboard), 0u);
 }
 

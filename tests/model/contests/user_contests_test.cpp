@@ -9,6 +9,7 @@
 #include "model/contests/war_stages.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/profile/player_stats.h"
+#include "model/profile/user_rooster_data.h"
 #include "records/net/base_ops.h"
 
 namespace vorn {
@@ -209,6 +210,43 @@ TEST(UserContests, StatesThatTheConfigDoesNotKnow) {
   EXPECT_FALSE(player.Contests().War().IsWaitingActiveOrPost());
   EXPECT_EQ(player.LookUp(), "");
   EXPECT_EQ(player.Contests().Get(ContestType::Unused3).Type(), ContestType::Unused3);
+}
+
+TEST(UserContests, LateWordOfAnotherContestLeavesTheOneThatIsOn) {
+  CapturedLog log;
+  struct Case {
+    const char* contest;
+    ContestType type;
+    const char* current;
+    const char* late;
+    std::string_view progress;
+    std::string news;
+  };
+  const Case cases[] = {
+      {"war", ContestType::War, "waiting", "finished", "", ""},
+      {"war", ContestType::War, "fight", "post", kWarProgress, "'chat-war-lost-tied'"},
+      {"war", ContestType::War, "pre", "truce", "", ""},
+      {"cup", ContestType::PersonalTournament, "fight", "post", kCupProgress,
+       "contest.end [podium]"},
+      {"league", ContestType::KingdomLeague, "waiting", "finished", "", ""},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(std::string(c.contest) + " " + c.late);
+    ContestPlayer player;
+    player.user.RoosterData().SetRoosterCount(RoosterType::TournamentToldTime, 1);
+    model::ContestTO late = player.State(c.contest, c.late, c.progress);
+    late.id = "the-last";
+    player.Load(player.State(c.contest, c.current));
+    player.Load(late);
+    EXPECT_EQ(player.LookUp(), "");
+    player.Live(late);
+    EXPECT_EQ(player.LookUp(), c.news);
+    EXPECT_EQ(player.Contests().Get(c.type).StageTemplate().id, c.current);
+    EXPECT_EQ(player.Contests().Get(c.type).Id(), "the-" + std::string(c.contest));
+
+    player.Live(player.State(c.contest, "finished"));
+    EXPECT_FALSE(player.Contests().Get(c.type).IsWaitingActiveOrPost()) << "its own end";
+  }
 }
 
 TEST(UserContests, AnotherAllianceEndsItsContestsButNotThePlayersOwn) {

@@ -331,6 +331,30 @@ TEST_F(UserEventPointsTest, ShowsAResultThatHeMissedAtTheLastLogin) {
   EXPECT_EQ(user.RoosterData().GetRoosterValue(RoosterType::EventToldTime), 200);
 }
 
+TEST_F(UserEventPointsTest, ShowsTheResultOfHisFirstEventThoughHeWasAwayWhenItEnded) {
+  now = UnixMsToDateTime(150'000);
+  SetLive(context, EventBetween("first", 100'000, 200'000));
+  Sync("");
+  UpdateAt(150'000);
+  points.Add(5);
+  UpdateAt(151'000);
+  popUps.clear();
+  const model::PlayerTO kept = user.PopulateToTO();
+
+  DemoPlayer again;
+  again.now = UnixMsToDateTime(250'000);
+  commands::RespSync sync;
+  sync.player = kept;
+  sync.pointsEventParticipations = {{.eventId = "first", .points = 5}};
+  SetLive(again.context, EventBetween("first", 100'000, 200'000));
+  again.user.PopulateFromSync(sync);
+  again.user.lastLoginTime = 250'000;  // some servers say that of this login
+  const Subscription onResult = again.user.EventNews().popUpDue.Subscribe(
+      [this](const auto& event) { popUps.push_back(event.id); });
+  again.user.EventPoints().Update();
+  EXPECT_EQ(popUps, std::vector<std::string>{"first"});
+}
+
 TEST_F(UserEventPointsTest, NoticesARaidThatBeginsWhileNoneRan) {
   now = UnixMsToDateTime(50);
   SetLive(context, EventBetween("raid", 100, 200,

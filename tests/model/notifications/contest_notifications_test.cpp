@@ -41,6 +41,20 @@ TEST_F(ContestNotificationsTest, AWarEndsUpInItsLatestStage) {
   EXPECT_EQ(Contests().War().GetProgressOfPlayerAlliance()->points, 33);
 }
 
+TEST_F(ContestNotificationsTest, ALeagueMayEarnTheAllianceItsNextLevelAndUseItUp) {
+  int number = 0;
+  for (const bool isEarned : {true, false}) {
+    manager.Add(
+        {.id = std::to_string(++number),
+         .type = Type::AllianceLeagueChange,
+         .allianceLeagueChange =
+             commands::AllianceLeagueChangeTO{
+                 .newLeague = 2, .contestId = "the-league", .newLeaguePromotionEarned = isEarned}},
+        NotificationPeriod::Live);
+    EXPECT_EQ(user.GetAlliance()->info.leaguePromotionEarned, isEarned);
+  }
+}
+
 TEST_F(ContestNotificationsTest, ARunningContestOpensItsRoomOfTheChat) {
   manager.Add({StageChange(1, State("cup", "fight")), StageChange(2, State("league", "post"))},
               NotificationPeriod::Live);

@@ -167,6 +167,44 @@ TEST_F(RewardQueueTest, TellsOfAnEventBeforeItShowsAPrizeOfIt) {
   EXPECT_EQ(ui->shown, (std::vector<std::string>{"endless", "1 Premium"}));
 }
 
+TEST_F(RewardQueueTest, ShowsThePrizesOfAnEventBeforeItInvitesToTheNext) {
+  const auto during = [](const std::string& id, int start) {
+    return "pointsEvents { id: '" + id +
+           "' liveStatus: LiveStatus_Live eventStartTime: " + std::to_string(start) +
+           " eventEndTime: " + std::to_string(start + 100) + " }";
+  };
+  now = UnixMsToDateTime(250);
+  SetLive(context, during("first", 100) + during("second", 200));
+  user.Info().SetSwitch("tutorialfinished", true, /*sendToServer=*/false);
+  user.EventPoints().PopulateFromTOs({{.eventId = "first", .points = 5}});
+  user.EventPoints().Update();
+  const auto earnPrize = [this](ResourceType type, int64_t time, RewardSourceType source) {
+    const GrantedReward prize = Currency(type, 5, source);
+    prize->timestamp = time;
+    queue.Enqueue(prize);
+  };
+  const Subscription told =
+      user.EventNews().popUpDue.Subscribe([this](auto& event) { ui->shown.push_back(event.id); });
+
+  earnPrize(ResourceType::Premium, 150, RewardSourceType::PointsEvent);
+  earnPrize(ResourceType::Stones, 250, RewardSourceType::PointsEventLeaderboard);
+  earnPrize(ResourceType::Gold, 250, RewardSourceType::PointsEvent);
+  ui->HaveTime();
+  while (!ui->atHome.empty()) {
+    // One after the other, as the home base shows them.
+    const auto next = ui->atHome.front();
+    ui->atHome.erase(ui->atHome.begin());
+    next();
+    for (size_t before = 0; before != ui->shown.size();) {
+      before = ui->shown.size();
+      if (ui->closeDialog) std::exchange(ui->closeDialog, nullptr)();
+      ui->HaveTime();
+    }
+  }
+  EXPECT_EQ(ui->shown,
+            (std::vector<std::string>{"first", "1 Stones", "1 Premium", "second", "1 Gold"}));
+}
+
 TEST_F(RewardQueueTest, TellsHowATournamentHasEndedBeforeItShowsAPrizeOfIt) {
   queue.Enqueue(Currency(ResourceType::Premium, 5, RewardSourceType::Quest));
   ui->QueueNonBattle([this] { ui->shown.push_back("result"); }, "", PlayerUi::Priority::Standard);

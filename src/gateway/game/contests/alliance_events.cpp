@@ -78,8 +78,13 @@ std::optional<PointsEvent> FindEvent(const ServedPlayer& player, const AllianceE
 // ---- How it has ended ----
 
 // What was won in time may arrive later: a lost line takes half a minute, and the lock on a siege's
-// base lasts as long as this.
-constexpr int64_t kSettlingMs = TimeSpan(std::chrono::minutes(5)).count();
+// base lasts as long as this. At a high pace the event wouldn't be known any more by then.
+int64_t FindSettlingTime(const PointsEvent& event) {
+  constexpr int64_t kSettlingMs = TimeSpan(std::chrono::minutes(5)).count();
+  const auto end = static_cast<int64_t>(event.eventEndTime);
+  const int64_t shownMs = static_cast<int64_t>(event.visibleEndTime) - end;
+  return end + (shownMs > 0 ? std::min(kSettlingMs, shownMs / 2) : kSettlingMs);
+}
 
 // The best first; null until it is settled.
 const std::vector<gateway::RankedAlliance>* FindFinalRanking(const ServedPlayer& player,
@@ -184,7 +189,7 @@ void SettleEvents(ServedPlayer& player) {
       if (record.isSettled || player.nowMs < record.endTime) continue;
       if (record.heirs.empty()) record.heirs = ListRealMembers(player, alliance, record.endTime);
       const std::optional<PointsEvent> event = FindEvent(player, record);
-      if (!event || player.nowMs < record.endTime + kSettlingMs) continue;
+      if (!event || player.nowMs < FindSettlingTime(*event)) continue;
       if (IsRaid(*event) && !IsSettled(player, *event)) AdvanceRaid(player, *event);
       KeepRanking(player, *event);
       record.isSettled = true;
@@ -237,8 +242,9 @@ void AdvanceAllianceEvents(ServedPlayer& player) {
   }
   for (AllianceEvent& record : own.alliance->events) {
     const std::optional<PointsEvent> event = FindEvent(player, record);
-    const int64_t settlingTime = record.endTime + kSettlingMs;
-    if (!event || player.account.contestsToldTime > settlingTime) continue;
+    if (!event) continue;
+    const int64_t settlingTime = FindSettlingTime(*event);
+    if (player.account.contestsToldTime > settlingTime) continue;
     if (IsRaid(*event) && !IsSettled(player, *event)) AdvanceRaid(player, *event);
     if (own.member->joinDate <= record.endTime) {
       const int32_t total = PointsOf(player, *own.alliance, *event, player.nowMs);

@@ -154,6 +154,13 @@ void TellOfTable(ServedPlayer& player, const LeagueSeason& season, int64_t toldT
   }
 }
 
+void TellOfOwnEntry(ServedPlayer& player, const LeagueSeason& season,
+                    const std::vector<std::string>& members, int64_t now) {
+  for (const model::KLProgressItemTO& entry : DescribeTable(player, season, now)) {
+    if (entry.alliance->id == season.own.info->id) TellOfEntry(player, members, season, entry);
+  }
+}
+
 // Before a member can leave, who would take his part in them along. True if another has ended: the
 // season is to be found anew then.
 bool KeepPastWars(const ServedPlayer& player, const LeagueSeason& season) {
@@ -219,9 +226,7 @@ void TellOfAttack(ServedPlayer& player, const LeagueSeason& season, size_t round
     const auto* own = FindPosition(sides, player.Clide()).progress;
     if (own) TellOfFighter(player, members, sides.front(), *own);
   }
-  for (const model::KLProgressItemTO& entry : DescribeTable(player, season, now)) {
-    if (entry.alliance->id == season.own.info->id) TellOfEntry(player, members, season, entry);
-  }
+  TellOfOwnEntry(player, season, members, now);
 }
 
 // True if they were settled now: the season is to be found anew then.
@@ -354,6 +359,20 @@ void LeaveWar(ServedPlayer& player, const std::string& clide) {
   std::erase_if(leftWars, [&](const auto& each) { return each.clide == clide; });
   leftWars.push_back({clide, FindMembership(player).alliance->info->id,
                       GetEndOfWarBan(war->Fighting().start, war->Fighting().end)});
+}
+
+void TellOfWarAfterLeave(ServedPlayer& player, AllianceRecord& alliance) {
+  const std::vector<std::string> members = ListRealMembers(player, alliance);
+  const std::optional<LeagueSeason> season = FindSeason(player, &alliance);
+  if (members.empty() || !season) return;
+  const int64_t now = TimeForOthers(player);
+  const War& war = season->wars[RoundAt(*season, now)][0];
+  if (now < war.Fighting().start || now >= war.Fighting().end) return;
+  Tell(player, {.notification = commands::NotificationTO{.type = NotificationType::WarProgress,
+                                                         .warProgress = DescribeWarStage(
+                                                             player, war, war.Fighting(), now)},
+                .allianceId = alliance.info->id});
+  TellOfOwnEntry(player, *season, members, now);
 }
 
 bool IsWarFought(ServedPlayer& player, int64_t since) {

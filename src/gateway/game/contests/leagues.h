@@ -26,6 +26,8 @@ std::vector<model::ContestTO> DescribeLeague(ServedPlayer& player);
 std::optional<War> FindWar(ServedPlayer& player);
 // A member of his alliance goes. If that is in the middle of a war, he fights for no other yet.
 void LeaveWar(ServedPlayer& player, const std::string& clide);
+// His points are gone with him: the others hear how their war stands now.
+void TellOfWarAfterLeave(ServedPlayer& player, gateway::AllianceRecord& alliance);
 // Whether the war lasts in which an attack began at that time.
 bool IsWarFought(ServedPlayer& player, int64_t since);
 // It takes a strike.

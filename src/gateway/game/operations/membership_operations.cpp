@@ -96,6 +96,7 @@ void RemoveMember(ServedPlayer& player, const Membership& leaver,
   const config::AllianceRole* leader = GetCreatorRole(player.Data());
   const bool needsLeader = leader && leaver.member->role == leader->id;
   alliance.members.erase(alliance.members.begin() + (leaver.member - alliance.members.data()));
+  TellOfWarAfterLeave(player, alliance);
   if (alliance.members.empty()) {
     while (!alliance.applications.empty()) {
       const std::string applicant = alliance.applications.back().clide;

@@ -198,10 +198,17 @@ VornServiceResult AbdicateAllianceRoleCommand::CreateAndEnqueue(OnlineState& onl
 }
 
 void ClaimAlliancePromotionCommand::Enqueue(OnlineState& online) {
-  online.Enqueue(ReqRepType::ClaimAlliancePromotion, [&](VornServiceReq& req) {
+  const Alliance* alliance = online.User().GetAlliance();
+  if (!alliance) return;
+  const auto build = [&](VornServiceReq& req) {
     req.claimAlliancePromotion.Ensure();
     ApplyClaimAlliancePromotion(online.User());
-  });
+  };
+  const auto onResponse = [handle = alliance->Handle()](const VornServiceResp& resp) {
+    const auto claimedFor = handle.lock();
+    if (claimedFor && WasRefused(resp)) claimedFor->info.leaguePromotionEarned = true;
+  };
+  online.Enqueue(ReqRepType::ClaimAlliancePromotion, build, {.onResponse = onResponse});
 }
 
 }  // namespace vorn

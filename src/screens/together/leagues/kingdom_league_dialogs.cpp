@@ -76,6 +76,7 @@ void KingdomLeagueInactiveDialog::UpdateInterface() {
   const Alliance* alliance = User().GetAlliance();
   if (!alliance) return;
   const AllianceInfo& info = alliance->info;
+  if (info.leaguePromotionEarned) promotionConfirmation_->Object().SetActive(false);  // refused
   SceneObjectUtils::SetAllActive(!promotionConfirmation_->Object().IsActive(), ways_);
   SceneObjectUtils::SetAllActive(info.leaguePromotionEarned, promotionAvailable_);
   SceneObjectUtils::SetAllActive(!info.leaguePromotionEarned, noPromotion_);
@@ -86,7 +87,7 @@ void KingdomLeagueInactiveDialog::UpdateInterface() {
                   {"total", AddCommasToNumber(alliance->Members().GetMaxMemberCount())}},
                  "[count]/[total] MEMBERS AVAILABLE"));
 
-  const bool isRising = leagueLeft_ == info.leagueLevel;
+  const bool isRising = leagueLeft_ == info.leagueLevel && !info.leaguePromotionEarned;
   const KingdomLeagueStage::EnrollCheck check = CurrentLeague().CheckCanEnroll();
   for (ButtonSymbol* button : leadersButtons_) {
     button->SetClickable(check.canEnroll && !isRising);

@@ -138,7 +138,9 @@ void WarPlayersLeaderboardPanel::Declare(Settings& settings) {
 void WarPlayersLeaderboardPanel::Setup(const Alliance& own, WarContestStage& war) {
   alliance_ = &own;
   war_ = &war;
-  onProgress_ = war.progressUpdated.Subscribe([this] { Refresh(); });
+  onWar_.clear();
+  onWar_.push_back(war.changed.Subscribe([this] { Refresh(); }));
+  onWar_.push_back(war.progressUpdated.Subscribe([this] { Refresh(); }));
   Refresh();
 }
 

@@ -75,7 +75,7 @@ class WarPlayersLeaderboardPanel : public Component {
 
   const Alliance* alliance_ = nullptr;
   const WarContestStage* war_ = nullptr;  // it stays as long as the profile
-  Subscription onProgress_;
+  std::vector<Subscription> onWar_;
   bool refreshedWhileInactive_ = false;
 
   std::vector<WarPlayersLeaderboardItem::Row> rows_;

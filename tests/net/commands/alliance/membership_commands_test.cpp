@@ -112,12 +112,16 @@ TEST(AbdicateAllianceRoleCommand, PassesTheCrown) {
   EXPECT_EQ(client.server.Received().back().type, ReqRepType::GetAllianceMembers);
 }
 
-TEST(ClaimAlliancePromotionCommand, UsesThePromotionUp) {
+TEST(ClaimAlliancePromotionCommand, UsesThePromotionUpUnlessItIsRefused) {
   AllianceClient client("commander");
-  client.amber.info.leaguePromotionEarned = true;
-  ClaimAlliancePromotionCommand::Enqueue(client.Online());
-  EXPECT_FALSE(client.amber.info.leaguePromotionEarned);
-  EXPECT_TRUE(client.Last().claimAlliancePromotion);
+  for (const bool isRefused : {true, false}) {
+    client.amber.info.leaguePromotionEarned = true;
+    ClaimAlliancePromotionCommand::Enqueue(client.Online());
+    EXPECT_FALSE(client.amber.info.leaguePromotionEarned);
+    EXPECT_TRUE(client.Last().claimAlliancePromotion);
+    client.Answer(isRefused ? "status: 500" : "");
+    EXPECT_EQ(client.amber.info.leaguePromotionEarned, isRefused);
+  }
 }
 
 TEST(GetAllianceMembersCommand, EndsAlsoWithoutItsAllianceOrTheServer) {
