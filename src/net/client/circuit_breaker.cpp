@@ -52,7 +52,7 @@ void CircuitBreaker::KeepSuspectsAlone(CommandQueue::Batch& batch) const {
   if (suspect != batch.end()) batch.erase(std::max(suspect, batch.begin() + 1), batch.end());
 }
 
-void CircuitBreaker::NoteSilence(const CommandQueue::Batch& batch) {
+void CircuitBreaker::NoteFailure(const CommandQueue::Batch& batch) {
   std::set<std::string> keys;  // it may hold the same one several times
   for (const CommandQueue::Command& command : batch) {
     if (!IsVital(command->Req())) keys.insert(KeyOf(command->Req()));

@@ -15,8 +15,8 @@ class CircuitBreaker {
   bool HoldsBack(const VornServiceReq& request) const;
   void KeepSuspectsAlone(CommandQueue::Batch& batch) const;  // by making it shorter
 
-  // Once for each batch that has gone out, and not before there is reason to: it writes a file.
-  void NoteSilence(const CommandQueue::Batch& batch);
+  // Once for each batch.
+  void NoteFailure(const CommandQueue::Batch& batch);
   void NoteAnswer(const VornServiceReq& request);
 
  private:

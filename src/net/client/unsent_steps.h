@@ -55,16 +55,17 @@ class UnsentSteps {
     NetworkCall call;
     CommandQueue::Batch batch;
     DateTime sendTime;
-    bool isSilent = false;  // and noted as such
+    bool hasFailed = false;  // and is noted as such
   };
 
+  void NoteFailure();
   size_t Count() const;
   Calls MakeCalls() const;
   Calls& Kept();
   Calls Read();
   void Store(Calls calls);
   void StoreAllButFirst();
-  FrameRoutine AskForHalfAMinute(Answer& answer, Answer& poll);
+  FrameRoutine AskUntil(double end, Answer& answer, Answer& poll);
   FrameRoutine Ask(NetworkCall call, Answer& answer);
   bool DoubtsTicket();
   void Take(const commands::BatchResp& reply);

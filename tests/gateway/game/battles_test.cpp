@@ -77,6 +77,7 @@ TEST_F(ServedBattle, AWinBringsItsStakesAndTheNextOpponent) {
 }
 
 TEST_F(ServedBattle, WithoutAZonePaysTheGoldAndAlloyOfTheOpponents) {
+  client.User().resources.Add(ResourceType::Gold, 70);  // by a step that never arrived
   Attack({client.Online(), /*battleZone=*/nullptr});
   DeploySquad(*world, 0.5);
   FightToTheEnd();

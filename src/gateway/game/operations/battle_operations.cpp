@@ -4,6 +4,7 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "gateway/game/battles/battle_gains.h"
 #include "gateway/game/battles/battle_records.h"
 #include "gateway/game/battles/matchmaking.h"
 #include "gateway/game/contests/leagues.h"
@@ -109,13 +110,13 @@ void SaveAttack(ServedPlayer& player, const VornServiceReq& request, VornService
   const config::PVPBattleConfig* stakes = FindStakes(player);
   const bool isOfWar = attack.battleType == BattleType::BTWar;
 
+  const std::vector<config::Resource> ownedBefore = player.User().resources.List();
   ApplyAttackOutcome(player.User(), result,
                      {.stolen = SumStolen(result),
                       .resources = result.attackerWon ? attack.winResources : attack.lossResources,
                       .rewards = save.rewards,
                       .advancesStreak = !isOfWar});
-  // Only the battle's world knew to the last coin what was carried off.
-  player.User().resources.Restore(request.postResources);
+  TakeBattleGains(player.User(), ownedBefore, request);
 
   if (isOfWar) {
     FinishWarAttack(player, result.battleId, result.attackerWon);
@@ -137,8 +138,9 @@ void SaveCampaignBattle(ServedPlayer& player, const VornServiceReq& request, Vor
     Grant(player, node.Template().winRewards,
           {config::RewardSourceType::CampaignReward, log.campaignNodeId});
   }
+  const std::vector<config::Resource> ownedBefore = player.User().resources.List();
   ApplyCampaignOutcome(node, log, SumStolen(log));
-  player.User().resources.Restore(request.postResources);
+  TakeBattleGains(player.User(), ownedBefore, request);
 }
 
 // Attacks on him whose losses the client has taken into account.

@@ -1,4 +1,5 @@
 // Raids: their tokens, and the attacks on their bases.
+#include "gateway/game/battles/battle_gains.h"
 #include "gateway/game/battles/battle_records.h"
 #include "gateway/game/contests/raids.h"
 #include "gateway/game/operations/operations.h"
@@ -20,8 +21,9 @@ void SaveRaid(ServedPlayer& player, const VornServiceReq& request, VornServiceRe
   const model::BattleResultTO& result = Operations::BodyOf(save.battleResult);
   const auto attack = std::exchange(player.account.activeAttack, nullptr);
   Require(attack && attack->battleId == result.battleId, "He isn't in that battle");
+  const std::vector<config::Resource> ownedBefore = player.User().resources.List();
   ApplyAttackOutcome(player.User(), result, {});
-  player.User().resources.Restore(request.postResources);
+  TakeBattleGains(player.User(), ownedBefore, request);
   response.saveRaid = commands::RespSaveRaid{DamageRaidBase(player, save)};
   KeepBattle(player.Data(), player.account.battles, result, *attack, player.User().CastleLevel());
 }

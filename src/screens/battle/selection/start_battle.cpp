@@ -119,7 +119,12 @@ FrameRoutine GetAndFight(Attack attack) {
   if (setup) {
     Scenes().GoToWorldSetup(std::move(setup), {}, std::move(curtain));
   } else {
-    EndWithoutBattle(result.Offline() ? OfflineUtils::ShowOfflineDialog : attack.tellOfRefusal);
+    const VornServiceResp* reply = result.Response();
+    const bool saysWhy =
+        reply && (reply->status == commands::RespStatus::OK || reply->attackContestNode);
+    EndWithoutBattle(result.Offline() ? OfflineUtils::ShowOfflineDialog
+                     : saysWhy        ? attack.tellOfRefusal
+                                      : OfflineUtils::ShowNothingPaid);
   }
 }
 
