@@ -42,6 +42,13 @@ void PromoteForUser(const QueryEnv& env, const config::ClientChestTemplate& ches
   }
 }
 
+const config::ClientChestTemplate* FindChest(const QueryEnv& env,
+                                             const config::ShopChestItem& offer) {
+  if (offer.clientChest() || offer.chestIds.empty()) return offer.clientChest();
+  return env.GetSharedOrBaked(
+      [&](const GameData& data) { return data.GetClientChestById(offer.chestIds.front()); });
+}
+
 // For a text such as "[name0] and [name1]".
 std::string TranslateWithTroopNames(const QueryEnv& env, const ChestFactionOverrides& details,
                                     std::string_view key) {
@@ -163,13 +170,6 @@ const config::ScalingSprite* GetUIImage(const QueryEnv& env,
                                         const config::ShopCategoryGroupFactionItem& shopGroup,
                                         const FactionConfig* shownAs) {
   return ChoosePicture(env, shownAs, shopGroup.uiImage(), shopGroup.uiImageIfAltFaction());
-}
-
-const config::ClientChestTemplate* FindChest(const QueryEnv& env,
-                                             const config::ShopChestItem& offer) {
-  if (offer.clientChest() || offer.chestIds.empty()) return offer.clientChest();
-  return env.GetSharedOrBaked(
-      [&](const GameData& data) { return data.GetClientChestById(offer.chestIds.front()); });
 }
 
 std::vector<const config::ClientChestTemplate*> GetSourceChests(

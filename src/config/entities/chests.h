@@ -45,9 +45,6 @@ const config::ScalingSprite* GetUIImage(const QueryEnv& env,
 
 // ---- What is in them ----
 
-// What is on offer; null if the config lacks it.
-const config::ClientChestTemplate* FindChest(const QueryEnv& env,
-                                             const config::ShopChestItem& offer);
 // That can hold the troop. May hold nulls, where the config names a chest that doesn't exist.
 std::vector<const config::ClientChestTemplate*> GetSourceChests(
     const QueryEnv& env, const config::TroopUpgradePath& line,

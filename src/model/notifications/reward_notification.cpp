@@ -20,10 +20,11 @@ bool IsOfFinishedContest(const config::BaseReward& reward) {
 // Such a one can't be given. It stays with the server, which tells of it again at the next login.
 bool IsUnknownToConfig(const config::BaseReward& reward) {
   const auto* troop = veskel::As<config::TroopUnlockReward>(&reward);
+  const auto* troopXp = veskel::As<config::AdminTroopXpReward>(&reward);
   const auto* core = veskel::As<config::PowerCoreReward>(&reward);
   const auto* building = veskel::As<config::BuildingReward>(&reward);
-  return (troop && !troop->troopUpgradePath()) || (core && !core->powerCoreTemplate()) ||
-         (building && !building->building());
+  return (troop && !troop->troopUpgradePath()) || (troopXp && !troopXp->troopUpgradePath()) ||
+         (core && !core->powerCoreTemplate()) || (building && !building->building());
 }
 
 // How the contest has ended waits in that queue already, and comes first.

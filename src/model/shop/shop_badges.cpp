@@ -24,7 +24,8 @@ bool IsBuildingWorthALook(UserProfile& user, const config::BuildingTemplate& bui
 
 bool IsChestWorthALook(UserProfile& user, const config::ShopCategoryItem& item) {
   const config::ShopChestItem* offer = item.chest();
-  if (!offer || !Requirements::Eval(item.requirement(), {user})) return false;
+  if (!offer || !IsKnown(user.Context().Data(), *offer)) return false;
+  if (!Requirements::Eval(item.requirement(), {user})) return false;
   if (IsScheduled(item)) return user.ScheduledItems().IsItemReady(item);
   if (offer->cost && IsPremium(*offer->cost)) return false;
   const PredicatePtr canBuy = Requirements::GetCombinedPredicate(

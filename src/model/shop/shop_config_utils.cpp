@@ -123,4 +123,10 @@ const config::ShopChestItem* GetShopChestItem(ModelContext& context,
   return nullptr;
 }
 
+bool IsKnown(const GameData& data, const config::ShopChestItem& offer) {
+  return offer.clientChest() || std::ranges::any_of(data.clientChests, [&](const auto& chest) {
+           return GivesChest(offer, chest);
+         });
+}
+
 }  // namespace vorn::ShopConfigUtils

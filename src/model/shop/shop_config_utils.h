@@ -9,6 +9,7 @@
 
 namespace vorn {
 
+class GameData;
 class ModelContext;
 
 namespace ShopConfigUtils {
@@ -46,6 +47,8 @@ bool GivesChest(const config::ShopChestItem& offer, const config::ClientChestTem
 // The first offer that does; null when there is none.
 const config::ShopChestItem* GetShopChestItem(ModelContext& context,
                                               const config::ClientChestTemplate* chest);
+// Whether the config has what is on offer. Else nothing could be said of it, and it isn't shown.
+bool IsKnown(const GameData& data, const config::ShopChestItem& offer);
 
 }  // namespace ShopConfigUtils
 }  // namespace vorn

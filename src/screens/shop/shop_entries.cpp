@@ -5,12 +5,10 @@
 #include <utility>
 
 #include "config/access/live_config_handle.h"
-#include "config/entities/chests.h"
 #include "config/environment/environment_values.h"
 #include "config/game_data.h"
 #include "model/offers/user_recommended_bundles.h"
 #include "model/offers/user_timelines.h"
-#include "model/profile/player_env.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "model/shop/shop_config_utils.h"
@@ -53,7 +51,7 @@ bool IsItemOk(const ShopCategoryItem& item) {
 
 bool IsHiddenChest(const ShopCategoryItem& item) {
   const auto purchase = GetChestPurchase(item);
-  if (purchase && !FindChest(GetQueryEnv(User()), purchase->chest)) return true;
+  if (purchase && !ShopConfigUtils::IsKnown(Data(), purchase->chest)) return true;
   return item.chest() && !Requirements::Eval(item.chest()->showRequirements(), {User()});
 }
 

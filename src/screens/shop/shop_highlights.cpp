@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-#include "config/entities/chests.h"
 #include "config/game_data.h"
 #include "config/language/text_fields.h"
 #include "config/operations/live_records.h"
 #include "model/offers/bundle_contents.h"
 #include "model/offers/bundle_view_data.h"
-#include "model/profile/player_env.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
+#include "model/shop/shop_config_utils.h"
 #include "session/session.h"
 
 namespace vorn {
@@ -40,7 +39,7 @@ ShopHighlightObject MakeHighlight(const Offer& offer) {
 
 void AddCrystalHighlight(Highlights& highlights, const config::ShopHighlightedItem& item) {
   const config::FactionConfig* faction = User().Faction().Faction();
-  if (!item.chestId() || !FindChest(GetQueryEnv(User()), *item.chestId()) || !faction) return;
+  if (!item.chestId() || !ShopConfigUtils::IsKnown(Data(), *item.chestId()) || !faction) return;
   const auto details =
       std::find_if(item.factionDetails.rbegin(), item.factionDetails.rend(),
                    [&](const auto& each) { return each.faction_id == faction->id; });

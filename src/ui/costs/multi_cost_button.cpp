@@ -130,8 +130,8 @@ void MultiCostButton::ShowButton() {
 }
 
 bool MultiCostButton::IsTooDear() const {
-  return tooDearButton_ && IsPrice(*use_) && Session::HasProfile() &&
-         !User().resources.CanAfford(costs_);
+  return tooDearButton_ && IsPrice(*use_) && GetButtonToUse(*use_)->IsClickable() &&
+         Session::HasProfile() && !User().resources.CanAfford(costs_);
 }
 
 ButtonSymbol* MultiCostButton::GetButtonToUse(ButtonUse use) const {
@@ -142,7 +142,6 @@ ButtonSymbol* MultiCostButton::GetButtonToUse(ButtonUse use) const {
 
 void MultiCostButton::SetButtonEnabled(ButtonUse use, bool enabled) {
   if (ButtonSymbol* button = GetButtonToUse(use)) button->SetClickable(enabled);
-  if (tooDearButton_ && IsPrice(use)) tooDearButton_->SetClickable(enabled);
 }
 
 void MultiCostButton::SetText(const std::string& text) {

@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/drawing/screen.h"
+#include "sim/home/canvas_world_setup.h"
 #include "sim/world/entity/tile_entity.h"
+#include "sim/world/tile_world.h"
 #include "view/cameras/camera_tracker.h"
 #include "view/cameras/iso_camera.h"
 #include "view/world/world_view.h"
@@ -49,7 +51,8 @@ void CameraPresenter::PlayBaseIntro(const TileEntity& castle, Vector2 offset, fl
   const float usualHeight = heightFor(camera->minZoom + raisedBy);
   const float heightForWidth = camera->HeightForWidth(heightFor(camera->minZoom), kCoveredSides);
   camera->JumpTo(middle, std::max(usualHeight, heightForWidth));
-  if (heightForWidth > usualHeight) {  // a narrow screen: the columns come near to the base
+  const bool isHome = dynamic_cast<const CanvasWorldSetup*>(&castle.World().Setup()) != nullptr;
+  if (isHome && heightForWidth > usualHeight) {  // a narrow screen: the columns come near to it
     const float aside = kFreeMiddle * Service<Screen>().Size().y;
     camera->SoftPanToPositionWithScreenOffset(middle, {aside, 0}, /*seconds=*/0);
   }
