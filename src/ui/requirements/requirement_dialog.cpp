@@ -11,10 +11,9 @@
 #include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
-#include "ui/buttons/button_symbol.h"
+#include "ui/costs/multi_cost_button.h"
 #include "ui/dialogs/dialog_symbol.h"
 #include "ui/labels/populate_util.h"
-#include "ui/symbols/resource_amount_symbol.h"
 
 namespace vorn {
 
@@ -38,9 +37,7 @@ void RequirementDialog::Declare(Settings& settings) {
   settings.Add("bodyLabel", bodyLabel_);
   settings.Add("image", image_);
   settings.Add("building", building_);
-  settings.Add("price", price_);
   settings.Add("freeTopup", freeTopup_);
-  settings.Add("paidTopup", paidTopup_);
   settings.Action("CTAClicked", this, &RequirementDialog::CTAClicked);
 }
 
@@ -56,10 +53,9 @@ void RequirementDialog::Setup(const RequirementDialogData& data) {
     LoadInto(image_, data.image);
   }
 
-  SceneObjectUtils::SetActiveIfExists(price_, HasCost(&data.resourceCost));
-  if (price_) price_->SetCost(data.resourceCost);
+  const bool isPaid = !data.freeTopup && HasCost(&data.resourceCost);
+  button_->SetupCost(isPaid ? &data.resourceCost : nullptr);
   SceneObjectUtils::SetActiveIfExists(freeTopup_, data.freeTopup);
-  SceneObjectUtils::SetActiveIfExists(paidTopup_, !data.freeTopup);
   button_->SetText(data.callToAction.empty() ? Lang::Tran("button-continue", "Continue")
                                              : data.callToAction);
 }

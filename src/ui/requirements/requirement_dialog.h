@@ -9,9 +9,8 @@
 
 namespace vorn {
 
-class ButtonSymbol;
 class Label;
-class ResourceAmountSymbol;
+class MultiCostButton;
 class Sprite;
 class Widget;
 
@@ -39,12 +38,11 @@ class RequirementDialog : public BaseDialog {
   void CTAClicked() { CloseAndAnswer(true); }
   void CloseAndAnswer(bool accepted);
 
-  Handle<ButtonSymbol> button_;
+  Handle<MultiCostButton> button_;
   Handle<Label> descLabel_, bodyLabel_;
   Handle<Sprite> image_;
   Handle<Widget> building_;
-  Handle<ResourceAmountSymbol> price_;
-  Handle<SceneObject> freeTopup_, paidTopup_;
+  Handle<SceneObject> freeTopup_;
 
   Answer answer_;
 };

@@ -104,6 +104,25 @@ TEST(RequirementDialog, SellsWhatIsMissing) {
   EXPECT_EQ(User().resources.Get(ResourceType::Premium), diamonds - price);
 }
 
+TEST(RequirementDialog, TellsWhetherHeCanPayForTheRemedy) {
+  const struct {
+    int32_t diamonds;
+    bool isFree;
+    const char* button;
+  } cases[] = {{5, false, "normalButton"}, {4, false, "tooDearButton"}, {4, true, "normalButton"}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    UiScene scene;
+    User().resources.Set(ResourceType::Premium, each.diamonds);
+    Online().Context().Ui().ShowRequirement(
+        {.freeTopup = each.isFree, .resourceCost = {ResourceType::Premium, 5}}, [](bool) {});
+    scene.RunSeconds(1);
+    EXPECT_TRUE(scene.Object(each.button).IsActive());
+    EXPECT_EQ(scene.Object("freeTopup").IsActive(), each.isFree);
+    EXPECT_EQ(scene.Object("price").IsActive(), !each.isFree);
+  }
+}
+
 TEST(RequirementDialog, AnswersOnceHoweverItEnds) {
   UiScene scene;
   const std::pair<std::function<void()>, bool> kEndings[] = {

@@ -18,7 +18,7 @@
 #include "screens/army/combiners/combiner_texts.h"
 #include "session/session.h"
 #include "ui/buttons/button_symbol.h"
-#include "ui/symbols/resource_amount_symbol.h"
+#include "ui/costs/multi_cost_button.h"
 #include "ui/tables/qv_pooled_ui_table.h"
 
 namespace vorn {
@@ -35,7 +35,6 @@ void ActivateCombinerSelectorDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("grid", grid_);
   settings.Require("activateButton", activateButton_);
-  settings.Require("cost", cost_);
   settings.Action("TryActivateCombiner", this,
                   &ActivateCombinerSelectorDialog::TryActivateCombiner);
 }
@@ -72,11 +71,8 @@ void ActivateCombinerSelectorDialog::OnFrame() {
 void ActivateCombinerSelectorDialog::UpdateButtonState() {
   isRecharging_ = selected_ && selected_->IsInReactivationTime();
   const std::optional<ActivationCost> cost = ActivationResources(User(), activation_, selected_);
-  if (cost) cost_->SetCost(cost->price);
-  activateButton_->SetClickable(selected_);
-  if (selected_ && cost && !User().resources.CanAfford(cost->price)) {
-    activateButton_->EnableUsingDisabledState();
-  }
+  activateButton_->SetupCost(cost ? &cost->price : nullptr);
+  activateButton_->SetButtonEnabled(MultiCostButton::ButtonUse::Regular, selected_);
   if (!selected_) {
     activateButton_->SetText(Lang::Tran("button-combiner-selector-disabled", "Select Combiner"));
   } else if (isRecharging_) {

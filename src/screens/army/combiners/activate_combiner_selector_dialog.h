@@ -6,10 +6,9 @@
 
 namespace vorn {
 
-class ButtonSymbol;
 class Combiner;
+class MultiCostButton;
 class QVPooledUITable;
-class ResourceAmountSymbol;
 
 class ActivateCombinerSelectorDialog : public BaseDialog {
  public:
@@ -25,8 +24,7 @@ class ActivateCombinerSelectorDialog : public BaseDialog {
   void TryActivateCombiner();
 
   Handle<QVPooledUITable> grid_;
-  Handle<ButtonSymbol> activateButton_;
-  Handle<ResourceAmountSymbol> cost_;
+  Handle<MultiCostButton> activateButton_;
 
   const config::CombinerActivationTemplate* activation_ = nullptr;
   const Combiner* selected_ = nullptr;

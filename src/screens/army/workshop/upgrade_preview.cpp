@@ -1,6 +1,7 @@
 #include "screens/army/workshop/upgrade_preview.h"
 
 #include <algorithm>
+#include <span>
 
 #include "config/entities/techniques.h"
 #include "config/entities/troop_progress.h"
@@ -13,6 +14,7 @@
 #include "foundation/text/number_text.h"
 #include "foundation/time/time_span_text.h"
 #include "model/army/power_cores/power_core_rules.h"
+#include "model/profile/user_profile.h"
 #include "records/config/combat.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"
@@ -43,12 +45,15 @@ void UpgradePreview::Declare(Settings& settings) {
   settings.Add("whenBetter", whenBetter_);
   settings.Add("stats", stats_);
   settings.Add("price", price_);
+  settings.Add("tooDearPrice", tooDearPrice_);
   settings.Add("cycles", cycles_);
 }
 
 void UpgradePreview::ShowPrice(const std::vector<config::Resource>& costs) {
-  SceneObjectUtils::SetActiveIfExists(price_, !costs.empty());
-  if (price_ && !costs.empty()) price_->SetCost(costs.front());
+  const bool canPay = User().resources.CanAfford(costs);
+  const std::span<const config::Resource> none;
+  ShowCosts({&price_, 1}, canPay ? costs : none);
+  ShowCosts({&tooDearPrice_, 1}, canPay ? none : costs);
 }
 
 // ---- A weapon ----

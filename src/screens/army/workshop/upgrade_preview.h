@@ -40,7 +40,7 @@ class UpgradePreview : public Component {
   Handle<UIScalingSprite> pictureBefore_, pictureAfter_;
   std::vector<Handle<SceneObject>> whenBetter_;  // what tells of the next one
   std::vector<Handle<SimpleStatBarSymbol>> stats_;
-  Handle<ResourceAmountSymbol> price_;
+  Handle<ResourceAmountSymbol> price_, tooDearPrice_;
   bool cycles_ = false;
 
   const config::TroopTemplate* techniquesOf_ = nullptr;  // null while it shows a weapon

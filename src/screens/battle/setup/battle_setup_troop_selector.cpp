@@ -40,7 +40,6 @@
 #include "ui/counters/number_ticker_label.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/symbols/faction_specific_component.h"
-#include "ui/symbols/resource_amount_symbol.h"
 #include "view/travel/scene_transitions.h"
 
 namespace vorn {
@@ -59,7 +58,7 @@ void BattleSetupTroopSelector::Declare(Settings& settings) {
   settings.Require("confirmKey", confirmKey_);
   settings.Require("battleKey", battleKey_);
   settings.Require("payToSkipPanel", payToSkipPanel_);
-  settings.Require("payToSkipCost", payToSkipCost_);
+  settings.Require("payToSkip", payToSkip_);
   settings.Require("factionUnavailable", factionUnavailable_);
   settings.Require("squadUnlockPanel", squadUnlockPanel_);
   settings.Require("squadUnlockConfirmation", squadUnlockConfirmation_);
@@ -338,9 +337,10 @@ void BattleSetupTroopSelector::ShowReturnTimes() {
   baseLocked_->SetActive(expired);
   if (expired) raidTime_->SetActive(false);
   payToSkipPanel_->SetActive(cost && !blocked);
-  if (std::exchange(lastCost_, cost) == cost) return;
-  payToSkipCost_->Object().SetActive(cost.value_or(0) > 0);  // the last seconds are free
-  payToSkipCost_->SetAmount(cost.value_or(0));
+  if (std::exchange(lastCost_, cost) == cost || !cost) return;
+  using enum MultiCostButton::ButtonUse;
+  payToSkip_->SetupCost({config::ResourceType::Premium, *cost},
+                        *cost > 0 ? Skip : Free);  // the last seconds are free
 }
 
 void BattleSetupTroopSelector::OnDestroyed() {

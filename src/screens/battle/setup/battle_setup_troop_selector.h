@@ -16,7 +16,6 @@ class Countdown;
 class Label;
 class MultiCostButton;
 class NumberTickerLabel;
-class ResourceAmountSymbol;
 class ShuttleTroopSlot;
 class ShuttleWidget;
 class SquadUnlockConfirmation;
@@ -68,7 +67,7 @@ class BattleSetupTroopSelector : public BaseDialog {
   Handle<SceneObject> payToSkipPanel_, factionUnavailable_;
   Handle<SceneObject> raidTime_, baseLocked_;  // while the lock of a raid base lasts, and after it
   Handle<Countdown> raidBattleCountdown_;
-  Handle<ResourceAmountSymbol> payToSkipCost_;
+  Handle<MultiCostButton> payToSkip_;
   Handle<SquadUnlockPanel> squadUnlockPanel_;
   Handle<SquadUnlockConfirmation> squadUnlockConfirmation_;
   Handle<SceneObject> combinerPanel_, combinerUnavailable_;

@@ -13,6 +13,7 @@
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/profile/player_faction.h"
+#include "net/client/refusal.h"
 #include "net/commands/contests/war_commands.h"
 #include "records/config/meta.h"
 #include "records/config/ui.h"
@@ -158,8 +159,10 @@ void AllianceProfileDialog::ShowWarHistory() {
   show(true, false);
   const VornServiceResult result = GetRecentAllianceWarsCommand::Request(Online(), *alliance_);
   onWars_ = result.Then(
-      [this, show](const VornServiceResp&) {
-        show(false, false);
+      [this, show](const VornServiceResp& resp) {
+        const bool hasFailed = WasRefused(resp);
+        show(false, hasFailed);
+        if (hasFailed) return;
         std::vector<model::ContestTO> wars = alliance_->warHistory.recentWarContests;
         std::ranges::stable_sort(wars, std::greater(), &model::ContestTO::expectedEndTime);
         warHistoryTable_->Populate(

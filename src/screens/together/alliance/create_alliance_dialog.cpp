@@ -1,7 +1,5 @@
 #include "screens/together/alliance/create_alliance_dialog.h"
 
-#include <array>
-
 #include "engine/templates/settings.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance_effects.h"
@@ -13,10 +11,9 @@
 #include "screens/together/alliance/alliance_settings_component.h"
 #include "screens/together/alliance/notices/membership_notices.h"
 #include "session/session.h"
-#include "ui/buttons/button_symbol.h"
+#include "ui/costs/multi_cost_button.h"
 #include "ui/dialogs/basic_dialog.h"
 #include "ui/dialogs/offline_utils.h"
-#include "ui/symbols/resource_amount_symbol.h"
 
 namespace vorn {
 namespace {
@@ -57,13 +54,12 @@ void CreateAllianceDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
   settings.Require("form", form_);
   settings.Require("createAlliance", createAlliance_);
-  settings.Require("createCost", createCost_);
   settings.Action("Submit", this, &CreateAllianceDialog::Submit);
 }
 
 void CreateAllianceDialog::OnFirstFrame() {
   BaseDialog::OnFirstFrame();
-  ShowCosts(std::array{createCost_}, GetFoundingCosts(Data()));
+  createAlliance_->SetupCosts(GetFoundingCosts(Data()));
   // An alliance to which he had applied has let him in.
   Listen(User().allianceMembershipChanged, [this] { Close(); });
   Listen(form_->dataUpdated, [this] { RefreshButton(); });
@@ -71,7 +67,8 @@ void CreateAllianceDialog::OnFirstFrame() {
 }
 
 void CreateAllianceDialog::RefreshButton() {
-  createAlliance_->SetClickable(form_->CanCreateAlliance());
+  createAlliance_->SetButtonEnabled(MultiCostButton::ButtonUse::Regular,
+                                    form_->CanCreateAlliance());
 }
 
 void CreateAllianceDialog::Submit() {

@@ -6,8 +6,7 @@
 namespace vorn {
 
 class AllianceSettingsComponent;
-class ButtonSymbol;
-class ResourceAmountSymbol;
+class MultiCostButton;
 
 class CreateAllianceDialog : public BaseDialog {
  public:
@@ -21,8 +20,7 @@ class CreateAllianceDialog : public BaseDialog {
   void Submit();
 
   Handle<AllianceSettingsComponent> form_;
-  Handle<ButtonSymbol> createAlliance_;
-  Handle<ResourceAmountSymbol> createCost_;
+  Handle<MultiCostButton> createAlliance_;
 };
 
 }  // namespace vorn

@@ -14,6 +14,7 @@
 #include "model/profile/perks_collection.h"
 #include "model/profile/player_faction.h"
 #include "model/profile/user_profile.h"
+#include "net/client/refusal.h"
 #include "net/commands/alliance/joining_commands.h"
 #include "records/config/ui.h"
 #include "screens/player/emblems/emblem_symbol.h"
@@ -201,6 +202,7 @@ void FindAllianceDialog::OnFirstFrame() {
 void FindAllianceDialog::LoadRecommended() {
   recommended_->ShowLoading();
   const auto show = [this](const VornServiceResp& resp) {
+    if (WasRefused(resp)) return recommended_->Show({}, WhyNoAnswer());
     const auto& reply = resp.getAllianceRecommendations;
     recommended_->Show(reply ? reply->alliances : std::vector<model::AllianceTO>(),
                        Lang::Tran("alliance-recommended-none"));

@@ -1,7 +1,5 @@
 #include "screens/together/alliance/join_alliance_dialog.h"
 
-#include <array>
-
 #include "engine/templates/settings.h"
 #include "model/alliance/alliance_effects.h"
 #include "model/profile/user_profile.h"
@@ -10,7 +8,7 @@
 #include "screens/together/alliance/create_alliance_dialog.h"
 #include "screens/together/alliance/find_alliance_dialog.h"
 #include "session/session.h"
-#include "ui/symbols/resource_amount_symbol.h"
+#include "ui/costs/multi_cost_button.h"
 
 namespace vorn {
 
@@ -20,14 +18,14 @@ JoinAllianceDialog* JoinAllianceDialog::Show() {
 
 void JoinAllianceDialog::Declare(Settings& settings) {
   BaseDialog::Declare(settings);
-  settings.Require("createPrice", createPrice_);
+  settings.Require("createButton", createButton_);
   settings.Action("JoinClicked", this, &JoinAllianceDialog::JoinClicked);
   settings.Action("CreateClicked", this, &JoinAllianceDialog::CreateClicked);
 }
 
 void JoinAllianceDialog::OnFirstFrame() {
   BaseDialog::OnFirstFrame();
-  ShowCosts(std::array{createPrice_}, GetFoundingCosts(Data()));
+  createButton_->SetupCosts(GetFoundingCosts(Data()));
   // An alliance to which he had applied has let him in.
   Listen(User().allianceMembershipChanged, [this] { Close(); });
 }

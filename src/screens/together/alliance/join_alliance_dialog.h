@@ -6,7 +6,7 @@
 
 namespace vorn {
 
-class ResourceAmountSymbol;
+class MultiCostButton;
 
 class JoinAllianceDialog : public BaseDialog {
  public:
@@ -19,7 +19,7 @@ class JoinAllianceDialog : public BaseDialog {
   void JoinClicked();
   void CreateClicked();
 
-  Handle<ResourceAmountSymbol> createPrice_;
+  Handle<MultiCostButton> createButton_;
 };
 
 }  // namespace vorn

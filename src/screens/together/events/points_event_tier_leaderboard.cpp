@@ -10,6 +10,7 @@
 #include "model/alliance/alliance_registry.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
+#include "net/client/refusal.h"
 #include "records/net/contest.h"
 #include "records/net/social_ops.h"
 #include "screens/together/events/points_event_panel.h"
@@ -60,6 +61,7 @@ class PointsEventTierLeaderboardLoader : public BaseLeaderboardLoader {
   }
 
   void Receive(const VornServiceResp& resp) {
+    if (WasRefused(resp)) return Fail();
     const auto* board = resp.alliancePointsEventLeaderboard.get();
     const int32_t before = rowCount_;
     if (board) {

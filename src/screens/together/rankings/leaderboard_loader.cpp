@@ -3,6 +3,7 @@
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "model/context/analytics.h"
+#include "net/client/refusal.h"
 #include "records/net/contest.h"
 #include "session/session.h"
 #include "ui/labels/populate_util.h"
@@ -47,7 +48,8 @@ void BaseLeaderboardLoader::RequestNext() {
 
 void BaseLeaderboardLoader::RequestBoard(
     LeaderboardPage page, std::function<void(const model::LeaderboardDataTO&)> receive) {
-  const auto read = [receive = std::move(receive)](const VornServiceResp& resp) {
+  const auto read = [this, receive = std::move(receive)](const VornServiceResp& resp) {
+    if (WasRefused(resp)) return Fail();
     const bool hasBoard = resp.leaderboard && resp.leaderboard->leaderboard;
     receive(hasBoard ? *resp.leaderboard->leaderboard : model::LeaderboardDataTO());
   };
