@@ -38,9 +38,10 @@ void ValidateGatewayResponse(OnlineState& online,
 }
 
 void ThrowGatewayError(ErrorIncidents& errors, network::GatewayStatus status) {
-  const std::string text = status == network::GatewayStatus::GW_ERROR
-                               ? Lang::Tran("gateway-failed", "The server has failed.")
-                               : Lang::Tran("gateway-response-error", "Gateway response error.");
+  const bool isTicketDead = status == network::GatewayStatus::GW_ACCESS_DENIED;
+  const std::string text = isTicketDead
+                               ? Lang::Tran("gateway-response-error", "Gateway response error.")
+                               : Lang::Tran("gateway-failed", "The server has failed.");
   errors.Throw({10, text, StatusName(status)});
 }
 
