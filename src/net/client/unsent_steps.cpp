@@ -194,8 +194,8 @@ FrameRoutine UnsentSteps::Send(INetwork& network) {
     } else if (poll.verdict) {
       LoseFirst(RespStatus::SERVER_ERROR);
     } else {
-      const bool isToldWhy =
-          poll.gateway.status == GatewayStatus::GW_UNDER_MAINTENANCE || poll.gateway.newversion;
+      const bool isToldWhy = poll.gateway.status == GatewayStatus::GW_UNDER_MAINTENANCE ||
+                             (poll.gateway.newversion && poll.gateway.newversion->forcedUpgrade);
       if (!isToldWhy && DoubtsTicket()) break;
       if (isToldWhy) ValidateGatewayResponse(online_, poll.gateway);
       co_return network.Disconnect();  // or the login would go out, after which they are refused

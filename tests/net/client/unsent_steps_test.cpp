@@ -137,6 +137,14 @@ TEST_F(UnsentStepsTest, ABatchOnWhichTheServersFailDoesNotLockThePlayerOutForGoo
       [&] { server.cuts = [=](const NetworkCall& call) { return isOfOldTicket(call.header); }; },
       [&] {
         server.editResponse = [&](NetworkResponse& response) {
+          if (!isOfOldTicket(server.headers.back())) return;
+          response.header.status = GatewayStatus::GW_ERROR;
+          response.header.newversion.Ensure();  // he may have it, but needn't
+          response.payload.clear();
+        };
+      },
+      [&] {
+        server.editResponse = [&](NetworkResponse& response) {
           if (server.batches.empty() || !server.batches.back().requests.front().buyBuilding) return;
           response.header.status = GatewayStatus::GW_ERROR;
           response.payload.clear();
