@@ -62,6 +62,7 @@ FrameRoutine Login::Authenticate() {
   network.Auth();
   stepBegan.Raise(Step::Auth);
   while (network.Status() == VornNetworkStatus::Authenticating) co_await NextFrame();
+  if (network.IsOnline()) co_await network.SendUnsent();  // what an old ticket couldn't settle
 }
 
 FrameRoutine Login::Sync() {

@@ -61,9 +61,9 @@ class DeviceSettings {
   // Of his steps, which a restart had kept: the servers didn't take some, or a raid's result.
   StoredSetting<bool> hasUntoldLoss{environmentPrefs, "UntoldLoss"};
   StoredSetting<commands::LockAttemptStatus> untoldRaidRefusal{environmentPrefs, "UntoldRaid"};
-  StoredSetting<int64_t> lastOutageAtStart{environmentPrefs, "OutageAtStart"};  // [Unix ms]
   // See unsavable_battle.h.
   StoredSetting<std::string> unsavableBattle{environmentPrefs, "UnsavableBattle"};
+  StoredSetting<std::string> unseenBattle{environmentPrefs, "UnseenBattle"};
 
   // ---- Language and country ----
   // An ISO 639-1 code; at first the system's. Numbers are written in the manner of this language.

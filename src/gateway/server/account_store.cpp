@@ -148,10 +148,8 @@ std::string AccountStore::IssueTicket(const std::string& clide) {
         "DELETE FROM replaced_tickets WHERE clide = ?1 AND id NOT IN "
         "(SELECT id FROM replaced_tickets WHERE clide = ?1 ORDER BY id DESC LIMIT 100)",
         {clide});
-    database_.Run(
-        "UPDATE accounts SET ticket = ?, batch_id = 0, batch_token_id = NULL, batch_reply = NULL "
-        "WHERE clide = ?",
-        {Blob{DigestOf(ticket)}, clide});
+    database_.Run("UPDATE accounts SET ticket = ?, batch_id = 0 WHERE clide = ?",
+                  {Blob{DigestOf(ticket)}, clide});
   });
   return ticket;
 }

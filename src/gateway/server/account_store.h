@@ -17,9 +17,9 @@
 
 namespace vorn {
 
-// The last batch that was applied under a ticket.
+// The last batch that was applied. It may come again by a later ticket.
 struct LastBatch {
-  int32_t id = 0;  // 0: none yet
+  int32_t id = 0;  // 0: none yet under this ticket
   std::string tokenId;
   std::string reply;
 };

@@ -173,8 +173,8 @@ std::string GameHost::Answer(const commands::BatchReq& batch, const std::string&
                : Refusal(RespStatus::NOT_AUTHORIZED, "The batch has no valid ticket");
   }
   const LastBatch& last = stored->lastBatch;
+  if (tokenId == last.tokenId && !last.reply.empty()) return last.reply;
   if (batch.id <= last.id) {
-    if (batch.id == last.id && tokenId == last.tokenId && !last.reply.empty()) return last.reply;
     // It has lain in a connection that the client gave up, and has been sent again since.
     return Refusal(RespStatus::SERVER_ERROR, "The batch is older than the last one");
   }

@@ -11,6 +11,7 @@
 #include "model/chat/chats_manager.h"
 #include "model/notifications/notifications_manager.h"
 #include "model/rewards/user_records.h"
+#include "net/client/refusal.h"
 #include "net/client/service_call.h"
 #include "net/online_state.h"
 #include "records/record_values.h"
@@ -108,19 +109,23 @@ NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
 void ThrowForFailedBatch(ErrorIncidents& errors, const BatchResp* reply) {
   using commands::RespStatus;
   if (!reply) {
-    errors.Throw({.errorCode = kBatchFailed, .debugMessage = "BLANK RPC RESPONSE"});
+    errors.Throw({.errorCode = kBatchFailed,
+                  .debugMessage = "BLANK RPC RESPONSE",
+                  .serverFailure = ServerFailure::Unexplained});
   } else if (reply->status == RespStatus::PLAYING_ON_ANOTHER_DEVICE ||
              reply->errorCode == kOnAnotherDevice) {
     errors.ThrowNonCritical(
         Lang::Tran("logged-in-another", "You have logged in on another device. Please reload."),
-        Lang::Tran("logged-in-another-reload", "Reload"));
+        Lang::Tran("logged-in-another-reload", "Reload"), ServerFailure::Explained);
   } else if (reply->status == RespStatus::RELOAD) {
     errors.ThrowNonCritical(
         Lang::Tran("server-reload-desc", "We have improved the game please reload."),
-        Lang::Tran("server-reload", "Reload"));
+        Lang::Tran("server-reload", "Reload"), ServerFailure::Explained);
   } else {
     errors.Throw({.errorCode = reply->errorCode != 0 ? reply->errorCode : kBatchFailed,
-                  .debugMessage = "RPC ERROR: " + reply->errorMessage});
+                  .debugMessage = "RPC ERROR: " + reply->errorMessage,
+                  .serverFailure = SaysWhy(reply->status) ? ServerFailure::Explained
+                                                          : ServerFailure::Unexplained});
   }
 }
 

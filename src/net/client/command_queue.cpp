@@ -16,6 +16,12 @@ void LogMismatch(int32_t id, std::string_view but) {
 
 }  // namespace
 
+std::vector<VornServiceReq> CommandQueue::RequestsIn(const Batch& batch) {
+  std::vector<VornServiceReq> requests;
+  for (const Command& command : batch) requests.push_back(command->Req());
+  return requests;
+}
+
 bool CommandQueue::ContainsRPC() const {
   return std::ranges::any_of(queue_, &VornServiceCommand::IsRPC);
 }

@@ -17,6 +17,7 @@ class CommandQueue {
  public:
   using Command = std::shared_ptr<VornServiceCommand>;
   using Batch = std::vector<Command>;
+  static std::vector<VornServiceReq> RequestsIn(const Batch& batch);
 
   void Enqueue(Command command) { queue_.push_back(std::move(command)); }
   void Remove(const Command& command) { std::erase(queue_, command); }

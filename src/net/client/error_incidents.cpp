@@ -11,7 +11,8 @@ namespace vorn {
 ErrorIncident ErrorIncident::UpgradeRequired(std::string upgradeUrl) {
   return {.friendlyMessage = Lang::Tran("gateway-upgrade-required", "Upgrade required."),
           .friendlyButtonText = Lang::Tran("error-dialog-Continue", "Continue"),
-          .upgradeUrl = std::move(upgradeUrl)};
+          .upgradeUrl = std::move(upgradeUrl),
+          .serverFailure = ServerFailure::Explained};
 }
 
 ErrorIncident ErrorIncident::LoginRefused() {
@@ -63,8 +64,11 @@ void ErrorIncidents::Throw(ErrorIncident incident) {
   WriteEngineLog(EngineLogType::Error, line);
 }
 
-void ErrorIncidents::ThrowNonCritical(std::string localString, std::string buttonText) {
-  Throw({.friendlyMessage = std::move(localString), .friendlyButtonText = std::move(buttonText)});
+void ErrorIncidents::ThrowNonCritical(std::string localString, std::string buttonText,
+                                      ServerFailure failure) {
+  Throw({.friendlyMessage = std::move(localString),
+         .friendlyButtonText = std::move(buttonText),
+         .serverFailure = failure});
 }
 
 FrameRoutine ErrorIncidents::Guard(std::string name, FrameRoutine work) {

@@ -12,6 +12,13 @@
 
 namespace vorn {
 
+// What the servers have to do with an incident. It tells whether what was under way is to blame.
+enum class ServerFailure : uint8_t {
+  None,       // a lost line, say, or a fault of the client's own
+  Explained,  // they have turned it away and said why, such as for maintenance
+  Unexplained,
+};
+
 struct ErrorIncident {
   int32_t errorCode = 0;        // 0: nothing is broken, as when the connection is lost
   std::string friendlyMessage;  // translated; empty: the text of the code
@@ -21,6 +28,7 @@ struct ErrorIncident {
   std::optional<std::string> upgradeUrl;
   // The server doesn't let this device into its account: the player needs another way in.
   bool loginRefused = false;
+  ServerFailure serverFailure = ServerFailure::None;
 
   static ErrorIncident UpgradeRequired(std::string upgradeUrl);
   static ErrorIncident LoginRefused();
@@ -40,7 +48,8 @@ class ErrorIncidents {
 
   // Does nothing while another one is pending.
   void Throw(ErrorIncident incident);
-  void ThrowNonCritical(std::string localString, std::string buttonText = {});
+  void ThrowNonCritical(std::string localString, std::string buttonText = {},
+                        ServerFailure failure = ServerFailure::None);
   // For work that others wait for: an exception that leaves it becomes an incident.
   FrameRoutine Guard(std::string name, FrameRoutine work);
 

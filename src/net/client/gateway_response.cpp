@@ -29,7 +29,8 @@ void ValidateGatewayResponse(OnlineState& online,
     case GatewayStatus::GW_FORCED_UPGRADE_REQUIRED:
       break;
     case GatewayStatus::GW_UNDER_MAINTENANCE:
-      online.Errors().ThrowNonCritical(Lang::Tran("in-maintenance", "In maintenance."));
+      online.Errors().ThrowNonCritical(Lang::Tran("in-maintenance", "In maintenance."), {},
+                                       ServerFailure::Explained);
       break;
     default:
       ThrowGatewayError(online.Errors(), header.status);
@@ -42,7 +43,11 @@ void ThrowGatewayError(ErrorIncidents& errors, network::GatewayStatus status) {
   const std::string text = isTicketDead
                                ? Lang::Tran("gateway-response-error", "Gateway response error.")
                                : Lang::Tran("gateway-failed", "The server has failed.");
-  errors.Throw({10, text, StatusName(status)});
+  errors.Throw(
+      {.errorCode = 10,
+       .friendlyMessage = text,
+       .debugMessage = StatusName(status),
+       .serverFailure = isTicketDead ? ServerFailure::Explained : ServerFailure::Unexplained});
 }
 
 }  // namespace vorn

@@ -9,6 +9,10 @@ namespace vorn {
 // nothing by itself: what it means lies with the operation.
 bool WasRefused(const commands::VornServiceResp& resp);
 
+// Whether the servers have turned away a whole batch for a reason that lies outside of it: the
+// ticket, another device, a newer game.
+bool SaysWhy(commands::RespStatus status);
+
 // Whether the player has done something by such a step. Else the game notes or asks it by itself,
 // and does so again.
 bool IsDeed(commands::ReqRepType step);

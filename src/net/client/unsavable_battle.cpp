@@ -1,6 +1,7 @@
 #include "net/client/unsavable_battle.h"
 
 #include "config/settings/device_settings.h"
+#include "net/client/refusal.h"
 
 namespace vorn {
 namespace {
@@ -19,10 +20,13 @@ const model::BattleResultTO* ResultIn(const commands::VornServiceReq& step) {
 
 }  // namespace
 
-void NoteUnsavableBattle(DeviceSettings& settings, const commands::VornServiceReq& step) {
+void NoteUnsavableBattle(DeviceSettings& settings, const commands::VornServiceReq& step,
+                         commands::RespStatus why) {
   const model::BattleResultTO* result = ResultIn(step);
   if (!result) return;
-  settings.unsavableBattle.Set(NameOf(*result));
+  const std::string& name = NameOf(*result);
+  const bool mayGoOn = SaysWhy(why) && settings.unseenBattle.Get() != name;
+  (mayGoOn ? settings.unseenBattle : settings.unsavableBattle).Set(name);
   settings.Save();
 }
 

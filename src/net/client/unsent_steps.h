@@ -4,19 +4,20 @@
 //
 // Each batch goes out just as it was, by the ticket of the session that made it. So the server
 // recognises one that it has had, takes the others for the account that they belong to, and refuses
-// them if that has been on another device since.
+// them if that has been on another device since. Some servers don't even answer to an old ticket:
+// then the login goes first, and they follow by the new one.
 //
-// An outage loses nothing. But a batch on which the servers fail, while they answer a poll, is
+// An outage loses nothing. But a batch on which the servers fail, while they answer others, is
 // given up: it would lock the player out. This is the one place where steps are lost, and what is
 // lost here he is told at home.
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <deque>
 #include <optional>
 #include <string>
 
-#include "foundation/time/date_time.h"
 #include "net/client/command_queue.h"
 #include "net/transport/network.h"
 #include "system/files/folder.h"
@@ -26,6 +27,8 @@ namespace vorn {
 class Authenticator;
 class CircuitBreaker;
 class OnlineState;
+struct AuthTicket;
+enum class ServerFailure : uint8_t;
 
 class UnsentSteps {
  public:
@@ -42,7 +45,8 @@ class UnsentSteps {
   void Keep();
 
   // ---- Those that earlier sessions have kept ----
-  // Each goes over a connection of its own, while the session's waits. An outage ends that one.
+  // Before the login, and after it what is left. Each goes over a connection of its own, while the
+  // session's waits. An outage ends that one.
   FrameRoutine Send(INetwork& network);
 
  private:
@@ -54,20 +58,20 @@ class UnsentSteps {
   struct BatchUnderWay {
     NetworkCall call;
     CommandQueue::Batch batch;
-    DateTime sendTime;
+    double sendTime;         // [seconds] of the frame clock, which leaves out a pause
     bool hasFailed = false;  // and is noted as such
   };
 
-  void NoteFailure();
+  void NoteFailure(ServerFailure failure);
   size_t Count() const;
   Calls MakeCalls() const;
   Calls& Kept();
   Calls Read();
   void Store(Calls calls);
   void StoreAllButFirst();
+  void Renew(const AuthTicket& ticket);
   FrameRoutine AskUntil(double end, Answer& answer, Answer& poll);
   FrameRoutine Ask(NetworkCall call, Answer& answer);
-  bool DoubtsTicket();
   void Take(const commands::BatchResp& reply);
   void Lose(const VornServiceReq& step, const VornServiceResp& refusal);
   void LoseFirst(commands::RespStatus why);
@@ -82,6 +86,7 @@ class UnsentSteps {
   std::optional<BatchUnderWay> underWay_;
   size_t keptCount_ = 0;     // of this session's steps
   bool isAnswered_ = false;  // until then this session has none, and what is kept is the last one's
+  bool isDoubtful_ = false;  // what is kept: the servers have answered with an error
 };
 
 }  // namespace vorn

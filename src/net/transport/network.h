@@ -29,7 +29,7 @@ struct NetworkCall {
 
 enum class NetworkState : uint8_t { NotConnected, Connecting, Connected };
 
-// For a display of the line's state. The times are the device's.
+// Of the connection that there is, or of the last one. The times are the device's.
 struct ConnectionInfo {
   NetworkState state = NetworkState::NotConnected;
   DateTime lastSendTime = kMinDateTime;

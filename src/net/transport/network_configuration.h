@@ -23,7 +23,7 @@ struct NetworkConfiguration {
   TimeSpan keepAliveTimer{10'000};    // from the last send to a ping; 0: no pings
   int32_t retryCount = 3;             // attempts to connect, after the first
   TimeSpan retryWaitTime{2'000};      // before each of them but the first
-  TimeSpan longestGap{30'000};        // for which a line that stood may be gone, however many fail
+  TimeSpan longestGap{75'000};        // for which a line that stood may be gone, however many fail
   TimeSpan timeTravelTolerance{500};  // a clock that goes back further restarts the connection
 };
 

@@ -33,8 +33,7 @@ QVNetwork::QVNetwork(NetworkConfiguration& configuration, RoutineScheduler& sche
 QVNetwork::~QVNetwork() = default;
 
 ConnectionInfo QVNetwork::Info() const {
-  if (connection_) return connection_->Info();
-  return {.certificateFault = certificateFault_};
+  return connection_ ? connection_->Info() : lastInfo_;
 }
 
 // ---- The connection ----
@@ -48,12 +47,12 @@ void QVNetwork::Connect() {
 
 void QVNetwork::Disconnect() {
   routines_.StopAll();
-  connection_.reset();
+  Close();
   outbound_.clear();
   inFlight_.reset();
   inbound_.clear();
   lastSendTime_ = kMinDateTime;
-  certificateFault_ = CertificateFault::None;
+  lastInfo_.certificateFault = CertificateFault::None;
   disconnected.Raise();
 }
 
@@ -79,7 +78,14 @@ FrameRoutine QVNetwork::ConnectionTask() {
     while (paused_) co_await NextFrame();
   }
   disconnected.Raise();
-  certificateFault_ = CertificateFault::None;
+  lastInfo_.certificateFault = CertificateFault::None;
+}
+
+void QVNetwork::Close() {
+  if (!connection_) return;
+  lastInfo_ = connection_->Info();
+  lastInfo_.state = NetworkState::NotConnected;
+  connection_.reset();
 }
 
 bool QVNetwork::CloseIfTimedOut() {
@@ -92,7 +98,9 @@ bool QVNetwork::CloseIfTimedOut() {
     CloseForRetry(fmt::format("!!! Time gone backward! {}ms. Restarting to avoid confusion.", ms));
   } else if (IsIn(NetworkState::Connecting) && silence > config_.connectionTimeout) {
     CloseForRetry(fmt::format("!!! Waited too long ({}ms) for connection to be established.", ms));
-  } else if (inFlight_ && (inFlight_->expiryTime < now || silence > config_.responseTimeout)) {
+  } else if (inFlight_ && (inFlight_->expiryTime < now ||
+                           // The silence before it doesn't count, such as that of a pause.
+                           std::min(silence, now - lastSendTime_) > config_.responseTimeout)) {
     CloseForRetry(fmt::format("!!! Waited too long ({}ms) for response.", ms));
   }
   return !connection_;
@@ -100,8 +108,7 @@ bool QVNetwork::CloseIfTimedOut() {
 
 void QVNetwork::CloseForRetry(std::string_view why) {
   Logger::InfoCh(LogChannels::Network, why);
-  certificateFault_ = connection_->Info().certificateFault;
-  connection_.reset();
+  Close();
   // The next connection sends it again at once. The server recognises a batch that it has had.
   if (inFlight_ && !inFlight_->cancelled) outbound_.push_front(std::move(inFlight_->call));
   inFlight_.reset();

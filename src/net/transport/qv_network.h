@@ -50,6 +50,7 @@ class QVNetwork : public INetwork {
   bool IsIn(NetworkState state) const { return Info().state == state; }
   bool CloseIfTimedOut();
   void CloseForRetry(std::string_view why);
+  void Close();
 
   bool Exchange();  // gives whether a message was delivered
   void KeepAlive();
@@ -63,7 +64,7 @@ class QVNetwork : public INetwork {
   bool paused_ = false;
   bool sentConnectedEvent_ = false;
   DateTime lastSendTime_ = kMinDateTime;
-  CertificateFault certificateFault_ = CertificateFault::None;  // of the connection before
+  ConnectionInfo lastInfo_;  // of the connection before
 
   std::deque<NetworkCall> outbound_;
   std::optional<CallInFlight> inFlight_;

@@ -142,7 +142,13 @@ TEST_F(GatewayAccounts, ARepeatedBatchIsAnsweredAndNotApplied) {
   // Nor when it turns up after its successor.
   EXPECT_EQ(line.Ask(first.Spending()).status, RespStatus::OK);
   EXPECT_EQ(line.Ask(batch).status, RespStatus::SERVER_ERROR);
-  EXPECT_EQ(Spender(gateway, first.login.pelno).Diamonds(), diamonds - 2);
+
+  // Nor by the ticket of the next login.
+  commands::BatchReq last = first.Spending();
+  const commands::BatchResp lost = line.Ask(last);
+  last.authenticationTicket = RawLine(gateway).LogIn(first.login.pelno).authenticationTicket;
+  EXPECT_TRUE(veskel::Equal(line.Ask(last), lost));
+  EXPECT_EQ(Spender(gateway, first.login.pelno).Diamonds(), diamonds - 3);
 }
 
 TEST_F(GatewayAccounts, ABatchIsKeptWholeOrNotAtAll) {

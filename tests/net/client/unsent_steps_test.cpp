@@ -132,26 +132,37 @@ TEST_F(UnsentStepsTest, ABatchOnWhichTheServersFailDoesNotLockThePlayerOutForGoo
     const auto batch = veskel::FromBytes<commands::BatchReq>(call.payload);
     return !batch.requests.empty() && batch.requests.front().buyBuilding;
   };
-  const std::function<void()> faults[] = {
-      [&] { server.cuts = isStep; },
-      [&] { server.cuts = [=](const NetworkCall& call) { return isOfOldTicket(call.header); }; },
-      [&] {
-        server.editResponse = [&](NetworkResponse& response) {
-          if (!isOfOldTicket(server.headers.back())) return;
-          response.header.status = GatewayStatus::GW_ERROR;
-          response.header.newversion.Ensure();  // he may have it, but needn't
-          response.payload.clear();
-        };
-      },
-      [&] {
-        server.editResponse = [&](NetworkResponse& response) {
-          if (server.batches.empty() || !server.batches.back().requests.front().buyBuilding) return;
-          response.header.status = GatewayStatus::GW_ERROR;
-          response.payload.clear();
-        };
-      }};
-  for (const auto& fail : faults) {
-    SCOPED_TRACE(&fail - faults);
+  const struct {
+    const char* what;
+    std::function<void()> fail;
+    bool isLoss;  // else they are taken by the ticket of the next login
+  } faults[] = {
+      {"the step is cut off", [&] { server.cuts = isStep; }, true},
+      {"the old ticket is cut off",
+       [&] { server.cuts = [=](const NetworkCall& call) { return isOfOldTicket(call.header); }; },
+       false},
+      {"an error for the old ticket",
+       [&] {
+         server.editResponse = [&](NetworkResponse& response) {
+           if (!isOfOldTicket(server.headers.back())) return;
+           response.header.status = GatewayStatus::GW_ERROR;
+           response.header.newversion.Ensure();  // he may have it, but needn't
+           response.payload.clear();
+         };
+       },
+       false},
+      {"an error for the step",
+       [&] {
+         server.editResponse = [&](NetworkResponse& response) {
+           if (server.batches.empty() || !server.batches.back().requests.front().buyBuilding)
+             return;
+           response.header.status = GatewayStatus::GW_ERROR;
+           response.payload.clear();
+         };
+       },
+       true}};
+  for (const auto& [what, fail, isLoss] : faults) {
+    SCOPED_TRACE(what);
     client.Online().Enqueue(ReqRepType::BuyBuilding,
                             [](VornServiceReq& req) { req.buyBuilding.Ensure(); });
     client.Restart(Ending::Closed);
@@ -161,12 +172,8 @@ TEST_F(UnsentStepsTest, ABatchOnWhichTheServersFailDoesNotLockThePlayerOutForGoo
     client.Pass(20min);
     fail();
     LogIn();
-    if (client.process.errors.Pop()) {  // for an outage he is told to try again
-      client.Restart(Ending::Closed);
-      LogIn();
-    }
     EXPECT_EQ(outcome, Login::Outcome::Loaded);
-    EXPECT_TRUE(client.settings.hasUntoldLoss.Get());
+    EXPECT_EQ(client.settings.hasUntoldLoss.Get(), isLoss);
 
     server.cuts = nullptr;
     server.editResponse = nullptr;
@@ -187,7 +194,11 @@ TEST_F(UnsentStepsTest, ABattleWhoseEndTheServersCantStandIsOver) {
   } cases[] = {{ReqRepType::SaveBattle, UNKNOWN_RESP, OK},
                {ReqRepType::SaveBattle, SERVER_ERROR, OK},
                {ReqRepType::SaveBattle, OK, SERVER_ERROR},
+               // They haven't looked at it, so he may go on, once.
                {ReqRepType::SaveBattle, PLAYING_ON_ANOTHER_DEVICE, OK, false},
+               {ReqRepType::SaveBattle, PLAYING_ON_ANOTHER_DEVICE, OK},
+               {ReqRepType::SaveCampaignBattle, NOT_AUTHORIZED, OK, false},
+               {ReqRepType::SaveCampaignBattle, RELOAD, OK},
                {ReqRepType::SaveCampaignBattle, UNKNOWN_RESP, OK},
                {ReqRepType::SaveCampaignBattle, OK, SERVER_ERROR}};
   for (const auto& [type, batch, response, isOver] : cases) {
@@ -226,6 +237,18 @@ TEST_F(UnsentStepsTest, ABattleWhoseEndTheServersCantStandIsOver) {
   }
 }
 
+TEST_F(UnsentStepsTest, ABattleBehindWhatWasRefusedMayGoOn) {
+  TakeSteps(10);
+  client.Online().Enqueue(ReqRepType::SaveBattle, [](VornServiceReq& req) {
+    req.reqSaveBattle.Ensure().battleResult.Ensure().battleId = "night-raid";
+  });
+  client.Restart(Ending::Closed);
+  server.editNextBatch = [](auto& reply) { reply.status = commands::RespStatus::SERVER_ERROR; };
+  EXPECT_EQ(LogIn(), (Steps{10, 0}));
+  EXPECT_TRUE(client.settings.hasUntoldLoss.Get());
+  EXPECT_FALSE(IsUnsavable(client.settings, {.battleId = "night-raid"}));
+}
+
 TEST_F(UnsentStepsTest, AnOutageLosesNoneHoweverLongItLasts) {
   client.process.errors.reasonsToPreventRestartOnErrors.clear();
   TakeSteps(1);
@@ -243,7 +266,6 @@ TEST_F(UnsentStepsTest, AnOutageLosesNoneHoweverLongItLasts) {
     server.editResponse = fail;
     LogIn();
     EXPECT_TRUE(client.process.errors.Pop());
-    EXPECT_TRUE(server.userRequests.size() == 1) << "the login would outdate the steps";
   }
   server.editResponse = nullptr;
   server.cuts = [](const NetworkCall& call) { return call.header.service == "gameservice"; };
@@ -258,10 +280,13 @@ TEST_F(UnsentStepsTest, AnOutageLosesNoneHoweverLongItLasts) {
 
 TEST_F(UnsentStepsTest, AnOutageMayEndAtAnyMomentOfTheStart) {
   client.process.errors.reasonsToPreventRestartOnErrors.clear();
-  for (int length = 1; length < 8; ++length) {
-    SCOPED_TRACE(length);
+  for (int i = 2; i < 16; ++i) {
+    const int length = i / 2;  // in calls
+    const TimeSpan pause = i % 2 == 0 ? 0min : 20min;
+    SCOPED_TRACE(testing::Message() << length << " " << pause.count());
     TakeSteps(1);
     client.Restart(Ending::Closed);
+    client.Pass(pause);
     server.batches.clear();
     server.cuts = [left = length](const NetworkCall&) mutable { return left-- > 0; };
     for (int start = 0; start < 5 && client.LogIn() != Login::Outcome::Loaded; ++start) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "foundation/collections/lists.h"
+#include "foundation/time/device_clock.h"
 #include "records/record.h"
 
 namespace vorn {
@@ -17,6 +18,7 @@ class ScriptedServer::Transport : public INetwork {
   void Connect() override { state_ = NetworkState::Connecting; }
   void Disconnect() override {
     state_ = NetworkState::NotConnected;
+    if (!server_.reachable) lastSendTime_ = kMinDateTime;  // another attempt has failed
     calls.clear();
     disconnected.Raise();
   }
@@ -25,7 +27,9 @@ class ScriptedServer::Transport : public INetwork {
   void Send(NetworkCall call) override { calls.push_back(std::move(call)); }
   bool FlushCallsBlocking(TimeSpan) override { return calls.empty(); }
   ConnectionInfo Info() const override {
-    return {.state = state_, .certificateFault = server_.certificateFault};
+    return {.state = state_,
+            .lastSendTime = lastSendTime_,
+            .certificateFault = server_.certificateFault};
   }
 
   void RunFrame() {
@@ -34,9 +38,9 @@ class ScriptedServer::Transport : public INetwork {
     if (std::exchange(state_, NetworkState::Connected) == NetworkState::Connecting) {
       return connected.Raise();
     }
-    if (calls.empty() || (calls.front().header.service == "gameservice" && !server_.answering)) {
-      return;
-    }
+    if (calls.empty()) return;
+    lastSendTime_ = DeviceClock::Now();
+    if (calls.front().header.service == "gameservice" && !server_.answering) return;
     if (server_.cuts && server_.cuts(calls.front())) return Disconnect();
     const NetworkCall call = std::move(calls.front());
     calls.pop_front();
@@ -48,6 +52,7 @@ class ScriptedServer::Transport : public INetwork {
  private:
   ScriptedServer& server_;
   NetworkState state_ = NetworkState::NotConnected;
+  DateTime lastSendTime_ = kMinDateTime;
   bool paused_ = false;
 };
 

@@ -235,7 +235,7 @@ TEST(QVNetwork, GivesUpAfterFourAttemptsAndSendsNothingToAGatewayThatItCannotTru
   }
 }
 
-TEST(QVNetwork, ALineThatStoodMayBeGoneForHalfAMinute) {
+TEST(QVNetwork, ALineThatStoodMayBeGoneForAMinute) {
   Line line(Echo);
   line.config.retryCount = 1;
   line.network.Connect();
@@ -250,12 +250,25 @@ TEST(QVNetwork, ALineThatStoodMayBeGoneForHalfAMinute) {
   };
 
   line.Send("a");
-  loseLineFor(25);
+  loseLineFor(70);
   ASSERT_TRUE(line.Await([&] { return line.replies.size() == 1 || line.disconnects > 0; }));
   EXPECT_EQ(line.replies, Texts{"a"});
   EXPECT_EQ(line.disconnects, 0);
-  loseLineFor(40);
+  loseLineFor(80);
   EXPECT_EQ(line.disconnects, 1);
+}
+
+TEST(QVNetwork, TellsInTheEndWhetherThereWasALine) {
+  for (const bool isRefused : {false, true}) {
+    Line line([](auto&) { return Reaction{.hangUp = true}; });
+    line.config.retryCount = 0;
+    line.config.longestGap = 0s;
+    line.gateway.RefuseConnections(isRefused);
+    line.Send("a");
+    line.network.Connect();
+    ASSERT_TRUE(line.Await([&] { return line.disconnects == 1; }));
+    EXPECT_EQ(line.network.Info().lastSendTime == kMinDateTime, isRefused);
+  }
 }
 
 TEST(QVNetwork, AHandshakeThatNeverEndsTimesOut) {
@@ -320,6 +333,18 @@ TEST(QVNetwork, ABlockingFlushSendsAllAndItsRepliesWaitUntilThePauseIsOver) {
 
   line.Send("c");
   EXPECT_FALSE(line.network.FlushCallsBlocking(20ms));
+}
+
+TEST(QVNetwork, APauseIsNoSilence) {
+  Line line(Echo);
+  line.network.Connect();
+  ASSERT_TRUE(line.Await([&] { return line.connects == 1; }));
+  line.network.Pause();
+  line.Pass(60s);
+  line.network.Resume();
+  line.Send("a");
+  ASSERT_TRUE(line.AwaitReplies(1));
+  EXPECT_EQ(line.Tokens(), Texts{"a"});
 }
 
 TEST(QVNetwork, ACancelledCallIsNeitherSentNorSentAgain) {

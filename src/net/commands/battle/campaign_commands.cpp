@@ -72,6 +72,7 @@ std::unique_ptr<CampaignWorldSetup> StartCampaignCommand::LoadCampaign(
     return nullptr;
   }
   online.Settings().unsavableBattle.Set({});  // it may have had the same name
+  online.Settings().unseenBattle.Set({});
   online.Settings().Save();
   online.Enqueue(ReqRepType::StartCampaignBattle, [&](VornServiceReq& req) {
     node.started = true;
