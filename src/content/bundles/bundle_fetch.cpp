@@ -17,7 +17,7 @@ HttpLimits LimitsFor(int64_t size) {
   if (size <= 0 || size > BundleFiles::kMaxCacheSize) size = BundleFiles::kMaxCacheSize;
   return {.timeout = std::chrono::seconds(60 + size / kSlowestBytesPerSecond),
           .maxBytes = static_cast<size_t>(size),
-          .maxSilence = std::chrono::seconds(15),
+          .maxSilence = BundleFetch::kMaxSilence,
           .minSpeed = kLowestUsefulSpeed};
 }
 
@@ -30,7 +30,7 @@ std::unique_ptr<BundleArchive> BundleFetch::operator()(JobControl& job) {
     files.Delete(url, version);
   }
 
-  const std::string bytes = HttpGet(url, LimitsFor(size), trustStore, &job);
+  const std::string bytes = HttpGet(url, LimitsFor(size), trustStore, &job, begun);
   if (const uint32_t found = Crc32(bytes); found != crc) {
     throw std::runtime_error(fmt::format("CRC mismatch: expected {}, got {}", crc, found));
   }

@@ -13,6 +13,7 @@
 #include "foundation/text/number_text.h"
 #include "net/client_process.h"
 #include "system/machine.h"
+#include "system/network/http_get.h"
 #include "system/threads/job.h"
 
 namespace vorn {
@@ -95,19 +96,11 @@ FrameRoutine AssetBundleStatus::Attempt(std::string url, std::optional<std::stri
                     version,
                     description_.mavelCRC,
                     description_.bundleSize,
-                    process.NetworkConfig().trustStore};
-  Job<std::unique_ptr<BundleArchive>> job(process.machine.downloads, std::move(fetch));
-  while (!job.IsDone()) {
-    progress.Raise(job.Progress());
-    co_await NextFrame();
-  }
+                    process.NetworkConfig().trustStore,
+                    begun_};
   std::unique_ptr<BundleArchive> archive;
-  try {
-    archive = job.Take();
-  } catch (const std::exception& exception) {
-    failure = exception.what();
-    co_return;
-  }
+  co_await Fetch(std::move(fetch), archive, failure);
+  if (failure) co_return;
 
   cache.Record(description_, version);
   Logger::InfoCh(LogChannels::Asset,
@@ -116,6 +109,32 @@ FrameRoutine AssetBundleStatus::Attempt(std::string url, std::optional<std::stri
   progress.Raise(1);
   if (!isPreload_) Mount(std::move(archive));
   loaded.Raise();
+}
+
+// Without a line it fails at once. That gets as long to come back as a silent one to go on.
+FrameRoutine AssetBundleStatus::Fetch(BundleFetch fetch, std::unique_ptr<BundleArchive>& archive,
+                                      std::optional<std::string>& failure) {
+  const auto end = SceneClock().SinceStart() + BundleFetch::kMaxSilence;
+  for (;; co_await RealSeconds(1)) {
+    Job<std::unique_ptr<BundleArchive>> job(loader_.process_->machine.downloads, fetch);
+    while (!job.IsDone()) {
+      progress.Raise(job.Progress());
+      co_await NextFrame();
+    }
+    begun_.clear();  // unless it goes on from there, all of it comes anew
+    try {
+      archive = job.Take();
+      co_return;
+    } catch (const HttpBrokenOff& exception) {
+      begun_ = exception.received;
+      if (exception.hadNoLine && SceneClock().SinceStart() < end) continue;
+      failure = exception.what();
+      co_return;
+    } catch (const std::exception& exception) {
+      failure = exception.what();
+      co_return;
+    }
+  }
 }
 
 void AssetBundleStatus::Mount(std::unique_ptr<BundleArchive> archive) {

@@ -16,6 +16,7 @@ namespace vorn {
 
 class AssetSource;
 class BundleArchive;
+struct BundleFetch;
 class BundleLoader;
 
 class AssetBundleStatus {
@@ -52,11 +53,14 @@ class AssetBundleStatus {
  private:
   FrameRoutine Load();
   FrameRoutine Attempt(std::string url, std::optional<std::string>& failure);
+  FrameRoutine Fetch(BundleFetch fetch, std::unique_ptr<BundleArchive>& archive,
+                     std::optional<std::string>& failure);
   void Mount(std::unique_ptr<BundleArchive> archive);
 
   BundleLoader& loader_;
   const assetbundlesconfig::Bundle description_;
   bool isPreload_ = false;
+  std::string begun_;  // what a download that was broken off has brought
   const AssetSource* mounted_ = nullptr;
   std::vector<std::string> scenePaths_;
   RoutineHandle download_;

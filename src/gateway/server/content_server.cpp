@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <httplib.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <system_error>
 #include <utility>
@@ -19,6 +20,8 @@ constexpr char kPlainBytes[] = "application/octet-stream";  // which are sent wi
 constexpr std::chrono::seconds kMaxSilence(3);              // while a request is awaited
 constexpr size_t kThreads = 64;
 constexpr size_t kMaxRequested = 10'000;  // nobody takes them outside of tests
+constexpr size_t kPiece = 16 << 10;       // [bytes]
+constexpr int kMaxWaits = 60;             // until a client takes more, each of five seconds
 
 uint16_t Bind(httplib::Server& server, uint16_t port) {
   // Left to itself it would share the port with whoever has it.
@@ -114,7 +117,7 @@ void ContentServer::Answer(const std::string& path, httplib::Response& response)
     SendHalf(std::move(*bytes), fault == DownloadFault::Stall, response);
   } else {
     if (fault == DownloadFault::Damaged && !bytes->empty()) (*bytes)[bytes->size() / 2] ^= 0x55;
-    response.set_content(*bytes, kPlainBytes);
+    Send(std::move(*bytes), response);
   }
 }
 
@@ -133,15 +136,29 @@ std::optional<std::string> ContentServer::ReadFile(const std::string& path) {
   return bytes;
 }
 
-void ContentServer::SendHalf(std::string bytes, bool thenStall, httplib::Response& response) {
+// In pieces, for the library gives up a line that takes none of its bytes for some seconds. A slow
+// one, with much on its way, may take more only after minutes.
+void ContentServer::Send(std::string bytes, httplib::Response& response) {
+  if (bytes.empty()) return response.set_content("", kPlainBytes);  // a provider must give some
   const size_t size = bytes.size();
   response.set_content_provider(
       size, kPlainBytes,
-      [this, thenStall, bytes = std::move(bytes)](size_t, size_t, httplib::DataSink& sink) {
-        sink.write(bytes.data(), bytes.size() / 2);
-        while (thenStall && !stopping_ && sink.is_writable()) WaitAMoment();
-        return false;
+      [this, bytes = std::move(bytes)](size_t offset, size_t length, httplib::DataSink& sink) {
+        const bool isSent = sink.write(bytes.data() + offset, std::min(length, kPiece));
+        for (int i = 0; i < kMaxWaits && !stopping_ && !sink.is_writable(); ++i) continue;
+        return isSent;
       });
+}
+
+void ContentServer::SendHalf(std::string bytes, bool thenStall, httplib::Response& response) {
+  const size_t size = bytes.size();
+  auto send = [this, thenStall, bytes = std::move(bytes)](size_t offset, size_t length,
+                                                          httplib::DataSink& sink) {
+    sink.write(bytes.data() + offset, length / 2);
+    while (thenStall && !stopping_ && sink.is_writable()) WaitAMoment();
+    return false;
+  };
+  response.set_content_provider(size, kPlainBytes, std::move(send));
 }
 
 }  // namespace vorn

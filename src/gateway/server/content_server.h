@@ -44,6 +44,7 @@ class ContentServer {
  private:
   void Answer(const std::string& path, httplib::Response& response);
   std::optional<std::string> ReadFile(const std::string& path);
+  void Send(std::string bytes, httplib::Response& response);
   void SendHalf(std::string bytes, bool thenStall, httplib::Response& response);
 
   const Folder folder_;

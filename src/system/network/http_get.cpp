@@ -45,7 +45,7 @@ void Check(CURLcode code) {
 }  // namespace
 
 std::string HttpGet(const std::string& url, const HttpLimits& limits, const std::string& trustStore,
-                    JobControl* job) {
+                    JobControl* job, std::string begun) {
   static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
   Check(started);
   const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> transfer(curl_easy_init(),
@@ -65,8 +65,12 @@ std::string HttpGet(const std::string& url, const HttpLimits& limits, const std:
   set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(limits.maxSilence.count()));
   set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(limits.maxSilence.count()));
   set(CURLOPT_LOW_SPEED_LIMIT, static_cast<long>(limits.minSpeed));
-  set(CURLOPT_NOSIGNAL, 1L);         // signals would reach other threads
-  set(CURLOPT_ACCEPT_ENCODING, "");  // every packing that the library knows
+  set(CURLOPT_NOSIGNAL, 1L);  // signals would reach other threads
+  if (begun.empty()) {
+    set(CURLOPT_ACCEPT_ENCODING, "");  // every packing that the library knows
+  } else {
+    set(CURLOPT_RANGE, fmt::format("{}-", begun.size()).c_str());
+  }
   set(CURLOPT_WRITEFUNCTION, &Append);
   set(CURLOPT_WRITEDATA, &body);
   if (job) {
@@ -81,11 +85,18 @@ std::string HttpGet(const std::string& url, const HttpLimits& limits, const std:
 
   const CURLcode outcome = curl_easy_perform(transfer.get());
   if (body.tooLarge) throw HttpError(fmt::format("Larger than {} bytes", limits.maxBytes));
-  Check(outcome);
   long status = 0;
   Check(curl_easy_getinfo(transfer.get(), CURLINFO_RESPONSE_CODE, &status));
+  constexpr long kNoAnswer = 0, kPart = 206;
+  if (status != kNoAnswer && status != kPart) begun.clear();
+  if (status / 100 == 2) begun += body.bytes;
+  if (outcome != CURLE_OK) {
+    const bool hadNoLine =
+        outcome == CURLE_COULDNT_RESOLVE_HOST || outcome == CURLE_COULDNT_CONNECT;
+    throw HttpBrokenOff(curl_easy_strerror(outcome), hadNoLine, std::move(begun));
+  }
   if (status / 100 != 2) throw HttpError(fmt::format("HTTP status {}", status));
-  return std::move(body.bytes);
+  return begun;
 }
 
 }  // namespace vorn

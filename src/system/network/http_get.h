@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 namespace vorn {
 
@@ -29,10 +30,22 @@ class HttpError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// There is no whole answer.
+class HttpBrokenOff : public HttpError {
+ public:
+  HttpBrokenOff(const char* reason, bool hadNoLine, std::string received)
+      : HttpError(reason), hadNoLine(hadNoLine), received(std::move(received)) {}
+
+  const bool hadNoLine;  // to the server, which may show at once
+  std::string received;  // of the body, for the next call's `begun`
+};
+
 // The body of a successful answer. Anything else throws HttpError. A server's certificate must be
 // issued for its name and lead to a root in `trustStore`, a PEM file; empty: the system's roots.
-// `job` hears the progress, and a cancelled one ends the transfer within a second.
+// `job` hears the progress, and a cancelled one ends the transfer within a second. A server that
+// can do so goes on after `begun`; whether the two parts fit is for the caller to find out.
 std::string HttpGet(const std::string& url, const HttpLimits& limits = {},
-                    const std::string& trustStore = {}, JobControl* job = nullptr);
+                    const std::string& trustStore = {}, JobControl* job = nullptr,
+                    std::string begun = {});
 
 }  // namespace vorn

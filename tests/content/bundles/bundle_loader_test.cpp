@@ -176,6 +176,25 @@ TEST_F(BundleLoaderTest, AFailedDownloadIsTriedAgain) {
   }
 }
 
+TEST_F(BundleLoaderTest, ADownloadGoesOnWhereItWasBrokenOffUnlessThePartsDontFit) {
+  const std::string path = PublishedPath("local", manifest.bundles_Android[0]);
+  const std::string sound = content.ReadRequired(path);
+  for (const bool fits : {true, false}) {
+    std::filesystem::remove_all(data.PathOf("bundles"));
+    Restart();
+    gateway->Content().faults.Add(kBase, DownloadFault::Cut);
+    if (!fits) gateway->Content().faults.Add(kBase, DownloadFault::Damaged);
+    // The first half doesn't come again, or that would be noticed.
+    const Subscription onError = launch->Status(kBase).error.Subscribe([&](const auto&) {
+      content.Write(path, (launch->errors.empty() ? "X" : sound.substr(0, 1)) + sound.substr(1));
+    });
+    launch->Load({kBase});
+    EXPECT_TRUE(launch->Status(kBase).IsLoaded());
+    EXPECT_EQ(launch->errors.size(), fits ? 1u : 2u);
+    content.Write(path, sound);
+  }
+}
+
 // Files can't grow while it lives.
 class FullDisk {
  public:

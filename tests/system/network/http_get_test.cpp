@@ -51,6 +51,21 @@ TEST(HttpGet, FailsForAllButAWholeAnswerOverHttpWithinItsLimits) {
   }
 }
 
+TEST(HttpGet, GoesOnAfterWhatWasBrokenOffOrBeginsAnew) {
+  const std::string whole = HttpAnswer("200 OK", "0123456789");
+  const HttpServer server({{"/cut", whole.substr(0, whole.size() - 4)},
+                           {"/rest", HttpAnswer("206 Partial Content", "6789")},
+                           {"/whole", whole}});
+  try {
+    HttpGet(server.Url("/cut"));
+    FAIL();
+  } catch (const HttpBrokenOff& broken) {
+    for (const std::string path : {"/rest", "/whole"}) {
+      EXPECT_EQ(HttpGet(server.Url(path), {}, {}, nullptr, broken.received), "0123456789");
+    }
+  }
+}
+
 TEST(HttpDownload, EndsWithItsBodyAnErrorOrItsOwner) {
   const HttpServer server({{"/file", HttpAnswer("200 OK", "bytes")}});
   ThreadPool oneThread(1);
