@@ -40,7 +40,8 @@ struct AllianceContests : ContestsTest {
     client.Flush();
   }
   // The program is killed in the battle.
-  void LandAndLeave(std::unique_ptr<TileWorld> battle) {
+  void LandAndLeave(std::unique_ptr<TileWorld> battle, int ticksBefore = 0) {
+    for (int tick = 0; tick < ticksBefore; ++tick) battle->Tick(0.1f);
     DeploySquad(*battle, 0.5);
     for (int tick = 0; tick < 20; ++tick) battle->Tick(0.1f);
     client.Flush();
@@ -246,7 +247,7 @@ TEST_F(League, ABattleIsResumedAsLongAsItsWarLasts) {
 
 TEST_F(League, ABattleThatIsLeftGoesOnWithoutHimAndIsntResumedAfterTheWar) {
   AwaitWar();
-  LandAndLeave(AttackNext());
+  LandAndLeave(AttackNext(), /*ticksBefore=*/7000);  // he took his time
   client.Pass(War().GetTimeToExpire());
   LogIn();
   EXPECT_FALSE(client.login->ActiveAttack());

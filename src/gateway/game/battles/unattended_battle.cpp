@@ -39,8 +39,10 @@ bool FightOn(ServedPlayer& player, TileWorld& world) {
   constexpr uint32_t kLongEnough = 6000;  // [ticks]
   constexpr int64_t kTickMs = 100;
   const int64_t start = player.nowMs;
+  // The world's ticks go on from where he was, who may have waited long before he landed.
+  const uint32_t end = world.TickNumber() + kLongEnough;
   while (world.BattleDirector()->Stage() != BattleDirectorStage::Finished) {
-    if (world.TickNumber() > kLongEnough) return false;
+    if (world.TickNumber() > end) return false;
     player.nowMs = start + world.TickNumber() * kTickMs;
     world.Tick(Constants::WORLD_DELTA_TIME);
   }
