@@ -235,13 +235,15 @@ class Reader {
   [[gnu::cold]] bool ReadUnlessDamaged(const Field& field, const std::function<void()>& read) {
     constexpr int kMaxDamaged = 1000;  // to leave out so many takes milliseconds
     const ProtoInput before = in_;
+    // At most half of what the record around it may still lose, so that no single one spoils that.
+    const int outerLast = lastDamaged_;
+    lastDamaged_ = damaged_ + (isNeeded_(place_) ? kMaxDamaged : (lastDamaged_ - damaged_) / 2);
     const size_t outerPlace = place_.size();
     place_.append(field.name) += '.';
     const size_t place = place_.size();
     // A database with a gap would be taken for the whole one.
     const bool isDatabase = !field.record->tables.empty();
     std::set<std::string>* const leftOut = std::exchange(leftOut_, isDatabase ? nullptr : leftOut_);
-    const int damagedBefore = std::exchange(damaged_, 0);
     bool isRead = true;
     try {
       read();
@@ -255,8 +257,9 @@ class Reader {
     }
     leftOut_ = leftOut;
     place_.resize(outerPlace);
-    damaged_ = damagedBefore + (isRead ? 0 : 1);
-    if (damaged_ > kMaxDamaged && !isNeeded_(place_)) throw WireError("too much damage");
+    lastDamaged_ = outerLast;
+    if (!isRead) ++damaged_;
+    if (damaged_ > lastDamaged_ && !isNeeded_(place_)) throw WireError("too much damage");
     return isRead;
   }
 
@@ -264,8 +267,9 @@ class Reader {
   std::string failedField_;
   std::set<std::string>* leftOut_ = nullptr;
   IsNeeded isNeeded_ = nullptr;
-  std::string place_;  // of the record that is being read, while some may be left out
-  int damaged_ = 0;    // records that were left out of that one
+  std::string place_;    // of the record that is being read, while some may be left out
+  int damaged_ = 0;      // records that were left out, wherever they stood
+  int lastDamaged_ = 0;  // with more of them that record is given up
 };
 
 }  // namespace

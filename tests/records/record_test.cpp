@@ -187,12 +187,17 @@ TEST(Record, WithVeryMuchDamageIsLeftOutAsAWhole) {
   for (int i = 0; i < kVeryMany; ++i) reply.onlineNotifications.emplace_back().id = "x";
   reply.onlineNotifications.emplace_back().id = "whole";
 
+  WorldWaitAction part;  // each with little damage
+  part.actions = {reply.onlineNotifications[0].chat->actions[0]};
+  reply.onlineNotifications.emplace_back().chat.Ensure().actions.assign(kVeryMany, part);
+
   vorn::commands::BatchResp read;
   ReadReplyInPart(read, WithDamagedX(ToBytes(reply)));
-  ASSERT_EQ(read.onlineNotifications.size(), 3u);
+  ASSERT_EQ(read.onlineNotifications.size(), 4u);
   EXPECT_TRUE(read.onlineNotifications[0].chat);
   EXPECT_FALSE(read.onlineNotifications[1].chat);
   EXPECT_EQ(read.onlineNotifications[2].id, "whole");
+  EXPECT_FALSE(read.onlineNotifications[3].chat);
 }
 
 // Each two bytes ask for a record of more than a thousand.
