@@ -106,6 +106,8 @@ const List kFirstTroops = {"lum-vanguard-1", "lum-beacon-1", "lum-mender-1"};
 
 TEST(SquadScreen, KeepsWhatEachSquadHoldsWhileThePlayerPages) {
   SquadScreen screen;
+  Online().Context().clientFeatures.DebugForceFeatureEnabled(
+      ClientFeatureType::ForceUserToFillShuttle, false);  // so that he may leave with two troops
   EXPECT_EQ(screen.Shown(), kFirstTroops);
   EXPECT_EQ(screen.TextOf("squadNumberLabel"), "Squad 1/2");
   screen.Choose(1, "");
