@@ -180,9 +180,10 @@ void ContestStageBase::TransitionLiveFrom(ContestStageBase& previous,
   previous.transitionedOut.Raise(*this);
 }
 
-bool ContestStageBase::IsUntoldResult(const model::ContestTO& pastState) const {
+std::optional<ToldResult> ContestStageBase::ResultOf(const model::ContestTO& pastState) const {
   const std::optional<RoosterType> kind = ResultKind(pastState);
-  return kind && ToldResult(User(), *kind, UnixMsToDateTime(pastState.stageStartTime)).IsUntold();
+  if (!kind) return std::nullopt;
+  return ToldResult(User(), *kind, UnixMsToDateTime(pastState.stageStartTime));
 }
 
 bool ContestStageBase::TryNudgeForNextStage() {

@@ -98,8 +98,8 @@ class ContestStageBase {
   virtual void StateEnteredPreSync(const model::ContestTO& /*pastState*/) {}
   // Likewise, but he has heard of it: what the chat keeps of it is said again, for it is rebuilt.
   virtual void RetellInChat(const model::ContestTO& /*pastState*/) {}
-  // A result that the server has told of, but the game hadn't shown when it was closed.
-  bool IsUntoldResult(const model::ContestTO& pastState) const;
+  // What the stage brings in that state, if that is a result.
+  std::optional<ToldResult> ResultOf(const model::ContestTO& pastState) const;
   bool TryNudgeForNextStage();  // once, when the stage is over
   virtual void OnUserAllianceChange() {}
   virtual void OnBattleFinished(const FinishedPvpBattle&) {}

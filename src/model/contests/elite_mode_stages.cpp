@@ -74,8 +74,10 @@ void EliteModeStage::QueueFinishedDay() {
   const config::MavelAsset* dialog = won ? elite->wonStageDialog() : elite->lostStageDialog();
   if (!dialog) return;
   const ToldResult result(User(), RoosterType::EliteDayToldTime, StartTime());
-  const auto announce = result.Await([this, won, dialog] {
+  const FinishedDay day{.round = won ? currentRound_ - 1 : currentRound_, .end = StartTime()};
+  const auto announce = result.Await([this, won, dialog, day] {
     using enum ContestAnnouncement::Kind;
+    toldDay_ = day;
     Announce(won ? EliteDayWon : EliteDayLost, dialog);
   });
   // Who watches the day run out shouldn't have to close that dialog to learn how it ended.

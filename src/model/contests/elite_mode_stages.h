@@ -31,6 +31,12 @@ class EliteModeStage : public ContestStageBase {
   int32_t GetRequiredHonor() const;                       // on this day
   // Null without a contest too.
   const config::ContestStage* GetContestStageFromRound(int32_t round) const;
+  // The day whose end he is told of, for the stage may have gone on since.
+  struct FinishedDay {
+    int32_t round = 0;
+    DateTime end;
+  };
+  const FinishedDay& ToldDay() const { return toldDay_; }
 
   // What the player is called on to do.
   virtual bool ContextualButtonEnabled() const = 0;
@@ -43,6 +49,9 @@ class EliteModeStage : public ContestStageBase {
   void QueueFinishedDay();
 
   int32_t currentRound_ = 0;
+
+ private:
+  FinishedDay toldDay_;
 };
 
 class EliteModeNone final : public EliteModeStage {

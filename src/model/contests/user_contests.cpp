@@ -1,6 +1,7 @@
 #include "model/contests/user_contests.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "config/game_data.h"
@@ -126,7 +127,7 @@ void UserContests::UpdateState(const model::ContestTO& state, ContestStateUpdate
   if (IsOn(current.StageTemplate()) && !IsOn(*stage) && current.Id() != state.id) {
     Logger::InfoCh(LogChannels::Contests, "UpdateState for", type, "@", stage->id, ": late word of",
                    state.id, "leaves", current.Id());
-    if (period == ContestStateUpdatePeriod::Live) Retell(state);
+    if (period == ContestStateUpdatePeriod::Live) Retell(state, period);
     return;
   }
 
@@ -158,10 +159,12 @@ void UserContests::StateEnteredPreSync(const model::ContestTO& pastState) {
   stage->StateEnteredPreSync(pastState);
 }
 
-void UserContests::Retell(const model::ContestTO& pastState) {
+void UserContests::Retell(const model::ContestTO& pastState, ContestStateUpdatePeriod period) {
   ContestStageBase* stage = CreatePastStage(pastState);
   if (!stage) return;
-  if (!stage->IsUntoldResult(pastState)) return stage->RetellInChat(pastState);
+  const std::optional<ToldResult> result = stage->ResultOf(pastState);
+  if (result && period == ContestStateUpdatePeriod::Live) result->Expect();  // it may be his first
+  if (!result || !result->IsUntold()) return stage->RetellInChat(pastState);
   // What a league has brought waits for its result, as it did before he closed the game.
   unshownLeagueChanges_.insert(pastLeagueChanges_.extract(pastState.id));
   stage->StateEnteredPreSync(pastState);

@@ -51,7 +51,8 @@ class UserContests : public PlayerComponent {
   // A stage that began while the player was away: its news is told, the current stage stays.
   void StateEnteredPreSync(const model::ContestTO& pastState);
   // One of which he may have heard: the server told him before, or tells of it late.
-  void Retell(const model::ContestTO& pastState);
+  void Retell(const model::ContestTO& pastState,
+              ContestStateUpdatePeriod period = ContestStateUpdatePeriod::Load);
 
   // ---- What the player does ----
   void ClearContest(config::ContestType type);                             // back to the idle stage

@@ -47,6 +47,18 @@ TEST(EliteMode, TheEndOfADayIsToldAtOnceToWhoWatchesAndItsStartOnlyWhileItLasts)
   EXPECT_EQ(player.LookUp(), "[won]");
 }
 
+TEST(EliteMode, TwoDaysJudgedAtOnceAreToldOneByOne) {
+  CapturedLog log;
+  ContestPlayer player;
+  player.Load(player.State("elite", "day2", EliteDay(4)));
+  std::vector<int32_t> told;
+  const Subscription onNews = player.context.events.contestAnnounced.Subscribe(
+      [&](const auto&) { told.push_back(player.Contests().EliteMode().ToldDay().round); });
+  for (const int32_t round : {5, 6}) player.Live(player.State("elite", "day2", EliteDay(round)));
+  player.LookUp();
+  EXPECT_EQ(told, (std::vector{4, 5}));
+}
+
 TEST(EliteMode, AFirstDayTellsOfNoneBeforeIt) {
   CapturedLog log;
   for (const auto& [stage, round, news] :

@@ -233,7 +233,6 @@ TEST(UserContests, LateWordOfAnotherContestLeavesTheOneThatIsOn) {
   for (const Case& c : cases) {
     SCOPED_TRACE(std::string(c.contest) + " " + c.late);
     ContestPlayer player;
-    player.user.RoosterData().SetRoosterCount(RoosterType::TournamentToldTime, 1);
     model::ContestTO late = player.State(c.contest, c.late, c.progress);
     late.id = "the-last";
     player.Load(player.State(c.contest, c.current));

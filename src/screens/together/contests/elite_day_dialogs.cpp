@@ -82,15 +82,14 @@ class EliteModeBegunDialog : public EliteDayDialog {
   }
 };
 
-// The stage is that of the day after.
 class EliteModeWonStageDialog : public EliteDayDialog {
   void Show(const EliteModeStage& stage) override {
-    const int32_t day = std::max(1, stage.CurrentRound() - 1);
+    const int32_t day = std::max(1, stage.ToldDay().round);
     ShowDay("elite-day-complete", day, "Day [day] Complete");
     day_ = stage.GetContestStageFromRound(day);
     ShowPay(day_);
     CountPay();
-    PopulateUtil::Populate(dateLabel_, LongDateText(stage.StartTime()));
+    PopulateUtil::Populate(dateLabel_, LongDateText(stage.ToldDay().end));
   }
 
   // While it opens there is nothing yet.
@@ -117,11 +116,11 @@ class EliteModeLostStageDialog : public EliteDayDialog {
   }
 
   void Show(const EliteModeStage& stage) override {
-    const int32_t day = stage.CurrentRound();
+    const int32_t day = stage.ToldDay().round;
     ShowDay("elite-day-failed", day, "Day [day] Failed");
     ShowPay(stage.GetContestStageFromRound(day));
     ShowMissing();
-    PopulateUtil::Populate(dateLabel_, LongDateText(stage.StartTime()));
+    PopulateUtil::Populate(dateLabel_, LongDateText(stage.ToldDay().end));
     PopulateUtil::Populate(
         shortDaysLabel_,
         Lang::Tran("elite-days-service", {{"day", std::to_string(day)}}, "[day] Days Service"));
