@@ -1,5 +1,6 @@
 #include "net/actions/online_player_actions.h"
 
+#include "net/client/refusal.h"
 #include "net/commands/alliance/joining_commands.h"
 #include "net/commands/alliance/membership_commands.h"
 #include "net/commands/army/power_core_commands.h"
@@ -180,7 +181,8 @@ void OnlinePlayerActions::LeaveAllianceAfterKick(UserProfile&) {
 Subscription OnlinePlayerActions::GetAllianceMembers(Alliance& alliance,
                                                      std::function<void(bool)> done) {
   return GetAllianceMembersCommand::Request(online_, alliance)
-      .Then([done](const VornServiceResp&) { done(true); }, [done] { done(false); });
+      .Then([done](const VornServiceResp& resp) { done(!WasRefused(resp)); },
+            [done] { done(false); });
 }
 
 // ---- The army ----

@@ -109,7 +109,7 @@ void ReloadMembers(OnlineState& online) {
 VornServiceResult GetAllianceMembersCommand::Request(OnlineState& online, Alliance& alliance) {
   const auto onResponse = [handle = alliance.Handle()](const VornServiceResp& resp) {
     const auto asked = handle.lock();
-    if (asked && resp.getAllianceMembers) {
+    if (asked && resp.getAllianceMembers && !WasRefused(resp)) {
       asked->Members().PopulateFromTO(resp.getAllianceMembers->members);
     }
   };

@@ -79,7 +79,7 @@ VornServiceResult GetAllianceProjectsCommand::Request(OnlineState& online, Allia
   };
   const auto onResponse = [&online, handle = alliance.Handle()](const VornServiceResp& resp) {
     const auto asked = handle.lock();
-    if (!asked || !resp.getAllianceProjects) return;
+    if (!asked || !resp.getAllianceProjects || WasRefused(resp)) return;
     asked->Projects().PopulateFromTO(resp.getAllianceProjects->projects);
     CompleteFreeProjects(online, *asked);
   };

@@ -8,6 +8,7 @@
 #include "model/battle/battle_payments.h"
 #include "model/contests/user_contests.h"
 #include "model/contests/war_stages.h"
+#include "net/client/refusal.h"
 #include "net/commands/battle/payment_commands.h"
 #include "net/online_state.h"
 #include "sim/battle/setups/attacks/pvp_world_setup.h"
@@ -92,7 +93,7 @@ VornServiceResult GetRecentAllianceWarsCommand::Request(OnlineState& online,
       [&](VornServiceReq& req) { req.getRecentAllianceWars.Ensure().allianceId = alliance.Id(); },
       {.onResponse = [handle = alliance.Handle()](const VornServiceResp& resp) {
         const auto asked = handle.lock();
-        if (asked && resp.getRecentAllianceWars) {
+        if (asked && resp.getRecentAllianceWars && !WasRefused(resp)) {
           asked->warHistory.PopulateFromTo(*resp.getRecentAllianceWars);
         }
       }});

@@ -58,7 +58,7 @@ void AllianceRaidBaseStatsCommand::Enqueue(OnlineState& online, const std::strin
       ReqRepType::AllianceRaidBaseStats,
       [&](VornServiceReq& req) { req.allianceRaidBaseStats.Ensure().eventId = eventId; },
       {.onResponse = [&online](const VornServiceResp& resp) {
-        if (!resp.allianceRaidBaseStats) return;
+        if (!resp.allianceRaidBaseStats || WasRefused(resp)) return;
         online.User().EventPoints().InitAllianceRaidBaseStats(resp.allianceRaidBaseStats->stats);
       }});
 }

@@ -32,10 +32,9 @@ AnalyticsParameters DescribeRaid(const RaidWorldSetup& setup, float health) {
           {"raid_base_max_health", AnalyticsFloat(GetTotalBaseHealth(setup))}};
 }
 
-// One that names no reason is as good as a lock that has run out.
+// OK: it names no reason.
 LockAttemptStatus WhyNotSaved(const VornServiceResp& resp) {
-  const auto status = resp.saveRaid ? resp.saveRaid->lockAttemptStatus : LockAttemptStatus::OK;
-  return status == LockAttemptStatus::OK ? LockAttemptStatus::EXPIRED : status;
+  return resp.saveRaid ? resp.saveRaid->lockAttemptStatus : LockAttemptStatus::OK;
 }
 
 void TrackRaidComplete(ModelContext& context, const TileWorld& world, const RaidWorldSetup& setup) {

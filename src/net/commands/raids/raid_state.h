@@ -21,7 +21,8 @@ struct RaidState {
     baseId.clear();
   }
 
-  // The server didn't take a battle's result: EXPIRED or ALREADY_LOCKED. Nothing is undone.
+  // The server didn't take a battle's result: EXPIRED, ALREADY_LOCKED, or OK if it named no reason.
+  // Nothing is undone.
   Event<commands::LockAttemptStatus> saveRefused;
   std::string refusedBattleId;  // of the last such battle
 

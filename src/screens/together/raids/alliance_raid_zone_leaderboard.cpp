@@ -7,6 +7,7 @@
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance.h"
 #include "model/alliance/alliance_members.h"
+#include "net/client/refusal.h"
 #include "net/commands/raids/raid_base_commands.h"
 #include "records/config/enums.h"
 #include "records/config/ui.h"
@@ -67,6 +68,7 @@ void AllianceRaidZoneLeaderboardDialog::Request(const std::string& eventId,
   if (!asked) return Close();
   Online().FlushASAP();
   const auto read = [this](const VornServiceResp& resp) {
+    if (WasRefused(resp)) return Say("offline");
     const auto* reply = resp.raidBaseDamageContributionLeaderboard.get();
     ShowWhenMembersAreKnown(reply && reply->leaderboard ? *reply->leaderboard
                                                         : model::LeaderboardDataTO());

@@ -18,12 +18,16 @@ namespace vorn {
 BasicDialog* ShowRaidRefused(commands::LockAttemptStatus status) {
   const std::string headline = Lang::Tran("findplayer-raidlocked-headline", "Sorry!");
   switch (status) {
-    case commands::LockAttemptStatus::EXPIRED:
+    case commands::LockAttemptStatus::OK:
+    case commands::LockAttemptStatus::EXPIRED: {
+      const bool isLate = status == commands::LockAttemptStatus::EXPIRED;
       return BasicDialog::Explain(
           Lang::Tran("saveraid-raidlocked-title", "Raid Base Time Out"), headline,
-          User().InAlliance()
-              ? Lang::Tran("saveraid-raidlocked", "The lock timer on this base has expired.")
-              : Lang::Tran("saveraid-no-alliance", "You are no longer in that alliance."));
+          !User().InAlliance()
+              ? Lang::Tran("saveraid-no-alliance", "You are no longer in that alliance.")
+          : isLate ? Lang::Tran("saveraid-raidlocked", "The lock timer on this base has expired.")
+                   : Lang::Tran("saveraid-refused", "The server hasn't accepted this attack."));
+    }
     case commands::LockAttemptStatus::ALREADY_LOCKED:
       return BasicDialog::Explain(
           Lang::Tran("findplayer-raidlocked-title", "Raid Base Locked"), headline,

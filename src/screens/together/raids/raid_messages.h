@@ -9,8 +9,8 @@ namespace vorn {
 
 class BasicDialog;
 
-// The server didn't let the user lock a base or attack it, or didn't take his battle's result. Null
-// for OK.
+// The server didn't let the user lock a base or attack it, or didn't take his battle's result. OK:
+// of a result, without a reason.
 BasicDialog* ShowRaidRefused(commands::LockAttemptStatus status);
 
 BasicDialog* ShowNoTimeToRaid();  // before the event ends

@@ -9,6 +9,7 @@
 #include "foundation/collections/lists.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/profile/user_profile.h"
+#include "net/client/refusal.h"
 #include "net/commands/leaderboards/leaderboard_commands.h"
 #include "records/config/ui.h"
 #include "screens/together/rankings/leaderboard_item.h"
@@ -152,9 +153,10 @@ void LeaderboardDashboard::OnFirstFrame() {
   Arrange();
   grid_->Object().SetActive(false);
   PopulateUtil::Tran(status_, "loading");
+  const auto fail = [this] { PopulateUtil::Tran(status_, "offline"); };
   reply_ = GetLeaderboardDashboardCommand::Request(Online()).Then(
-      [this](const VornServiceResp& resp) { ShowBoards(resp); },
-      [this] { PopulateUtil::Tran(status_, "offline"); });
+      [this, fail](const VornServiceResp& resp) { WasRefused(resp) ? fail() : ShowBoards(resp); },
+      fail);
 }
 
 // One for which there is no room left is not shown.

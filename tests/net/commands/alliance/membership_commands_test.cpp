@@ -135,8 +135,11 @@ TEST(GetAllianceMembersCommand, EndsAlsoWithoutItsAllianceOrTheServer) {
   client.Answer(R"(getAllianceMembers { members { clide: "bo" } })");
 
   const Subscription second = client.amber.Members().Load(note);
+  client.Answer("status: 500 getAllianceMembers {}");
+  const Subscription third = client.amber.Members().Load(note);
   client.GoOffline();
-  EXPECT_EQ(answers, (std::vector{true, false}));
+  EXPECT_EQ(answers, (std::vector{true, false, false}));
+  EXPECT_FALSE(client.amber.Members().Loaded()) << "an answer that failed is no empty list";
 }
 
 TEST(MembershipCommands, MockedPlayHasMembersToKick) {

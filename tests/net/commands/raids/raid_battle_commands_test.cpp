@@ -79,14 +79,16 @@ TEST(RaidBattle, ALockThatIsLostCostsNothingBeforeTheBattleAndIsToldAfterIt) {
   std::vector<LockAttemptStatus> refusals;
   const Subscription onRefusal = client.Online().raids.saveRefused.Subscribe(
       [&](LockAttemptStatus status) { refusals.push_back(status); });
-  for (const char* reply : {"saveRaid { lockAttemptStatus: LockAttemptStatus_EXPIRED }",
-                            "status: RespStatus_SERVER_ERROR saveRaid {}"}) {
+  const std::pair<const char*, LockAttemptStatus> cases[] = {
+      {"saveRaid { lockAttemptStatus: LockAttemptStatus_EXPIRED }", LockAttemptStatus::EXPIRED},
+      {"status: RespStatus_SERVER_ERROR saveRaid {}", LockAttemptStatus::OK}};  // no reason
+  for (const auto& [reply, why] : cases) {
     client.Enter(AttackFort(client));
     client.Deploy();
     client.Retreat();
     client.world.reset();
     client.Answer(reply);
-    EXPECT_EQ(std::exchange(refusals, {}), std::vector{LockAttemptStatus::EXPIRED});
+    EXPECT_EQ(std::exchange(refusals, {}), std::vector{why});
   }
   EXPECT_EQ(CountChat(client), 0) << "of an attack that didn't count";
 }

@@ -18,6 +18,8 @@ TEST(RaidMessages, WhoWasThrownOutInHisBattleDoesNotReadThatHeWasLate) {
     EXPECT_EQ(scene.TextOf("body").starts_with("You were too late"), isMember);
     dialog->Object().DestroyNow();
   }
+  ShowRaidRefused(commands::LockAttemptStatus::OK);  // the server named no reason
+  EXPECT_TRUE(scene.TextOf("body").starts_with("The server hasn't accepted this attack"));
 }
 
 TEST(RaidMessages, EverybodyReadsTheDamageInHisOwnLanguage) {
