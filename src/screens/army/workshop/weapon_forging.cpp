@@ -38,7 +38,8 @@ bool IsForgedAtOnce(const config::TroopTemplate& next) {
 std::string DescribeLostXp(const model::TroopLevelTO& owned, const config::TroopTemplate& next) {
   const int32_t surplus = owned.xp - next.xpRequired;
   if (surplus <= 0) return {};
-  return Lang::Tran("weapons-upgrade-surplus", {{"xp", AddCommasToNumber(surplus)}});
+  return Lang::Tran("weapons-upgrade-surplus",
+                    {{"level", std::to_string(next.level)}, {"xp", AddCommasToNumber(surplus)}});
 }
 
 void ForgeNextWeapon(const config::TroopTemplate& current, BaseDialog& asker) {
