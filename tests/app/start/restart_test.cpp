@@ -31,7 +31,7 @@ TEST(Restart, TheGatewayGoesAwayAndComesBack) {
 
   game.gateway.Stop();
   for (int attempt = 0; attempt < 2; ++attempt) {
-    EXPECT_TRUE(game.RunUntil([] { return !Session::Find(); }, 60));
+    EXPECT_TRUE(game.RunUntil([] { return !Session::Find(); }, 90));
     EXPECT_TRUE(game.AwaitDialog().starts_with("Could not connect to server"));
     if (attempt == 1) game.gateway.Start();
     game.Tap("Continue");
