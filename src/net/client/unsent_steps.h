@@ -69,7 +69,7 @@ class UnsentSteps {
   Calls Read();
   void Store(Calls calls);
   void StoreAllButFirst();
-  void Renew(const AuthTicket& ticket);
+  void GoBy(const AuthTicket& ticket);
   FrameRoutine AskUntil(double end, Answer& answer, Answer& poll);
   FrameRoutine Ask(NetworkCall call, Answer& answer);
   void Take(const commands::BatchResp& reply);
