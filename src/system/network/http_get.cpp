@@ -91,8 +91,7 @@ std::string HttpGet(const std::string& url, const HttpLimits& limits, const std:
   if (status != kNoAnswer && status != kPart) begun.clear();
   if (status / 100 == 2) begun += body.bytes;
   if (outcome != CURLE_OK) {
-    const bool hadNoLine =
-        outcome == CURLE_COULDNT_RESOLVE_HOST || outcome == CURLE_COULDNT_CONNECT;
+    const bool hadNoLine = status == kNoAnswer && outcome != CURLE_PEER_FAILED_VERIFICATION;
     throw HttpBrokenOff(curl_easy_strerror(outcome), hadNoLine, std::move(begun));
   }
   if (status / 100 != 2) throw HttpError(fmt::format("HTTP status {}", status));

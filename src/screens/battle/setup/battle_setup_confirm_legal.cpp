@@ -1,6 +1,7 @@
 #include "screens/battle/setup/battle_setup_confirm_legal.h"
 
 #include <algorithm>
+#include <set>
 
 #include "config/entities/same_record.h"
 #include "config/entities/troops.h"
@@ -68,9 +69,11 @@ int32_t AvailableSpace(const UserProfile& user, const Squad& squad) {
              return SameRecord(GetTroopIdentity(taken), GetTroopIdentity(troop));
            });
   };
-  const auto spare =
-      std::ranges::count_if(user.Troops().GetTroopsUnlocked(squad.faction->id), couldJoin);
-  return std::min(empty, static_cast<int32_t>(spare));
+  std::set<const config::TroopIdentityTemplate*> spare;
+  for (const config::TroopTemplate* troop : user.Troops().GetTroopsUnlocked(squad.faction->id)) {
+    if (couldJoin(troop)) spare.insert(GetTroopIdentity(troop));
+  }
+  return std::min(empty, static_cast<int32_t>(spare.size()));
 }
 
 }  // namespace vorn::BattleSetupConfirmLegal
