@@ -108,24 +108,27 @@ NetworkCall MakeBatchCall(OnlineState& online, const std::string& ticket,
 
 void ThrowForFailedBatch(ErrorIncidents& errors, const BatchResp* reply) {
   using commands::RespStatus;
+  const bool isOnAnotherDevice = reply && (reply->status == RespStatus::PLAYING_ON_ANOTHER_DEVICE ||
+                                           reply->errorCode == kOnAnotherDevice);
+  const ServerFailure failure = isOnAnotherDevice || (reply && SaysWhy(reply->status))
+                                    ? ServerFailure::Explained
+                                    : ServerFailure::Unexplained;
   if (!reply) {
     errors.Throw({.errorCode = kBatchFailed,
                   .debugMessage = "BLANK RPC RESPONSE",
-                  .serverFailure = ServerFailure::Unexplained});
-  } else if (reply->status == RespStatus::PLAYING_ON_ANOTHER_DEVICE ||
-             reply->errorCode == kOnAnotherDevice) {
+                  .serverFailure = failure});
+  } else if (isOnAnotherDevice) {
     errors.ThrowNonCritical(
         Lang::Tran("logged-in-another", "You have logged in on another device. Please reload."),
-        Lang::Tran("logged-in-another-reload", "Reload"), ServerFailure::Explained);
+        Lang::Tran("logged-in-another-reload", "Reload"), failure);
   } else if (reply->status == RespStatus::RELOAD) {
     errors.ThrowNonCritical(
         Lang::Tran("server-reload-desc", "We have improved the game please reload."),
-        Lang::Tran("server-reload", "Reload"), ServerFailure::Explained);
+        Lang::Tran("server-reload", "Reload"), failure);
   } else {
     errors.Throw({.errorCode = reply->errorCode != 0 ? reply->errorCode : kBatchFailed,
                   .debugMessage = "RPC ERROR: " + reply->errorMessage,
-                  .serverFailure = SaysWhy(reply->status) ? ServerFailure::Explained
-                                                          : ServerFailure::Unexplained});
+                  .serverFailure = failure});
   }
 }
 

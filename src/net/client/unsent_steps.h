@@ -54,6 +54,7 @@ class UnsentSteps {
   struct Answer {
     std::optional<commands::BatchResp> verdict;  // of the game service; none: a failure
     network::ServerClientMessageHeader gateway;  // what that has said itself, if anything
+    bool hadLine = false;
   };
   struct BatchUnderWay {
     NetworkCall call;
@@ -62,6 +63,7 @@ class UnsentSteps {
     bool hasFailed = false;  // and is noted as such
   };
 
+  bool IsLineSilent() const;
   void NoteFailure(ServerFailure failure);
   size_t Count() const;
   Calls MakeCalls() const;

@@ -280,6 +280,21 @@ TEST_F(UnsentStepsTest, AnOutageLosesNoneHoweverLongItLasts) {
   EXPECT_FALSE(client.settings.hasUntoldLoss.Get());
 }
 
+TEST_F(UnsentStepsTest, ALineThatIsGoneAndBackForThePollIsNoFailureOfTheServers) {
+  TakeSteps(1);
+  client.Restart(Ending::Closed);
+  int lines = 0;  // the session's, the batch's, a poll's; then five for the batch
+  client.process.makeTransport = [&](NetworkConfiguration&) {
+    ++lines;
+    server.reachable = lines < 4 || lines > 8;
+    return server.MakeTransport();
+  };
+  server.cuts = [&](const NetworkCall&) { return lines == 2; };
+  EXPECT_EQ(LogIn(), (Steps{1, 1, 1, 0}));
+  EXPECT_EQ(outcome, Login::Outcome::Loaded);
+  EXPECT_EQ(server.batches.at(2).requests.front().type, ReqRepType::UpdateSwitches);
+}
+
 TEST_F(UnsentStepsTest, ALoginWhoseAnswerWasLostHasEndedTheirTicket) {
   client.process.errors.reasonsToPreventRestartOnErrors.clear();
   TakeSteps(1);

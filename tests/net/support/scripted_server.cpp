@@ -20,6 +20,7 @@ class ScriptedServer::Transport : public INetwork {
     state_ = NetworkState::NotConnected;
     if (!server_.reachable) lastSendTime_ = kMinDateTime;  // another attempt has failed
     calls.clear();
+    isUnderWay_ = false;
     disconnected.Raise();
   }
   void Pause() override { paused_ = true; }
@@ -39,11 +40,12 @@ class ScriptedServer::Transport : public INetwork {
       return connected.Raise();
     }
     if (calls.empty()) return;
-    lastSendTime_ = DeviceClock::Now();
+    if (!std::exchange(isUnderWay_, true)) lastSendTime_ = DeviceClock::Now();
     if (calls.front().header.service == "gameservice" && !server_.answering) return;
     if (server_.cuts && server_.cuts(calls.front())) return Disconnect();
     const NetworkCall call = std::move(calls.front());
     calls.pop_front();
+    isUnderWay_ = false;
     call.onResponse(server_.Answer(call.header, call.payload));
   }
 
@@ -53,6 +55,7 @@ class ScriptedServer::Transport : public INetwork {
   ScriptedServer& server_;
   NetworkState state_ = NetworkState::NotConnected;
   DateTime lastSendTime_ = kMinDateTime;
+  bool isUnderWay_ = false;  // the first call
   bool paused_ = false;
 };
 
