@@ -33,8 +33,8 @@ class HttpError : public std::runtime_error {
 // There is no whole answer.
 class HttpBrokenOff : public HttpError {
  public:
-  HttpBrokenOff(const char* reason, bool hadNoLine, std::string received)
-      : HttpError(reason), hadNoLine(hadNoLine), received(std::move(received)) {}
+  HttpBrokenOff(const char* reason, bool withoutLine, std::string begun)
+      : HttpError(reason), hadNoLine(withoutLine), received(std::move(begun)) {}
 
   const bool hadNoLine;  // to the server, which may show at once
   std::string received;  // of the body, for the next call's `begun`
