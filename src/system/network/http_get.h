@@ -36,7 +36,7 @@ class HttpBrokenOff : public HttpError {
   HttpBrokenOff(const char* reason, bool withoutLine, std::string begun)
       : HttpError(reason), hadNoLine(withoutLine), received(std::move(begun)) {}
 
-  const bool hadNoLine;  // to the server, which may show at once
+  const bool hadNoLine;  // not a word from the server, which may show at once
   std::string received;  // of the body, for the next call's `begun`
 };
 

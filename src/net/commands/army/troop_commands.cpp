@@ -8,6 +8,7 @@
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_upgrades.h"
 #include "model/context/player_actions.h"
+#include "net/client/refusal.h"
 #include "net/online_state.h"
 
 namespace vorn {
@@ -109,7 +110,7 @@ void UnlockWorkshopSlotCommand::CreateAndEnqueue(OnlineState& online, int32_t sl
 
 void RefreshSquadSlotUnlocksCommand::Enqueue(OnlineState& online) {
   const auto onResponse = [&online](const VornServiceResp& resp) {
-    if (!resp.refreshSquadSlotUnlocks) return;
+    if (!resp.refreshSquadSlotUnlocks || WasRefused(resp)) return;
     PlayerActions().RefreshSquadSlotUnlocks(online.User(),
                                             resp.refreshSquadSlotUnlocks->unlockedSquadSlots);
   };

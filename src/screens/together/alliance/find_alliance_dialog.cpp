@@ -153,7 +153,7 @@ void SearchAllianceUI::Search(const std::string& term, const config::FactionConf
 
 void SearchAllianceUI::ShowReply(const std::string& term, const config::FactionConfig* side,
                                  const VornServiceResp& resp) {
-  if (!resp.findAlliance) return results_->Show({}, WhyNoAnswer());
+  if (!resp.findAlliance || WasRefused(resp)) return results_->Show({}, WhyNoAnswer());
   std::vector<model::AllianceTO> found;
   for (const model::AllianceSearchTO& each : resp.findAlliance->allianceSearch) {
     if (each.alliance) found.push_back(*each.alliance);

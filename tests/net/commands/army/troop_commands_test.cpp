@@ -134,6 +134,10 @@ TEST(RefreshSquadSlotUnlocksCommand, LeavesTheCountToTheServer) {
   EXPECT_EQ(client.User().profileExtra.unlockedSquadSlots, before);
 
   client.Context().Actions().RefreshSquadSlotUnlocks(client.User(), 9);
+  client.Answer("status: RespStatus_SERVER_ERROR refreshSquadSlotUnlocks {}");
+  EXPECT_EQ(client.User().profileExtra.unlockedSquadSlots, before);
+
+  client.Context().Actions().RefreshSquadSlotUnlocks(client.User(), 9);
   client.Answer("refreshSquadSlotUnlocks { unlockedSquadSlots: 7 }");
   EXPECT_EQ(client.User().profileExtra.unlockedSquadSlots, 7);
 }
