@@ -215,7 +215,7 @@ FrameRoutine OnlineState::DrainQueue() {
   context_.delayed.Advance(0);  // the player's switches are queued in the frame after they were set
   const FrameClock& clock = process_.machine.clock;
   const double deadline = clock.UnscaledTime() + 5;
-  while (network_->Queue().Count() > 0 && network_->IsOnline() && clock.UnscaledTime() < deadline) {
+  while (network_->HasToSend() && network_->IsOnline() && clock.UnscaledTime() < deadline) {
     FlushASAP();
     co_await NextFrame();
   }

@@ -40,6 +40,7 @@ class VornNetwork {
   VornNetworkStatus Status() const { return status_; }
   bool IsOnline() const;
   const CommandQueue& Queue() const { return queue_; }
+  bool HasToSend() const;  // what the servers can't stand just now doesn't count
   TimeSpan TimeSinceLastResponse() const;
   ConnectionInfo Info() const;
   void AddLogFields(nlohmann::ordered_json& fields) const;

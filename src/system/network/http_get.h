@@ -33,11 +33,11 @@ class HttpError : public std::runtime_error {
 // There is no whole answer.
 class HttpBrokenOff : public HttpError {
  public:
-  HttpBrokenOff(const char* reason, bool withoutLine, std::string begun)
-      : HttpError(reason), hadNoLine(withoutLine), received(std::move(begun)) {}
+  HttpBrokenOff(const std::string& reason, bool passesSoon, std::string begun)
+      : HttpError(reason), mayPassSoon(passesSoon), received(std::move(begun)) {}
 
-  const bool hadNoLine;  // not a word from the server, which may show at once
-  std::string received;  // of the body, for the next call's `begun`
+  const bool mayPassSoon;  // there is no line, or the server is in trouble: it shows at once
+  std::string received;    // of the body, for the next call's `begun`
 };
 
 // The body of a successful answer. Anything else throws HttpError. A server's certificate must be

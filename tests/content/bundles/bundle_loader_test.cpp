@@ -163,7 +163,7 @@ TEST_F(BundleLoaderTest, ASecondStartDownloadsNothingAndAfterAChangeOnlyThatBund
 
 TEST_F(BundleLoaderTest, AFailedDownloadIsTriedAgain) {
   using enum DownloadFault;
-  for (const DownloadFault fault : {NotFound, ServerError, Damaged, Cut}) {
+  for (const DownloadFault fault : {NotFound, Damaged, Cut}) {
     std::filesystem::remove_all(data.PathOf("bundles"));
     gateway->Content().faults.Add(kBase, fault, /*times=*/2);
     Restart().Load({kBase});
@@ -174,6 +174,14 @@ TEST_F(BundleLoaderTest, AFailedDownloadIsTriedAgain) {
                      "assetbundle.incomplete", "assetbundle.start", "assetbundle.end"}));
     EXPECT_EQ(launch->Incident(), 0);
   }
+}
+
+TEST_F(BundleLoaderTest, AServerInTroubleIsWaitedFor) {
+  gateway->Content().faults.Add(kBase, DownloadFault::ServerError,
+                                AssetBundleStatus::kLoadAttempts);
+  Restart().Load({kBase});
+  EXPECT_TRUE(launch->Status(kBase).IsLoaded());
+  EXPECT_EQ(launch->Incident(), 0);
 }
 
 TEST_F(BundleLoaderTest, ADownloadGoesOnWhereItWasBrokenOffUnlessThePartsDontFit) {
