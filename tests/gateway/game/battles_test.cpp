@@ -242,7 +242,7 @@ TEST_F(ServedBattle, ACampaignIsPaidOnceAndItsNodeGivesItsRewards) {
   EXPECT_FALSE(ComeBack());
   EXPECT_EQ(client.User().resources.Get(ResourceType::Stones), 9);
   EXPECT_EQ(client.User().Campaign().FindGroup("first-light")->GetCompletedCount(), 1);
-  EXPECT_EQ(client.User().Records().recentRewards.size(), 1u);
+  EXPECT_EQ(client.User().Records().recentRewards.size(), 2u);
 }
 
 // ---- The demo's opponents ----
