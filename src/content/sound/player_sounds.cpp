@@ -1,6 +1,7 @@
 #include "content/sound/player_sounds.h"
 
 #include <string>
+#include <utility>
 
 #include "content/loading/resource_loader.h"
 #include "content/sound/sound.h"
@@ -11,19 +12,9 @@
 #include "model/profile/user_profile.h"
 
 namespace vorn {
-namespace {
 
-// Gives whether there were any.
-bool LoadAllOf(const std::vector<FactionSound>& sounds) {
-  for (const auto& [key, asset, isVoice] : sounds) {
-    Service<ResourceLoader>().LoadAudio(std::string(key), asset, isVoice);
-  }
-  return !sounds.empty();
-}
-
-}  // namespace
-
-PlayerSounds::PlayerSounds(ModelContext& context) : context_(context) {
+PlayerSounds::PlayerSounds(ModelContext& context)
+    : context_(context), loads_(Scene::Current().Routines()) {
   Sound& sound = Service<Sound>();
   ModelEvents& events = context.events;
   const auto listen = [this](auto& event, auto handler) {
@@ -41,6 +32,11 @@ PlayerSounds::~PlayerSounds() {
 }
 
 void PlayerSounds::LoadFactionSounds() {
+  // Both factions' lines have the same ids, and those of the other may still be on their way.
+  loads_.StopAll();
+  for (const std::string& line : std::exchange(lines_, {})) Service<Sound>().RemoveVoice(line);
+  altFactionSFXLoaded_ = false;
+
   const UserProfile* user = context_.user;
   if (user) LoadAllOf(GetFactionSounds(GetQueryEnv(*user), *user));
   LoadAltFactionSounds();
@@ -50,6 +46,17 @@ void PlayerSounds::LoadAltFactionSounds() {
   const UserProfile* user = context_.user;
   if (!user || altFactionSFXLoaded_) return;
   altFactionSFXLoaded_ = LoadAllOf(GetAltFactionSounds(GetQueryEnv(*user), *user));
+}
+
+bool PlayerSounds::LoadAllOf(const std::vector<FactionSound>& sounds) {
+  for (const FactionSound& sound : sounds) {
+    const auto arrived = [id = std::string(sound.key), isVoice = sound.isVoice](Asset* audio) {
+      Service<Sound>().AddAudioPrefab(id, audio, isVoice);
+    };
+    if (sound.isVoice) lines_.emplace_back(sound.key);
+    loads_.Start(Service<ResourceLoader>().LoadSoundTask(sound.asset->id, arrived));
+  }
+  return !sounds.empty();
 }
 
 }  // namespace vorn

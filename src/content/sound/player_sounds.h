@@ -1,13 +1,16 @@
 // For the length of a session: plays what the player's rules post, and loads his faction's sounds.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "foundation/collections/event.h"
+#include "system/routines/routine_scheduler.h"
 
 namespace vorn {
 
 class ModelContext;
+struct FactionSound;
 
 class PlayerSounds {
  public:
@@ -19,9 +22,13 @@ class PlayerSounds {
   void LoadAltFactionSounds();  // when a squad is saved; nothing until he has a rival's troop
 
  private:
+  bool LoadAllOf(const std::vector<FactionSound>& sounds);  // gives whether there were any
+
   ModelContext& context_;
   bool altFactionSFXLoaded_ = false;
+  std::vector<std::string> lines_;  // the ids of the factions' voice lines
   std::vector<Subscription> subscriptions_;
+  RoutineOwner loads_;
 };
 
 }  // namespace vorn

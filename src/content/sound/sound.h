@@ -79,6 +79,7 @@ class Sound {
   // ---- What is loaded ----
   // A bank, or a single clip, which is a voice line named by the id. False for an id that it has.
   bool AddAudioPrefab(std::string_view audioId, const Asset* asset, bool intendedVO);
+  void RemoveVoice(const std::string& audioId) { voices_.erase(audioId); }
   void LoadUISFX();
   void RemoveAllDynamicAudio();  // for a restart; the music stays
 

@@ -6,7 +6,7 @@
 #include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
 #include "sim/battle/battle_director.h"
-#include "sim/battle/setups/world_setup.h"
+#include "sim/battle/setups/attacks/battle_world_setup.h"
 #include "sim/world/tile_world.h"
 #include "ui/curtain/transition.h"
 #include "view/buildings/army/shuttle_view_component.h"
@@ -24,6 +24,12 @@ const ObjectTemplate* LoadShuttleModel(const TileWorld& world) {
   if (!shuttle || !shuttle->shuttleTemplate() || !faction) return nullptr;
   return Service<ResourceLoader>().Load<ObjectTemplate>(
       GetPrefab(world.Settings().env, shuttle->shuttleTemplate(), faction));
+}
+
+// His troops may be fighting already, and the next ones are to land at once.
+bool IsResumed(const TileWorld& world) {
+  const auto* battle = dynamic_cast<const BattleWorldSetup*>(&world.Setup());
+  return battle && battle->isRestoredBattle;
 }
 
 }  // namespace
@@ -54,14 +60,14 @@ FrameRoutine ShuttleCinematic::Fly(const TileWorld& world, Handle<SceneObject> s
   shuttle->SetActive(true);
   const Handle<ShuttleViewComponent> look = shuttle->Get<ShuttleViewComponent>();
   if (look) look->ShowFaction(world.Setup().Attacker()->faction);
-  const bool isReplay = world.Setup().IsReplay();
-  if (isReplay) {
+  const bool hasLanded = world.Setup().IsReplay() || IsResumed(world);
+  if (hasLanded) {
     SkipEntrance();
   } else {
     if (look) look->ShowLegs(/*grounded=*/false, /*atOnce=*/true);
     co_await Play(kEntranceClip);
   }
-  if (look) look->ShowLegs(/*grounded=*/true, /*atOnce=*/isReplay);
+  if (look) look->ShowLegs(/*grounded=*/true, /*atOnce=*/hasLanded);
   isEntering_ = false;
 
   const BattleDirector* director = world.BattleDirector();

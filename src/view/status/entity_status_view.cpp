@@ -8,6 +8,7 @@
 #include "config/entities/entity_common.h"
 #include "engine/drawing/renderers/renderer.h"
 #include "model/army/squads/troop_shuttle.h"
+#include "model/profile/player_profile.h"
 #include "records/config/entity.h"
 #include "records/config/view.h"
 #include "session/client.h"
@@ -29,10 +30,14 @@ bool AlwaysShowsHealth(const TileEntity& entity) {
 
 // Whoever watches a battle of others sees it from the attacker's side.
 bool IsEnemy(const TileEntity& entity) {
+  const EntityOwner* attacker = entity.World().OffensiveOwner();
+  // The raid base that the user scouts belongs to a likeness of his, which has his id.
+  const PlayerProfile* attacking = attacker ? attacker->PlayerInfo().profile : nullptr;
+  if (attacking && attacking->IsSessionUser()) return &entity.Owner() != attacker;
+
   if (entity.Owner().IsUserPlayer()) return false;
   const EntityOwner* defender = entity.World().DefensiveOwner();
-  return &entity.Owner() != entity.World().OffensiveOwner() ||
-         (defender && defender->IsUserPlayer());
+  return &entity.Owner() != attacker || (defender && defender->IsUserPlayer());
 }
 
 // Its health decides the battle, so that has to be seen: over its top, and larger.

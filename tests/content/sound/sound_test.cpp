@@ -8,6 +8,7 @@
 #include "engine/assets/assets.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/object_template.h"
+#include "model/profile/faction_choice.h"
 #include "model/profile/faction_sounds.h"
 #include "net/support/test_client.h"
 #include "system/files/packaged_resources.h"
@@ -96,19 +97,41 @@ TEST_F(Sounding, MusicThatWasStoppedDuringItsGapStaysSilent) {
   EXPECT_TRUE(MusicPlays());
 }
 
-struct HeardVolume : SoundDevice {
-  void Start(int, SoundSamples, bool, Loudness loudness) override { left = loudness.left; }
+struct HeardSound : SoundDevice {
+  void Start(int, SoundSamples begun, bool, Loudness loudness) override {
+    samples = std::move(begun);
+    left = loudness.left;
+  }
   void SetLoudness(int, Loudness loudness) override { left = loudness.left; }
   void Stop(int) override {}
   void SetPaused(bool) override {}
 
+  SoundSamples samples;  // of the last that began
   float left = 0;
 };
 
-TEST_F(Sounding, TheMusicsVolumeIsHeardAtOnceAndAtTheNextStart) {
-  auto device = std::make_unique<HeardVolume>();
-  const HeardVolume& heard = *device;
+const HeardSound& ListenToDevice() {
+  auto device = std::make_unique<HeardSound>();
+  const HeardSound& heard = *device;
   Service<Audio>().SetDevice(std::move(device));
+  return heard;
+}
+
+TEST_F(Sounding, WhoJoinsTheOtherSideHearsItsVoiceAndStillThatOfHisTroops) {
+  const HeardSound& heard = ListenToDevice();
+  const PlayerSounds player(client.Context());
+  sound.AddAudioPrefab("gunner", &assets.LoadAny("audio/troops/gunner_en"), true);
+  for (const std::string side : {"lumarch", "vorthane"}) {
+    SelectFaction(client.User(), *client.Data().GetFactionConfigById(side));
+    ASSERT_TRUE(Soon([&] { return sound.PostVOEvent("battle_start"); }));
+    const auto& line = assets.Load<SoundClip>("audio/" + side + "/voice/battle_start_en");
+    EXPECT_EQ(heard.samples, line.Samples()) << side;
+  }
+  EXPECT_TRUE(sound.PostVOEvent("gunner"));
+}
+
+TEST_F(Sounding, TheMusicsVolumeIsHeardAtOnceAndAtTheNextStart) {
+  const HeardSound& heard = ListenToDevice();
   sound.SwitchMusic(Music::Canvas);
   ASSERT_TRUE(Soon([&] { return MusicPlays(); }));
   RunFrames(60);

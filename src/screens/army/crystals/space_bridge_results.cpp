@@ -55,9 +55,7 @@ void SpaceBridgeTroopOverlay::SetUp(const config::TroopUnlockReward& reward) {
   const auto* line = GetTroopUpgradePath(reward, User().Faction().Faction());
   const config::TroopIdentityTemplate* identity = line ? line->troopIdentity() : nullptr;
   if (!identity) return;
-  Service<ResourceLoader>().LoadAudio(
-      identity->id, GetTroopDepolySFXAsset(GetQueryEnv(User()), identity->id), /*isVO=*/true);
-  Service<Sound>().PostVOEvent(GetTroopDeploySoundEvent(line));
+  Greet(*identity);
 
   PopulateUtil::Tran(troopName_, identity->name);
   PopulateUtil::Tran(troopDesc_, identity->description);
@@ -76,6 +74,18 @@ void SpaceBridgeTroopOverlay::SetUp(const config::TroopUnlockReward& reward) {
                  {{"ForceFaction", faction ? Lang::Tran(faction->nameSingular) : ""}},
                  "New [ForceFaction] unlocked!"));
   ShowCollectionTroopDescription(*line);
+}
+
+// Its voice may have to be fetched first, and by then the player may have gone on.
+void SpaceBridgeTroopOverlay::Greet(const config::TroopIdentityTemplate& troop) {
+  const config::MavelAsset* voice = GetTroopDepolySFXAsset(GetQueryEnv(User()), troop.id);
+  if (!voice) return;
+  const auto arrived = [self = Handle(this), line = troop.id](Asset* audio) {
+    Service<Sound>().AddAudioPrefab(line, audio, /*intendedVO=*/true);
+    if (self && self->IsActiveAndEnabled()) Service<Sound>().PostVOEvent(line);
+  };
+  ResourceLoader& loader = Service<ResourceLoader>();
+  loader.Start(loader.LoadSoundTask(voice->id, arrived));
 }
 
 void SpaceBridgeTroopOverlay::ShowCollectionTroopDescription(const config::TroopUpgradePath& line) {

@@ -30,6 +30,7 @@ class SpaceBridgeTroopOverlay : public SpaceBridgeResult {
   void Declare(Settings& settings) override;
 
  private:
+  void Greet(const config::TroopIdentityTemplate& troop);
   void ShowCollectionTroopDescription(const config::TroopUpgradePath& line);
 
   Handle<TroopStarComponent> troopStars_;

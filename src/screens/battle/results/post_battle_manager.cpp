@@ -16,6 +16,7 @@
 #include "session/session.h"
 #include "sim/battle/battle_director.h"
 #include "sim/battle/inputs/input_recorder.h"
+#include "sim/battle/setups/attacks/raid_world_setup.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/host/world_host.h"
@@ -137,6 +138,8 @@ std::unique_ptr<ReplayWorldSetup> GetReplaySetup(TileWorld& world, bool recordSc
     setup->rewards.winningRewards = source.rewards.winningRewards;
     setup->immediateReplay = true;
     setup->justFought = &world;
+    const auto* raid = dynamic_cast<const RaidWorldSetup*>(&source);
+    if (raid && raid->liveOpsRaidData) setup->raidBaseId = raid->liveOpsRaidData->id;
     setup->cancelledReplayOverride = [&world] { ReturnFromReplay(world); };
   }
   setup->preBattleTroopLevels = source.preBattleTroopLevels;

@@ -20,22 +20,42 @@ bool IsOnWall(const TileMap& map, TilePosition place) {
   return tile && tile->GetWallSegment();
 }
 
-// A straight run stops before a corner or a junction. A wall wider than a tile is its own side
-// wall, so a run of those goes on.
+// Moves `place` on to the next wall in that direction. Null if none is joined there.
+TileEntity* GoToNextWall(const TileMap& map, TilePosition& place, TilePosition step) {
+  const TileEntity* from = GetWall(map, place);
+  for (place = place + step; IsOnWall(map, place); place = place + step) {
+    TileEntity* wall = GetWall(map, place);
+    if (wall && wall != from) return wall;
+    if (!wall && !GetWall(map, place - step)) return nullptr;  // no gap is that wide
+  }
+  return nullptr;
+}
+
+// `place` is the first tile of the wall in the direction of `step`.
+bool HasSideWall(const TileMap& map, TilePosition place, TilePosition step) {
+  const TileEntity* wall = GetWall(map, place);
+  for (; GetWall(map, place) == wall; place = place + step) {
+    TilePosition left = place, right = place;
+    if (GoToNextWall(map, left, {-step.y, -step.x}) || GoToNextWall(map, right, {step.y, step.x})) {
+      return true;
+    }
+  }
+  return false;
+}
+
+// A straight run stops before a corner or a junction.
 void FollowWalls(const BuildingSelection& selection, TilePosition step,
                  std::vector<TileEntity*>& found) {
   const TileEntity& anchor = *selection.Selections().front();
   const TileMap& map = anchor.World().Tiles();
-  const TilePosition across{step.y, step.x};
   bool lastHadSideWall = true;
-  for (TilePosition place = anchor.Position().Tile() + step; IsOnWall(map, place);
-       place = place + step) {
-    TileEntity* wall = GetWall(map, place);
-    if (!wall || selection.IsSelected(wall) || Contains(found, wall)) {
+  TilePosition place = anchor.Position().Tile();
+  while (TileEntity* wall = GoToNextWall(map, place, step)) {
+    if (selection.IsSelected(wall) || Contains(found, wall)) {
       lastHadSideWall = true;
       continue;
     }
-    const bool hasSideWall = GetWall(map, place + across) || GetWall(map, place - across);
+    const bool hasSideWall = HasSideWall(map, place, step);
     if (hasSideWall && !lastHadSideWall) return;
     found.push_back(wall);
     lastHadSideWall = hasSideWall;

@@ -65,14 +65,14 @@ TEST(AutoMultiSelector, ASecondTapSelectsAStraightRunUpToItsCorner) {
   EXPECT_FALSE(home.Editor().Reselect(home.At(4)));
 }
 
-TEST(AutoMultiSelector, LargeWallsThatAreJoinedAcrossAGapAreOneLine) {
+TEST(AutoMultiSelector, LargeWallsThatAreJoinedAcrossAGapAreOneLineUpToItsCorner) {
   EditedHome home(Standing(1, "wall-1", 10, 10) + Standing(2, "wall-1", 13, 10) +
                   Standing(3, "gate-1", 16, 10) + Standing(4, "wall-1", 10, 13) +
                   Standing(5, "wall-1", 20, 10));
   home.Tick();
-  home.Select({2});
-  EXPECT_TRUE(home.Editor().Reselect(home.At(2)));
-  EXPECT_EQ(home.Selected(), (std::vector{2, 3, 1}));
+  home.Select({3});
+  EXPECT_TRUE(home.Editor().Reselect(home.At(3)));
+  EXPECT_EQ(home.Selected(), (std::vector{3, 2}));
 }
 
 }  // namespace

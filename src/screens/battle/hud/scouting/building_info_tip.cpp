@@ -11,6 +11,7 @@
 #include "engine/widgets/text/label.h"
 #include "foundation/math/rounding.h"
 #include "foundation/text/lang.h"
+#include "foundation/text/number_text.h"
 #include "model/profile/player_env.h"
 #include "screens/army/power_cores/power_core_menu_item.h"
 #include "screens/shared/portraits/load_portrait.h"
@@ -132,7 +133,11 @@ void BuildingInfoTip::ShowTexts(const TileEntity& building) {
 void BuildingInfoTip::ShowStats(const TileEntity& building) {
   const config::EntityTemplate& level = building.Template();
   const EntityStats stats = GenerateStats(Online().Context(), &level, {.entity = &building});
-  FillInfoLine(health_, healthAmount_, StatValueIn(stats, EntityStatNames::HealthOf(level)));
+  const EntityStatus& status = building.Status();
+  const bool isDamaged = status.Health() < status.MaxHealth();  // by earlier attacks in a raid
+  FillInfoLine(health_, healthAmount_,
+               isDamaged ? AddCommasToNumber(TruncateToInt(status.Health()))
+                         : StatValueIn(stats, EntityStatNames::HealthOf(level)));
   FillInfoLine(damage_, damageAmount_, StatValueIn(stats, EntityStatNames::kDps));
   const auto* storage = building.FindComponent<ManaStorage>();
   const int32_t mana = storage ? storage->ManaGivenOff() : 0;
