@@ -83,6 +83,7 @@ class UserEventPoints : public PlayerComponent {
   void StartNewRaidEvent();
   int32_t GetSeededRaidTokens() const;
 
+  bool KnowsRaidBase(std::string_view baseId) const { return raidBaseStats_.contains(baseId); }
   AllianceRaidBaseStats GetAllianceRaidBaseStats(std::string_view baseId) const;
   // Whether another member is attacking that base. A lock of the user's own may be left over from a
   // battle that he couldn't finish.

@@ -81,6 +81,11 @@ void ScrollView::SetOffset(Vector2 offset) {
   Object().SetLocalPosition(ToVector3(offset, Object().LocalPosition().z));
 }
 
+void ScrollView::Shift(Vector2 way) {
+  Move(way);
+  if (spring_) spring_->target = Within(spring_->target + way);
+}
+
 void ScrollView::Move(Vector2 movement) {
   Object().SetLocalPosition(Object().LocalPosition() + ToVector3(movement));
 }

@@ -36,6 +36,7 @@ class ScrollView : public Panel {
   // ---- Where it is [units] ----
   Vector2 Offset() const { return ToVector2(Object().LocalPosition()); }
   void SetOffset(Vector2 offset);  // and it stands still
+  void Shift(Vector2 way);         // and whatever moves it goes on; after a change of its frame
   Rect ContentBounds() const;      // in its own space, like ClipRect()
   // For content of which only a part exists. Unless they are set, they are those of its widgets.
   void SetContentBounds(std::optional<Rect> bounds) { contentBounds_ = bounds; }

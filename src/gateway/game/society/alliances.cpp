@@ -100,7 +100,8 @@ model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& play
                                                          .faction = profile.faction,
                                                          .nameId = profile.nameId,
                                                          .flag = profile.flag,
-                                                         .level = profile.level}};
+                                                         .level = profile.level},
+                             .collections = player.collections};
   ShowMembership(society, introduced);
   introduced.membershipRequest = nullptr;
   return introduced;

@@ -37,7 +37,7 @@ std::vector<model::AllianceMembershipRequestTO> ListApplications(gateway::Societ
                                                                  std::string_view clide);
 // Puts the alliance, the role or the latest application into a player's record.
 void ShowMembership(gateway::Society& society, model::PlayerTO& player);
-// What lists show of a player: who he is, and his alliance.
+// What lists show of a player: who he is, his alliance, and the points of his collection.
 model::PlayerTO Introduce(gateway::Society& society, const model::PlayerTO& player);
 // Without his inventory, his settings and his other accounts. What his stores hold can be seen.
 model::PlayerTO ShowToVisitor(model::PlayerTO player);

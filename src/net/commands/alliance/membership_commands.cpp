@@ -11,6 +11,7 @@
 #include "model/alliance/alliance_roles.h"
 #include "model/context/analytics.h"
 #include "model/notifications/notifications_manager.h"
+#include "model/profile/player_info.h"
 #include "model/profile/player_name.h"
 #include "net/client/refusal.h"
 #include "net/online_state.h"
@@ -28,6 +29,7 @@ VornServiceResp MadeUpMembers(OnlineState& online, const std::string& allianceId
     user.clide = own->clide;
     user.name = own->name;
     user.role = GetRoleId(data, own->Role());
+    if (const auto* flag = online.User().Info().Flag()) user.flag = *flag;
   }
   QVRandom random;
   for (int32_t i = 0; i < 30; ++i) {

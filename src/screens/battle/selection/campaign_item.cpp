@@ -4,18 +4,22 @@
 #include <string>
 
 #include "config/game_data.h"
+#include "config/operations/rewards.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
+#include "model/profile/player_faction.h"
 #include "model/progress/user_campaign.h"
 #include "model/requirements/predicate_cache.h"
 #include "model/requirements/requirements.h"
 #include "records/config/meta.h"
+#include "records/config/reward.h"
 #include "records/record.h"
 #include "screens/battle/selection/difficulty_labels.h"
 #include "screens/shared/portraits/load_portrait.h"
+#include "screens/shared/portraits/troop_star_component.h"
 #include "screens/shop/rewards/reward_panel_symbol.h"
 #include "screens/shop/rewards/too_much.h"
 #include "session/session.h"
@@ -66,6 +70,7 @@ void CampaignItem::Declare(Settings& settings) {
   settings.Require("completeState", completeState_);
   settings.Require("prize", prize_);
   settings.Require("prizeName", prizeName_);
+  settings.Add("prizeStars", prizeStars_);
   settings.Require("progress", progress_);
   settings.Require("button", button_);
   settings.Require("requirement", requirement_);
@@ -149,6 +154,10 @@ void CampaignItem::ShowPrize() {
   if (const auto& last = group_->campaignNodes.back().winRewards; !prize && !last.empty()) {
     prize = veskel::As<config::ChestReward>(last.front().get());
   }
+  const auto* troop = veskel::As<config::TroopUnlockReward>(prize);
+  const auto* line = troop ? GetTroopUpgradePath(*troop, User().Faction().Faction()) : nullptr;
+  SetActiveIfExists(prizeStars_, line);
+  if (prizeStars_) prizeStars_->SetTroop(line);
   prize_->Object().SetActive(prize);
   if (!prize) return prizeName_->SetText("");
   const std::string name = prize_->Setup(prize, 1).name;

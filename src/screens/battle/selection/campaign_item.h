@@ -19,6 +19,7 @@ class QVUIGrid;
 class RequirementSymbol;
 class ResourceAmountSymbol;
 class RewardPanelSymbol;
+class TroopStarComponent;
 class UIScalingSprite;
 
 class CampaignItem : public Component {
@@ -43,6 +44,7 @@ class CampaignItem : public Component {
   Handle<Label> completeState_;
   Handle<RewardPanelSymbol> prize_;
   Handle<Label> prizeName_;
+  Handle<TroopStarComponent> prizeStars_;  // of a troop
   Handle<QVUIGrid> progress_;
   Handle<MultiCostButton> button_;
   Handle<RequirementSymbol> requirement_;

@@ -145,6 +145,8 @@ void AvatarDialog::OnCreated() {
         ChooseAvatar(item.id);
         avatarGrid_->Refresh();
       });
+  const auto present = std::ranges::find_if(items, IsPresent);
+  avatarGrid_->ScrollToItem(static_cast<int32_t>(present - items.begin()), /*strength=*/0);
 }
 
 REGISTER_COMPONENT(AvatarSelectionItem);

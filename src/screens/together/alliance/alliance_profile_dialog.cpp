@@ -93,6 +93,7 @@ void AllianceProfileDialog::OnFirstFrame() {
   Frame()->SetTitle(alliance_->Name());
   tabs_->SetActive(Config::IsFeatureEnabled(ClientFeatureType::warHistory));
   ShowInfo();
+  allianceHonor_->Set(config::ResourceType::Honour, alliance_->info.honor);
   Listen(User().allianceMembershipChanged, [this] {
     ShowInfo();
     ShowMembersOf(*alliance_);

@@ -1,5 +1,5 @@
 // The alliances of an event, by the ranks that earn the same: ui/together/events/alliances. The
-// user's own stands below the list.
+// user's own stands above or below the list as well, while its place there is out of view.
 
 #include <algorithm>
 #include <memory>
@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/bounds.h"
+#include "engine/widgets/controls/scroll_view.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/events/points_event_config.h"
 #include "model/events/user_event_points.h"
@@ -29,7 +31,7 @@ class PointsEventTierLeaderboardLoader : public BaseLeaderboardLoader {
 
   void ShowBoard(config::LeaderboardType type) override {
     Begin(type);
-    myItem_->Object().SetActive(false);
+    mine_ = nullptr;
     rowCount_ = 0;
     shown_ = Table().Populate(std::vector<Row>(), [this](CellSlot& slot, const Row& row) {
       Fill(slot, row);
@@ -40,7 +42,8 @@ class PointsEventTierLeaderboardLoader : public BaseLeaderboardLoader {
 
   void Declare(Settings& settings) override {
     BaseLeaderboardLoader::Declare(settings);
-    settings.Require("myItem", myItem_);
+    settings.Require("myItemAbove", myItemAbove_);
+    settings.Require("myItemBelow", myItemBelow_);
     settings.Require("tierHeader", tierHeader_);
   }
 
@@ -104,22 +107,56 @@ class PointsEventTierLeaderboardLoader : public BaseLeaderboardLoader {
     if (!mine) return;
     myRank_ = mine->rank;
     User().EventPoints().SetMyAllianceLeaderboardEntry(mine);
-    const Alliance* alliance = User().GetAlliance();
-    myItem_->Object().SetActive(alliance && mine->entry);
-    if (!alliance || !mine->entry) return;
-    myItem_->SetLeaderboardType(Type());
-    myItem_->Populate(*alliance, mine->rank - 1, Displayed(mine->entry->score));
+    mine_ = mine->entry ? User().GetAlliance() : nullptr;
+    if (!mine_) return;
+    for (LeaderboardItem* item : {myItemAbove_.Get(), myItemBelow_.Get()}) {
+      item->SetLeaderboardType(Type());
+      item->Populate(*mine_, mine->rank - 1, Displayed(mine->entry->score));
+    }
+  }
+
+  // After the table has placed its cells.
+  void OnLateFrame() override {
+    bool isAbove = false, isBelow = false;
+    if (mine_) {
+      const ScrollView& view = *Table().View();
+      auto inView = Table().Cells<LeaderboardItem>();
+      std::erase_if(inView, [&view](const LeaderboardItem* cell) {
+        return !view.ClipRect().Contains(WidgetBounds(cell->Object(), view.Object()).Center());
+      });
+      isAbove = !inView.empty() && MyPlace() < inView.front()->Place();
+      isBelow = inView.empty() || MyPlace() > inView.back()->Place();
+    }
+    ShowAbove(isAbove);
+    myItemBelow_->Object().SetActive(isBelow);
+  }
+
+  // The list makes room for it, and what the player looks at there stays where it is.
+  void ShowAbove(bool shown) {
+    if (shown == myItemAbove_->Object().IsActive()) return;
+    const auto top = [this] { return WidgetBounds(Object(), *Object().Parent()).Max().y; };
+    const float before = top();
+    myItemAbove_->Object().SetActive(shown);
+    Table().View()->Shift({0, before - top()});
+  }
+
+  // Until the list has come to it, its rank says where it will be.
+  int32_t MyPlace() const {
+    const auto& rows = shown_->Items();
+    const auto row = std::ranges::find(rows, mine_, &Row::alliance);
+    return row != rows.end() ? row->position + 1 : myRank_;
   }
 
   int32_t Displayed(int32_t points) const {
     return Online().Context().PointsEvents().GetEventPointsDisplay(points, event_);
   }
 
-  Handle<LeaderboardItem> myItem_;
+  Handle<LeaderboardItem> myItemAbove_, myItemBelow_;
   Handle<ObjectTemplate> tierHeader_;
 
   liveconfig::PointsEvent event_;
-  int32_t myRank_ = 0;  // 0: none
+  const Alliance* mine_ = nullptr;  // null: not in this event
+  int32_t myRank_ = 0;              // 0: none
   int32_t rowCount_ = 0;
   std::shared_ptr<QVTableScalablePopulator<Row>> shown_;
 };

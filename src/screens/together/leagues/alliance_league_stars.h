@@ -19,6 +19,7 @@ class AllianceLeagueStars : public Component {
 
  private:
   Handle<QVUIGrid> starGrid_;
+  int32_t mostStars_ = 0;  // for which there is room; a league may have thousands of steps
   Handle<const ObjectTemplate> emptyStarPrefab_, filledStarPrefab_;
   Handle<const ObjectTemplate> activatingStarPrefab_, deactivatingStarPrefab_;
 };

@@ -26,7 +26,7 @@ RaidBasesDialog* RaidBasesDialog::Show(const ObjectTemplate* look,
   dialog->event_ = event;
   dialog->Frame()->SetTitle(Lang::Tran(event.eventName));
   dialog->countdown_->SetTargetTime(UnixMsToDateTime(static_cast<int64_t>(event.eventEndTime)));
-  dialog->Listen(User().EventPoints().raidBaseStatsChanged, [dialog] { dialog->grid_->Refresh(); });
+  dialog->Listen(User().EventPoints().raidBaseStatsChanged, [dialog] { dialog->ShowNews(); });
   dialog->Populate();
   return dialog;
 }
@@ -55,6 +55,8 @@ void RaidBasesDialog::OnFrame() {
 void RaidBasesDialog::Populate() {
   std::vector<liveconfig::AllianceRaidBase> bases = event_.allianceRaidBases;
   std::erase_if(bases, [](const auto& base) { return !base.cost || !base.reward; });
+  hasFigures_ = std::ranges::any_of(
+      bases, [](const auto& base) { return User().EventPoints().KnowsRaidBase(base.id); });
   const auto open = std::ranges::find_if(bases, CanRaidNow);
   const auto first = open == bases.end() ? 0 : static_cast<int32_t>(open - bases.begin());
   grid_->Populate(std::move(bases), [id = event_.id](RaidBattleZoneItem& cell,
@@ -62,6 +64,11 @@ void RaidBasesDialog::Populate() {
     cell.Populate(id, base);
   });
   grid_->ScrollToIndex(first, /*strength=*/0);
+}
+
+// Where the list begins can't be told before the first.
+void RaidBasesDialog::ShowNews() {
+  hasFigures_ ? grid_->Refresh() : Populate();
 }
 
 REGISTER_COMPONENT(RaidBasesDialog);

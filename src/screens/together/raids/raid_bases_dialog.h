@@ -19,12 +19,14 @@ class RaidBasesDialog : public BaseDialog {
  private:
   void OnFrame() override;
   void Populate();
+  void ShowNews();
 
   Handle<QVPooledUITable> grid_;
   Handle<Countdown> countdown_;             // to the event's end
   Handle<SceneObject> colliderBlockInput_;  // while a base is being locked
 
   liveconfig::PointsEvent event_;
+  bool hasFigures_ = false;  // of how the bases stand
   float secondsUntilRefresh_ = 0;
 };
 

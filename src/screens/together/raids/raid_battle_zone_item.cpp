@@ -37,6 +37,7 @@ void RaidBattleZoneItem::Declare(Settings& settings) {
   settings.Require("bannerLabel", bannerLabel_);
   settings.Require("freeAt", freeAt_);
   settings.Require("imageSprite", imageSprite_);
+  settings.Require("figures", figures_);
   settings.Require("destructionBar", destructionBar_);
   settings.Require("pointsRemaining", pointsRemaining_);
   settings.Require("button", button_);
@@ -60,6 +61,7 @@ void RaidBattleZoneItem::Populate(const std::string& eventId,
     LoadPortraitInto(imageSprite_,
                      PortraitOf(Resolve(config->uiImageByFaction, GetSquadFaction(User()))));
   }
+  figures_->SetAlpha(User().EventPoints().KnowsRaidBase(base.id) ? 1 : 0);
   const int32_t percent = GetShownDestruction(stats);
   percentage_->SetText(
       Lang::Tran("raid-base-percentage", {{"amount", std::to_string(percent)}}, "[amount]%"));

@@ -16,6 +16,7 @@ class Label;
 class MultiCostButton;
 class ProgressBar;
 class UIScalingSprite;
+class Widget;
 
 // Of its health, in whole percent. Neither a scratch nor a last wall counts as nothing.
 int32_t GetShownDestruction(const AllianceRaidBaseStats& stats);
@@ -34,6 +35,7 @@ class RaidBattleZoneItem : public Component {
   Handle<Label> nameLabel_, percentage_, bannerLabel_;
   Handle<Countdown> freeAt_;  // at the latest, while somebody else is there
   Handle<UIScalingSprite> imageSprite_;
+  Handle<Widget> figures_;  // of the destruction and the points; not before they are known
   Handle<ProgressBar> destructionBar_;
   Handle<EventPointsAmountSymbol> pointsRemaining_;
   Handle<MultiCostButton> button_;

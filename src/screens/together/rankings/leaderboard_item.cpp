@@ -47,13 +47,14 @@ const config::MavelAsset* RoleIcon(const AllianceMember& member) {
   return member.Role() ? member.Role()->icon() : nullptr;
 }
 
+// In mocked play he has no id, and everybody else has one.
 bool IsUser(const std::string& clide) {
-  return !clide.empty() && clide == User().clide;
+  return clide == User().clide;
 }
 
 const AllianceMember* FindAlly(const std::string& clide) {
   const Alliance* alliance = User().GetAlliance();
-  return alliance && !clide.empty() ? alliance->Members().Find(clide) : nullptr;
+  return alliance ? alliance->Members().Find(clide) : nullptr;
 }
 
 bool IsByStreak(LeaderboardType type) {
@@ -85,7 +86,9 @@ void LeaderboardItem::Populate(const model::PlayerLeaderBoardItemTO& item, int32
     entry.about += (entry.about.empty() ? "" : ", ") + RoleName(*ally);
     entry.aboutIcon = RoleIcon(*ally);
   }
+  const config::PersonalFlag* flag = profile ? profile->flag.get() : nullptr;
   if (entry.isOwn) {  // what a record of him says is as of the login
+    flag = User().Info().Flag();
     entry.collectionPoints = User().Collections().Points();
   } else if (item.player && item.player->collections) {
     entry.collectionPoints = item.player->collections->points;
@@ -96,8 +99,7 @@ void LeaderboardItem::Populate(const model::PlayerLeaderBoardItemTO& item, int32
   }
   Show(entry, item.position > 0 ? item.position : positionIndex + 1);
 
-  if (emblem_ && item.player) emblem_->Setup(*item.player);
-  if (emblem_ && !item.player) emblem_->SetPersonalAvatar({}, clide);
+  if (emblem_) emblem_->SetPersonalAvatar(flag ? flag->avatar_id : "", clide);
   if (options.ofMembers && !ally) {
     ShowFaded(Lang::Tran("allaince-leaderboard-left-alliance", "Left Alliance"));
   }
@@ -206,6 +208,7 @@ void LeaderboardItem::ShowEliteWarsWon(const Alliance& alliance) {
 
 void LeaderboardItem::Show(const Entry& entry, int32_t place) {
   onMember_ = {};
+  shownPlace_ = place;
   if (place_) place_->SetPlace(place);
   PopulateUtil::Populate(nameLabel_, ShownName(entry.name));
   if (nameLabel_) nameLabel_->SetColor(entry.isOwn ? selfHighlight_ : defaultHighlight_);

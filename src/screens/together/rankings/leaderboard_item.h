@@ -56,6 +56,8 @@ class LeaderboardItem : public Component {
   void SetSelected(bool selected);
   void CountUpFrom(int32_t score);  // to the one that it has been filled with
 
+  int32_t Place() const { return shownPlace_; }  // from 1
+
   void Declare(Settings& settings) override;
 
  private:
@@ -101,6 +103,7 @@ class LeaderboardItem : public Component {
         pointsEventInvalidScore_ = kWhite;  // with a prize, without
 
   config::LeaderboardType type_{};
+  int32_t shownPlace_ = 0;
   std::function<void()> onClick_;
   Subscription onMember_;
 };

@@ -37,11 +37,14 @@ void WarMapNode::Declare(Settings& settings) {
   settings.Add("attacks", attacks_);
 }
 
-void WarMapNode::ShowKeeper(const WarContestStage& war, const WarProgress::Node& node) {
+void WarMapNode::ShowKeeper(const WarContestStage& war, const WarProgress::Side& attackers,
+                            const WarProgress::Node& node) {
   playerName_->SetText(ShownName(node.playerName));
+  const WarProgress::Side* keepers = war.Progress().GetProgressOfAlliance(node.participantId);
+  // Not every server names them.
+  if (!keepers) keepers = war.Progress().GetRivalOf(attackers.alliance->id);
   const Portrait castle =
-      PortraitOf(FindCastle(Data(), std::max(node.castleLevel, 1)),
-                 GetFaction(war.Progress().GetProgressOfAlliance(node.participantId)));
+      PortraitOf(FindCastle(Data(), std::max(node.castleLevel, 1)), GetFaction(keepers));
   for (const auto& picture : castles_) LoadPortraitInto(picture, castle);
   if (attacks_) attacks_->Setup(war, node.nodeId);
 }
@@ -65,7 +68,7 @@ void AllianceLeagueRaidMapNode::Setup(const WarContestStage& war, const WarProgr
                                       const WarProgress::Side& side, int32_t nodeIndex,
                                       bool isCurrent) {
   const WarProgress::Node& node = side.nodes[static_cast<size_t>(nodeIndex)];
-  ShowKeeper(war, node);
+  ShowKeeper(war, side, node);
   const auto* role = Data().GetAllianceRoleConfigById(node.role);
   PopulateUtil::Populate(playerRole_,
                          role ? GetLocalisedRoleSingular(Data(), role, /*female=*/false) : "");
@@ -108,7 +111,7 @@ void AllianceLeagueRaidDefenceNode::Declare(Settings& settings) {
 void AllianceLeagueRaidDefenceNode::Setup(const WarContestStage& war,
                                           const WarProgress::Side& attackers, int32_t nodeIndex) {
   const WarProgress::Node& node = attackers.nodes[static_cast<size_t>(nodeIndex)];
-  ShowKeeper(war, node);
+  ShowKeeper(war, attackers, node);
   const bool isLost = !war.Progress().GetPlayersWonAtNode(node.nodeId).empty();
   SceneObjectUtils::SetAllActive(!isLost, enableOnlyDefence_);
   SceneObjectUtils::SetAllActive(isLost, enableOnlyDefenceLost_);

@@ -24,7 +24,8 @@ class WarMapNode : public Component {
   void Declare(Settings& settings) override;
 
  protected:
-  void ShowKeeper(const WarContestStage& war, const WarProgress::Node& node);
+  void ShowKeeper(const WarContestStage& war, const WarProgress::Side& attackers,
+                  const WarProgress::Node& node);
 
  private:
   Handle<Label> playerName_;

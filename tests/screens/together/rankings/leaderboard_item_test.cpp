@@ -81,6 +81,18 @@ TEST_F(RankingRow, HasTheUsersPresentBadgeAsACollector) {
   EXPECT_EQ(badgeFor(*alliance.Members().Find("ada")), present) << "so is the list of members";
 }
 
+TEST_F(RankingRow, MarksTheUsersOwnAlsoInMockedPlayWhereHeHasNoId) {
+  const struct {
+    const char *user, *shown;
+    bool isOwn;
+  } cases[] = {{"ada", "ada", true}, {"ada", "", false}, {"", "", true}, {"", "sedge", false}};
+  for (const auto& each : cases) {
+    User().clide = each.user;
+    row.Populate({.clide = each.shown}, 0);
+    EXPECT_EQ(Object("myObj").IsActive(), each.isOwn) << each.user << ", " << each.shown;
+  }
+}
+
 TEST_F(RankingRow, LetsAnOfficerThrowAMemberOut) {
   AllianceMember& sedge = *alliance.Members().Find("sedge");
   row.Populate(sedge, 0);
