@@ -144,10 +144,9 @@ Driver::Driver(RigOptions options, std::filesystem::path shots, std::ostream& ou
     Service<EnglishTexts>();
     if (given) given(game);
   };
-  // What a new program gives the player in its first moments counts as well.
   options_.runFrame = [this, run = options_.runFrame](Scene& scene) {
     run(scene);
-    if (ledger_ && ledger_->HasNewSession()) ledger_->Read();
+    if (ledger_) ledger_->OnFrame();
   };
 }
 

@@ -23,6 +23,7 @@
 #include "session/session.h"
 #include "ui/dialogs/root_ui.h"
 #include "ui/symbols/resource_amount_symbol.h"
+#include "view/travel/scene_transitions.h"
 
 namespace vorn {
 namespace {
@@ -37,10 +38,10 @@ bool IsPaidByHand(ResourceType type) {
 }
 
 const QVBaseDialog* FindRewardWindow() {
-  const QVBaseDialog* top = RootUI::Find() ? RootUI::Find()->GetCurrentDialog() : nullptr;
+  const QVBaseDialog* top = DialogOnTop();
   const bool isOne = dynamic_cast<const RewardDialog*>(top) ||
                      dynamic_cast<const PlayerLevelIncreasedDialog*>(top);
-  return isOne && !top->IsClosed() ? top : nullptr;
+  return isOne ? top : nullptr;
 }
 
 // Its id; empty without any.
@@ -57,10 +58,9 @@ std::string Describe(const Resource& resource) {
 
 // How a league has ended comes first, and only at home.
 bool ScreenLedger::IsPurchaseOnItsWay() {
-  const QVBaseDialog* top = RootUI::Find() ? RootUI::Find()->GetCurrentDialog() : nullptr;
+  const QVBaseDialog* top = DialogOnTop();
   return (dynamic_cast<const ShopDialog*>(top) || dynamic_cast<const ShopCategoryDialog*>(top)) &&
-         !top->IsClosed() && Session::HasProfile() &&
-         !User().Records().rewardQueue.Waiting().empty() &&
+         Session::HasProfile() && !User().Records().rewardQueue.Waiting().empty() &&
          !User().Contests().HasUnshownLeagueChange();
 }
 
@@ -99,7 +99,7 @@ void ScreenLedger::Follow(Session& session) {
 
 // One that ends before the player is there leaves it at what the last one had.
 void ScreenLedger::NotePossessions() {
-  if (!filledSince_) return;
+  if (!secondsAtHome_) return;
   // What he has asked for when the line was lost may never have reached the gateway.
   const VornNetwork& line = Online().Network();
   heldLast_ = Holdings{.clide = User().clide,
@@ -111,7 +111,7 @@ void ScreenLedger::NotePossessions() {
 
 void ScreenLedger::ExpectKill() {
   subscriptions_.clear();
-  if (!filledSince_) return;
+  if (!secondsAtHome_) return;
   heldLast_.reset();
   if (Session::HasProfile() && Online().Network().Queue().Count() == 0) NotePossessions();
 }
@@ -137,7 +137,7 @@ void ScreenLedger::ExpectPossessions() {
   }
 }
 
-// A reward that he had taken in the last moment may come once more, as news.
+// A reward that he had taken in the last moment may come once more, as news: at home.
 std::string ScreenLedger::FindLosses() {
   constexpr double kMostSeconds = 100;
   if (missing_.empty()) return {};
@@ -146,7 +146,7 @@ std::string ScreenLedger::FindLosses() {
     const auto found = present.find(thing.first);
     return found != present.end() && found->second >= thing.second;
   });
-  if (missing_.empty() || SceneClock().Time() - *filledSince_ < kMostSeconds) return {};
+  if (missing_.empty() || *secondsAtHome_ < kMostSeconds) return {};
   std::string losses;
   for (const auto& [thing, count] : std::exchange(missing_, {})) {
     const auto found = present.find(thing);
@@ -174,8 +174,8 @@ void ScreenLedger::CountUntold() {
 void ScreenLedger::Read() {
   if (!Session::HasProfile()) return;
   if (session_ != Session::Find()) Follow(Session::Instance());
-  if (User().IsFilled() && !filledSince_) {
-    filledSince_ = SceneClock().Time();
+  if (User().IsFilled() && !secondsAtHome_) {
+    secondsAtHome_ = 0;
     CountUntold();
     ExpectPossessions();
   }
@@ -245,8 +245,13 @@ std::string ScreenLedger::FindUnreadPrices() const {
   return faults;
 }
 
-bool ScreenLedger::HasNewSession() const {
-  return Session::HasProfile() && (session_ != Session::Find() || !filledSince_);
+// What a new session gives the player in its first moments counts as well.
+void ScreenLedger::OnFrame() {
+  if (!Session::HasProfile()) return;
+  if (session_ != Session::Find() || !secondsAtHome_) Read();
+  if (secondsAtHome_ && Scenes().AtHomeLand(/*allowInactive=*/true)) {
+    *secondsAtHome_ += SceneClock().DeltaTime();
+  }
 }
 
 bool ScreenLedger::IsPurchaseHeldBack() {
@@ -266,7 +271,7 @@ std::string ScreenLedger::Settle(bool hasActed) {
   const bool wasRobbed = std::exchange(defences_, defences) != defences;
 
   std::string faults = std::exchange(doubled_, {});
-  if (filledSince_) faults += FindLosses();
+  if (secondsAtHome_) faults += FindLosses();
   if (hasActed && !wasRobbed) faults += FindUnreadPrices();
   paid_.clear();
   for (const Resource& gain : std::exchange(told_, {})) {

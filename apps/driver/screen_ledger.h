@@ -27,8 +27,8 @@ class ScreenLedger {
   // He stands in a shop, and something that he was given isn't on the screen yet.
   static bool IsPurchaseOnItsWay();
 
-  void Read();                 // what is on the screen now
-  bool HasNewSession() const;  // whose player it doesn't know yet
+  void Read();     // what is on the screen now
+  void OnFrame();  // after each one
   // The program is about to be killed: only what the gateway has heard of will last.
   void ExpectKill();
 
@@ -59,8 +59,8 @@ class ScreenLedger {
   std::optional<Holdings> heldLast_;  // when the last session ended, if that is known
 
   Handle<const Session> session_;
-  std::optional<double> filledSince_;  // [s of the scene]
-  std::string doubled_;                // what he has more than in the last session
+  std::optional<double> secondsAtHome_;  // none until the player is there
+  std::string doubled_;                  // what he has more than in the last session
   Possessions missing_;  // what he should have of things that he had in the last session
   std::vector<Subscription> subscriptions_;
   std::optional<double> purchaseSince_;    // on its way [s of the scene]

@@ -113,8 +113,8 @@ Sightings FindTexts(const std::string& words) {
 }
 
 Sightings FindDialog(const std::string& className) {
-  const QVBaseDialog* top = RootUI::Find() ? RootUI::Find()->GetCurrentDialog() : nullptr;
-  if (!top || top->IsClosed() || top->ClassName() != className) return {};
+  const QVBaseDialog* top = DialogOnTop();
+  if (!top || top->ClassName() != className) return {};
   return FindWidgets([top](const SceneObject& object) { return &object == &top->Object(); });
 }
 
@@ -229,6 +229,11 @@ std::string Target::WhyNotReached() const {
   }
   if (IsBehindTroop(sightings.front())) return "a troop stands before it";
   return Service<TouchRouter>().enabled ? "it doesn't hold still" : "touches are switched off";
+}
+
+const QVBaseDialog* DialogOnTop() {
+  const QVBaseDialog* top = RootUI::Find() ? RootUI::Find()->GetCurrentDialog() : nullptr;
+  return top && !top->IsClosed() ? top : nullptr;
 }
 
 std::set<std::string> ScreensShown() {

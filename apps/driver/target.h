@@ -13,6 +13,8 @@
 
 namespace vorn {
 
+class QVBaseDialog;
+
 class Target {
  public:
   static constexpr char kHelp[] = R"(
@@ -48,6 +50,8 @@ class Target {
   std::function<std::vector<Sighting>()> find_;
   size_t number_ = 0;  // from 1; 0 for any
 };
+
+const QVBaseDialog* DialogOnTop();  // null for none, or while it fades away
 
 // The classes of the dialogs and HUDs that a player sees.
 std::set<std::string> ScreensShown();

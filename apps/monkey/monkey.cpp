@@ -35,11 +35,6 @@ constexpr int kMostStepsFromHome = 1200;
 // A server that doesn't answer is waited for longer than it takes to give it up.
 const std::string kForServer = " for 300";
 
-const QVBaseDialog* TopDialog() {
-  const QVBaseDialog* top = RootUI::Find() ? RootUI::Find()->GetCurrentDialog() : nullptr;
-  return top && !top->IsClosed() ? top : nullptr;
-}
-
 bool IsEditing() {
   const auto* editor = PrimaryWorld() ? PrimaryWorld()->FindComponent<WorldEditor>() : nullptr;
   return editor && editor->Mode().Active();
@@ -155,7 +150,7 @@ bool Monkey::Interrupt() {
 // He closes what has come in between, and tries again.
 bool Monkey::GoOn(const std::string& line) {
   if (!Do("maybe " + line)) return false;
-  if (!driver_.HasLeftOut() || driver_.HasQuit() || !TopDialog()) return true;
+  if (!driver_.HasLeftOut() || driver_.HasQuit() || !DialogOnTop()) return true;
   return Do("key Escape") && Do("wait 0.5") && Do("maybe " + line);
 }
 
@@ -258,7 +253,7 @@ bool Monkey::LookRound() {
   if (ScreenLedger::IsPurchaseOnItsWay() && !wasBroken_) {
     if (!Do("wait 11", "it has to come to where he has bought it")) return false;
   }
-  const QVBaseDialog* const screen = TopDialog();
+  const QVBaseDialog* const screen = DialogOnTop();
   if (screen && !Session::Find() && !holes_ && !wasBroken_ && !mayHaveAskedToQuit_ &&
       screen->ClassName() == "BasicDialog") {
     return Do("see no dialog BasicDialog", "nothing was broken");
@@ -308,7 +303,7 @@ bool Monkey::LeaveScreen() {
   if (wasBroken_ && !Recover()) return false;  // it may have waited for a reply
   if (!screen_) return true;
   const std::string name(screen_->ClassName());
-  const auto isOpen = [this] { return !driver_.HasQuit() && screen_ && TopDialog() == screen_; };
+  const auto isOpen = [this] { return !driver_.HasQuit() && screen_ && DialogOnTop() == screen_; };
   if (!Do("key Escape", "is there a way out?") || !Do("wait 1")) return false;
   for (int round = 0; round < 2; ++round) {  // what covered the others may be gone by the second
     for (size_t i = 0; isOpen() && i < ControlsToTap().size(); ++i) {

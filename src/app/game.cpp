@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <sstream>
 #include <string>
 
 #include "app/app.h"
@@ -37,26 +36,16 @@ void GiveStandInsTheirScreens() {
   Service<StandInGameServices>().showAchievements = AchievementsDialog::Show;
 }
 
-// What the second text has and the first one lacks.
-std::string LinesBeyond(const std::string& known, const std::string& text) {
-  std::istringstream lines(text);
-  std::string beyond;
-  for (std::string line; std::getline(lines, line);) {
-    if (("\n" + known).find("\n" + line + "\n") == std::string::npos) beyond += line + "\n";
-  }
-  return beyond;
-}
-
 }  // namespace
 
 Game::Game(const GameOptions& options) : Client(options.data, options.now) {
   MavelLogHandler::Install();
-  const std::string packagedTunables = tunables.DescribeChanges();
+  const GameFeatures packagedTunables = tunables;
   tunables.Load(machine.preferences);
   settings.mockedComms.Set(options.offline);
   if (options.console) app.kzConsoleOnByDefault = true;
   if (app.kzConsoleOnByDefault) {
-    Service<App>().changedTunables = LinesBeyond(packagedTunables, tunables.DescribeChanges());
+    Service<App>().changedTunables = tunables.DescribeChanges(packagedTunables);
   }
   if (options.server) UseServer(*options.server);
   ConnectContent();

@@ -66,8 +66,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   CheckLines(label);
   Require(label.OffsetAt(point) <= text.size());
   Require(label.CaretAt(offset).height > 0);
-  Require(label.RectsBetween(offset, label.OffsetAt(point)).size() <=
-          label.Fitted().Lines().size());
   if (const auto link = label.LinkAt(point)) Require(text.find(*link) != text.npos);
   stage.scene.RunFrame();
   Require(label.Geometry().vertices.size() <= 4 * 4 * text.size());

@@ -140,6 +140,12 @@ GameFeatures PackagedTunables(const Folder& packagedResources) {
   return features;
 }
 
+GameFeatures KeptTunables(const Folder& packagedResources, const Preferences& preferences) {
+  GameFeatures features = PackagedTunables(packagedResources);
+  features.Load(preferences);
+  return features;
+}
+
 void GameFeatures::Save(Preferences& preferences, std::string_view preset) const {
   const Json json = ToJson(*this);
   WriteEngineLog(EngineLogType::Log, "serialized config: " + json.dump(2));
@@ -159,19 +165,18 @@ void GameFeatures::ProcessProtoConfig(const config::PrototypeConfig& prototypeCo
   }
 }
 
-std::string GameFeatures::DescribeChanges() const {
-  const GameFeatures defaults;
+std::string GameFeatures::DescribeChanges(const GameFeatures& usual) const {
   CharArray lines;
   for (const Tunable& tunable : AllTunables()) {
     std::visit(
         [&](auto member) {
           if constexpr (!std::is_same_v<decltype(member), Vector3 GameFeatures::*>) {
-            if (this->*member == defaults.*member) return;
+            if (this->*member == usual.*member) return;
             lines.Write(tunable.name);
             lines.Write(" is ");
             WritePart(lines, this->*member);
             lines.Write(" instead of ");
-            WritePart(lines, defaults.*member);
+            WritePart(lines, usual.*member);
             lines.Write('\n');
           }
         },

@@ -53,8 +53,8 @@ struct GameFeatures {
   // Names that are no tunable and values that can't be read are passed over.
   void ProcessProtoConfig(const config::PrototypeConfig& prototypeConfig);
 
-  // What is not at its default, for a developer to read; empty when everything is.
-  std::string DescribeChanges() const;
+  // What is not as usual, for a developer to read; empty when everything is.
+  std::string DescribeChanges(const GameFeatures& usual) const;
 
   bool operator==(const GameFeatures&) const = default;
 

@@ -39,8 +39,7 @@ class DeviceSettings {
   StoredSetting<float> sfxVolume{plain_, "SfxVolume", 1};
   StoredSetting<bool> screenRecordingEnabled{plain_, "ScreenRecording", true};
   StoredSetting<bool> chatNotificationBubble{environmentPrefs, "ChatNotifyBubble", true};
-  // True while the cores' badges are shown on the base, in spite of its name.
-  StoredSetting<bool> canvasPowerCoresDisabled{plain_, "DisableCanvasCores"};
+  StoredSetting<bool> canvasPowerCoresShown{plain_, "DisableCanvasCores"};  // in spite of its key
   StoredSetting<TroopSortType> troopSortType{plain_, "TroopSort"};
 
   // ---- What he has seen ----

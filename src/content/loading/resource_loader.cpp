@@ -91,6 +91,10 @@ Asset* ResourceLoader::LoadWithFallback(const AssetResolver& resolve) {
   return asset ? asset : Load(resolve(Config::SharedBaked()));
 }
 
+Asset* ResourceLoader::LoadWithFallback(UIConfigField field) {
+  return LoadWithFallback([field](const GameData& data) { return (data.UIConfig().*field)(); });
+}
+
 Asset* ResourceLoader::LoadUnmanaged(std::string_view name) {
   try {
     return Service<Assets>().Find(name);

@@ -39,6 +39,7 @@ struct LoaderPorts {
 class ResourceLoader {
  public:
   using AssetResolver = std::function<const config::MavelAsset*(const GameData&)>;
+  using UIConfigField = const config::MavelAsset* (config::UIConfig::*)() const;
   // Any of these may be empty.
   using OnLoaded = std::function<void(Asset*)>;
   using OnProgress = BundleLoader::OnProgress;
@@ -61,9 +62,10 @@ class ResourceLoader {
   }
   // What the game config names or, failing that, what its packaged copy does.
   Asset* LoadWithFallback(const AssetResolver& resolve);
-  template <class T>
-  T* LoadWithFallback(const AssetResolver& resolve) {
-    return As<T>(LoadWithFallback(resolve));
+  Asset* LoadWithFallback(UIConfigField field);
+  template <class T, class Source>
+  T* LoadWithFallback(const Source& source) {
+    return As<T>(LoadWithFallback(source));
   }
   static Asset* LoadUnmanaged(std::string_view name);  // by its own name, not through a link
 

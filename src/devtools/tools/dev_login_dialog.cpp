@@ -303,7 +303,7 @@ void DevLoginDialog::DoAutoModeClicked(const std::string& environment) {
 void DevLoginDialog::StartPrototype(const config::PrototypeConfig& prototype) {
   Client& client = Client::Instance();
   const Transition::Lock curtain = Transition::Show(TransitionType::Vorn);
-  client.tunables = PackagedTunables(client.machine.packagedResources);
+  client.tunables = KeptTunables(client.machine.packagedResources, client.machine.preferences);
   client.tunables.ProcessProtoConfig(prototype);
   client.settings.debugAllowed.Set(useDebug_);
   KeepTypedUsername();
@@ -311,11 +311,9 @@ void DevLoginDialog::StartPrototype(const config::PrototypeConfig& prototype) {
   const auto start = starts_.prototype;
   Object().Destroy();
   start(prototype);
-  // Whoever plays online after it must fight by the server's rules. The developer's own changes are
-  // as at the program's start.
+  // Whoever plays online after it must fight by the server's rules.
   Session::Instance().Listen(Session::Instance().stopped, [&client] {
-    client.tunables = PackagedTunables(client.machine.packagedResources);
-    client.tunables.Load(client.machine.preferences);
+    client.tunables = KeptTunables(client.machine.packagedResources, client.machine.preferences);
   });
 }
 

@@ -122,7 +122,8 @@ void FeatureFlagsUI::ShowInfo(std::string text) {
 
 void FeatureFlagsUI::SavePreset(const std::string& name) {
   Client& client = Client::Instance();
-  client.tunables.Save(client.machine.preferences, name);
+  KeptTunables(client.machine.packagedResources, client.machine.preferences)
+      .Save(client.machine.preferences, name);
   client.machine.preferences.Save();
   ShowInfo("Saved Preset " + name);
 }
@@ -130,6 +131,10 @@ void FeatureFlagsUI::SavePreset(const std::string& name) {
 void FeatureFlagsUI::LoadPreset(const std::string& name) {
   Client& client = Client::Instance();
   const bool loaded = client.tunables.Load(client.machine.preferences, name);
+  if (loaded) {
+    client.tunables.Save(client.machine.preferences);
+    client.machine.preferences.Save();
+  }
   ShowInfo(loaded ? "Loaded Preset " + name : "Preset " + name + " does not exist");
   table_->Refresh();
 }

@@ -127,8 +127,7 @@ void SetChoice(GameFeatures& features, const Tunable& tunable, size_t choice) {
 
 void KeepTunable(const GameFeatures& features, const Tunable& tunable, Preferences& preferences,
                  const Folder& packagedResources) {
-  GameFeatures stored = PackagedTunables(packagedResources);
-  stored.Load(preferences);
+  GameFeatures stored = KeptTunables(packagedResources, preferences);
   std::visit([&](auto member) { stored.*member = features.*member; }, tunable.member);
   stored.Save(preferences);
   preferences.Save();

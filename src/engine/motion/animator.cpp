@@ -24,11 +24,6 @@ void Animator::SetController(const AnimatorController* controller) {
   Reset();
 }
 
-void Animator::SetController(std::unique_ptr<AnimatorController> own) {
-  SetController(own.get());
-  Scene::Current().Retire(std::exchange(ownController_, std::move(own)));
-}
-
 void Animator::OnDisabled() {
   if (Object().IsActiveInHierarchy()) return;
   wasDeactivated_ = true;

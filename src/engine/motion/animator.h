@@ -19,7 +19,6 @@ class Animator : public Component {
  public:
   const AnimatorController* Controller() const { return controller_; }
   void SetController(const AnimatorController* controller);
-  void SetController(std::unique_ptr<AnimatorController> own);
 
   float speed = 1;
 
@@ -100,7 +99,6 @@ class Animator : public Component {
   void DeliverNotices();
 
   Handle<const AnimatorController> controller_;
-  std::unique_ptr<AnimatorController> ownController_;
   Handle<const AnimatorController> graph_;  // that the following were made for
   std::vector<AnimatorParameter> parameters_;
   std::vector<Layer> layers_;

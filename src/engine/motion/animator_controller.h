@@ -95,7 +95,6 @@ struct AnimatorLayer final : AnimatorNode {
   std::vector<AnimatorState> states;
 };
 
-// To change one at run time, make a CopyOf it.
 class AnimatorController : public Asset {
  public:
   struct Replacement {

@@ -78,11 +78,6 @@ void ClipPlayer::Stop() {
   for (ClipState& state : states_) Halt(state);
 }
 
-void ClipPlayer::Stop(std::string_view name) {
-  std::erase(queue_, name);
-  if (ClipState* state = Find(name)) Halt(*state);
-}
-
 void ClipPlayer::Rewind() {
   for (ClipState& state : states_) state.time = 0;
 }

@@ -47,7 +47,6 @@ class ClipPlayer : public Component {
   bool PlayQueued(std::string_view name);  // when all before it have ended
 
   void Stop();
-  void Stop(std::string_view name);
   void Rewind();  // all of them, playing or not
 
   bool IsPlaying() const;  // a clamped clip never ends

@@ -99,13 +99,4 @@ struct SettingTraits<T> : NotWrittenAsText {
   }
 };
 
-// A copy of an asset that declares all it holds, for whoever wants to change it for himself.
-template <std::derived_from<Asset> T>
-std::unique_ptr<T> CopyOf(T& asset) {
-  auto copy = std::make_unique<T>();
-  copy->SetName(asset.Name());
-  Settings::Copy(Settings::Of(asset), Settings::Of(*copy), Twins());
-  return copy;
-}
-
 }  // namespace vorn

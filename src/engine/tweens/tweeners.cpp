@@ -7,7 +7,6 @@ REGISTER_COMPONENT(TweenScale);
 REGISTER_COMPONENT(TweenRotation);
 REGISTER_COMPONENT(TweenRotationQuat);
 REGISTER_COMPONENT(TweenAlpha);
-REGISTER_COMPONENT(TweenColor);
 REGISTER_COMPONENT(TweenFieldOfView);
 
 }  // namespace vorn

@@ -61,10 +61,6 @@ struct TweenAlpha : SettingTweener<TweenAlpha, float> {
   static constexpr std::string_view kSetting = "alpha";
 };
 
-struct TweenColor : SettingTweener<TweenColor, Color> {
-  static constexpr std::string_view kSetting = "color";
-};
-
 struct TweenFieldOfView : SettingTweener<TweenFieldOfView, float> {
   static constexpr std::string_view kSetting = "fieldOfView";
 };

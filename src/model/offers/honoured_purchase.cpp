@@ -23,6 +23,11 @@ void CountMoneySpent(PlayerStats& stats, int64_t cents) {
 
 }  // namespace
 
+bool PaysFor(const commands::ConsumePurchaseResult& purchase,
+             const config::InAppPurchaseBundle& bundle) {
+  return purchase.bundleId.empty() ? bundle.sku_id == purchase.sku : bundle.id == purchase.bundleId;
+}
+
 void CountHonouredPurchase(UserProfile& user, const commands::ConsumePurchaseResult& purchase) {
   const ModelContext& context = user.Context();
   const config::InAppPurchaseSku* sku = context.Data().GetInAppPurchaseSkuById(purchase.sku);
@@ -31,8 +36,8 @@ void CountHonouredPurchase(UserProfile& user, const commands::ConsumePurchaseRes
 
   const std::string& offerId = purchase.timeLimitedBundleId;
   if (offerId.empty()) {
-    user.Timelines().OnBundlePurchased(purchase.bundleId);
-    user.RecommendedBundles().OnBundlePurchased(purchase.bundleId);
+    user.Timelines().OnBundlePurchased(purchase);
+    user.RecommendedBundles().OnBundlePurchased(purchase);
   } else if (Find(context.Live().timeLimitedBundles,
                   [&](const auto& offer) { return offer.id == offerId; })) {
     user.Stats().AddStat(GetTimeLimitedBundleStatName(offerId, purchase.bundleId), 1);

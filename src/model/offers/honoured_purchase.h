@@ -8,8 +8,12 @@ namespace vorn {
 
 class UserProfile;
 
-// Counts it in his stats, and for the one offer that it came from: many sell the same product.
-// Nothing for an unknown product.
+// Many bundles are sold as one product, but not every server says which of them it was.
+bool PaysFor(const commands::ConsumePurchaseResult& purchase,
+             const config::InAppPurchaseBundle& bundle);
+
+// Counts it in his stats, and for the one offer that it came from. Nothing for an unknown
+// product.
 void CountHonouredPurchase(UserProfile& user, const commands::ConsumePurchaseResult& purchase);
 
 }  // namespace vorn

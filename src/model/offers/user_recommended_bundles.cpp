@@ -6,6 +6,7 @@
 #include "foundation/logging/logger.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
+#include "model/offers/honoured_purchase.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"
 #include "records/record.h"
@@ -138,8 +139,8 @@ void UserRecommendedBundles::OnErrorRecieved() {
   updated.Raise();
 }
 
-void UserRecommendedBundles::OnBundlePurchased(std::string_view bundleId) {
-  if (!bundle_ || !bundle_->HasValidBundle() || bundle_->step.bundle_id != bundleId) return;
+void UserRecommendedBundles::OnBundlePurchased(const commands::ConsumePurchaseResult& purchase) {
+  if (!bundle_ || !bundle_->HasValidBundle() || !PaysFor(purchase, *bundle_->step.bundle())) return;
   Logger::InfoCh(LogChannels::IAPTimeline, "Machine Learned Bundle Purchased");
   bundle_.reset();
   if (CheckEligibleToRecieveBundles()) RequestBundle();

@@ -46,7 +46,7 @@ class UserRecommendedBundles : public PlayerComponent {
   void SetBundleIdFromServer(std::string_view bundleId, int64_t startTime);  // [Unix ms]
   void OnErrorRecieved();
 
-  void OnBundlePurchased(std::string_view bundleId);
+  void OnBundlePurchased(const commands::ConsumePurchaseResult& purchase);
 
  private:
   enum class Status : uint8_t {

@@ -7,6 +7,7 @@
 #include "foundation/logging/logger.h"
 #include "model/context/model_context.h"
 #include "model/context/player_actions.h"
+#include "model/offers/honoured_purchase.h"
 #include "model/profile/user_profile.h"
 
 namespace vorn {
@@ -99,15 +100,15 @@ UserTimeline* UserTimelines::GetTimelineWithBundleEndingSoonest() {
   return soonest;
 }
 
-UserTimeline* UserTimelines::GetTimelineOffering(std::string_view bundleId) {
-  const auto* found = Find(timelines_, [bundleId](const auto& timeline) {
-    return timeline->IsOffering() && timeline->Bundle()->id == bundleId;
+UserTimeline* UserTimelines::GetTimelineOffering(const commands::ConsumePurchaseResult& purchase) {
+  const auto* found = Find(timelines_, [&purchase](const auto& timeline) {
+    return timeline->IsOffering() && PaysFor(purchase, *timeline->Bundle());
   });
   return found ? found->get() : nullptr;
 }
 
-void UserTimelines::OnBundlePurchased(std::string_view bundleId) {
-  UserTimeline* timeline = GetTimelineOffering(bundleId);
+void UserTimelines::OnBundlePurchased(const commands::ConsumePurchaseResult& purchase) {
+  UserTimeline* timeline = GetTimelineOffering(purchase);
   if (!timeline) return;
   timeline->BumpUpdate(DateTimeToUnixMs(Context().Now()));
   updated.Raise();

@@ -32,9 +32,9 @@ class UserTimelines : public PlayerComponent {
   // Null when there is none.
   UserTimeline* GetTimelineById(std::string_view id);
   UserTimeline* GetTimelineWithBundleEndingSoonest();
-  UserTimeline* GetTimelineOffering(std::string_view bundleId);
+  UserTimeline* GetTimelineOffering(const commands::ConsumePurchaseResult& purchase);
 
-  void OnBundlePurchased(std::string_view bundleId);  // ends the timeline's offer
+  void OnBundlePurchased(const commands::ConsumePurchaseResult& purchase);  // ends its offer
 
  private:
   UserTimeline* FindTimeline(std::string_view id);

@@ -61,7 +61,9 @@ void AddCrystalHighlight(Highlights& highlights, const config::ShopHighlightedIt
 Highlights CollectShopHighlights() {
   Highlights highlights;
   if (!Session::HasProfile()) return highlights;
-  for (const Offer& offer : CollectOffers()) highlights.push_back(MakeHighlight(offer));
+  for (const Offer& offer : CollectOffers(/*timelinesMakeRoom=*/false)) {
+    highlights.push_back(MakeHighlight(offer));
+  }
   for (const auto& item : Data().shopChestHighlights) AddCrystalHighlight(highlights, item);
   return highlights;
 }

@@ -32,10 +32,6 @@ RootUI& RootUI::Instance() {
   return *Service<CurrentRoot>().root;
 }
 
-const config::UIConfig& RootUI::UIConfigOf(const GameData& data) {
-  return data.UIConfig();
-}
-
 void RootUI::Declare(Settings& settings) {
   QVRootUI::Declare(settings);
   settings.Add("genericBackground", genericBackground);

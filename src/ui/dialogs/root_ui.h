@@ -26,8 +26,8 @@ class RootUI : public QVRootUI {
   // The dialog that the config names:
   //   LoadShowDialog<SettingsDialog>(&config::UIConfig::settingsDialog)
   template <class T>
-  static T* LoadShowDialog(const config::MavelAsset* (config::UIConfig::*asset)() const) {
-    return LoadShowDialog<T>([asset](const GameData& data) { return (UIConfigOf(data).*asset)(); });
+  static T* LoadShowDialog(ResourceLoader::UIConfigField dialog) {
+    return AddDialogPrefab<T>(Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(dialog));
   }
   template <class T>
   static T* LoadShowDialog(const ResourceLoader::AssetResolver& resolve) {
@@ -69,8 +69,6 @@ class RootUI : public QVRootUI {
   void Declare(Settings& settings) override;
 
  private:
-  static const config::UIConfig& UIConfigOf(const GameData& data);
-
   void OnCreated() override;
   void RemoveElementsForSceneLoad() override;
   void OnFirstDialogQueue() override;

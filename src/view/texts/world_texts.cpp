@@ -18,12 +18,11 @@ namespace vorn {
 namespace {
 
 template <class Overlay>
-Overlay* AddWorldText(const config::MavelAsset* (config::UIConfig::*asset)() const) {
+Overlay* AddWorldText(ResourceLoader::UIConfigField text) {
   WorldView* view = WorldView::Current();
   if (!view) return nullptr;
   return view->AddOverlayUiPrefab<Overlay>(
-      Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(
-          [asset](const GameData& data) { return (data.UIConfig().*asset)(); }));
+      Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(text));
 }
 
 }  // namespace

@@ -94,13 +94,13 @@ TEST_F(GameFeaturesTest, AreChangedByAPrototypeByName) {
   EXPECT_EQ(features, expected);
 }
 
-TEST_F(GameFeaturesTest, TellWhatIsNotAtItsDefault) {
+TEST_F(GameFeaturesTest, TellWhatIsNotAsUsual) {
   features.Camera_ExtentsBattle.x = 1;
-  EXPECT_EQ(features.DescribeChanges(), "");
+  EXPECT_EQ(features.DescribeChanges(GameFeatures::Defaults()), "");
   features.Display_HighWaterLOD = BooleanOrDontCare::True;
   features.Battle_EndDelay = 2.25f;
   features.Show_PowerLevels = false;
-  EXPECT_EQ(features.DescribeChanges(),
+  EXPECT_EQ(features.DescribeChanges(GameFeatures::Defaults()),
             "Feature Flags are non default:\n"
             "Battle_EndDelay is 2.25 instead of 1.5\n"
             "Display_HighWaterLOD is True instead of DontCare\n"

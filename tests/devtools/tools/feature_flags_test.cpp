@@ -77,6 +77,7 @@ TEST_F(FeatureFlags, AChangeIsKeptAndWhatWasChangedForOnceIsNot) {
   tunables.Battle_EndDelay = 5;
   Tap("loadA");
   EXPECT_EQ(tunables.Battle_EndDelay, 4);
+  EXPECT_TRUE(Stored() == tunables) << "the next start has them, too";
   Tap("loadB");
   EXPECT_EQ(TextOf("saveInfo"), "Preset B does not exist");
   Tap("reset");

@@ -201,9 +201,10 @@ TEST_F(Motion, AnOverrideKeepsItsClipsOnAnotherBase) {
   Write("plain.xml", "<animator><layer><state name='only' clip='at10'/></layer></animator>");
   Animator& animator = Equip<Animator>("<Animator controller='bright'/>");
   EXPECT_EQ(Glows(1), std::vector{100});
-  auto copy = CopyOf(Service<Assets>().Load<AnimatorController>("bright"));
-  copy->base = &Service<Assets>().Load<AnimatorController>("plain");
-  animator.SetController(std::move(copy));
+  AnimatorController rebased;
+  rebased.replacements = animator.Controller()->replacements;
+  rebased.base = &Service<Assets>().Load<AnimatorController>("plain");
+  animator.SetController(&rebased);
   EXPECT_EQ(Glows(1), std::vector{100});
   EXPECT_EQ(animator.CurrentState().name, "only");
 }

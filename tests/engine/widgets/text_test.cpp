@@ -111,17 +111,13 @@ TEST_F(TextTest, TranslatesKeysButNotTextsAndFollowsTheLanguage) {
   EXPECT_EQ(Get<Label>("key").Text() + Get<Label>("literal").Text(), "okGut");
 }
 
-TEST_F(TextTest, FindsCaretsSelectionsAndLinks) {
+TEST_F(TextTest, FindsCaretsAndLinks) {
   const Label& label = LabelWith("width='80' align='topRight'", "äb [url=there]link[/url]\ncd");
   for (const size_t offset : {0, 2, 3, 15, 16, 25, 26, 27, 28}) {
     EXPECT_EQ(label.OffsetAt(label.CaretAt(offset).Center()), offset);
   }
   EXPECT_EQ(label.OffsetAt({999, 999}), 25u);
   EXPECT_NEAR(label.CaretAt(28).x, 40, 0.01);
-  const std::vector<Rect> rects = label.RectsBetween(27, 2);
-  ASSERT_EQ(rects.size(), 2u);
-  EXPECT_EQ(rects[0].Min(), label.CaretAt(2).Min());
-  EXPECT_NEAR(rects[1].Max().x, label.CaretAt(27).x, 0.01);
   EXPECT_EQ(label.LinkAt(label.CaretAt(16).Center()), "there");
   EXPECT_EQ(label.LinkAt(label.CaretAt(2).Center()), std::nullopt);
   EXPECT_EQ(label.LinkAt(label.CaretAt(16).Center() + Vector2{0, 40}), std::nullopt);

@@ -6,6 +6,7 @@
 
 #include "model/context/demo_player.h"
 #include "model/context/player_actions.h"
+#include "records/net/base_ops.h"
 
 namespace vorn {
 namespace {
@@ -88,11 +89,17 @@ TEST_F(RecommendedBundlesTest, AskAgainAfterAUselessAnswerButNotAtOnce) {
 TEST_F(RecommendedBundlesTest, GiveWayToTheNextOncePurchased) {
   LogIn();
   bundles.SetBundleIdFromServer("newcomer", Now());
-  bundles.OnBundlePurchased("market-basket");
+  bundles.OnBundlePurchased({.bundleId = "market-basket"});
   EXPECT_TRUE(bundles.GetBundle());
-  bundles.OnBundlePurchased("newcomer");
+  bundles.OnBundlePurchased({.bundleId = "newcomer"});
   EXPECT_FALSE(bundles.GetBundle());
   EXPECT_EQ(actions->requests, 2);
+
+  bundles.SetBundleIdFromServer("newcomer", Now());
+  bundles.OnBundlePurchased({.sku = "chestful"});
+  EXPECT_TRUE(bundles.GetBundle());
+  bundles.OnBundlePurchased({.sku = "handful"});  // the server may say no more
+  EXPECT_FALSE(bundles.GetBundle());
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <chrono>
 
+#include "model/offers/user_recommended_bundles.h"
+#include "model/offers/user_timelines.h"
 #include "model/profile/player_info.h"
 #include "screens/shop/shop_scene.h"
 
@@ -63,6 +65,21 @@ TEST_F(ShopCarouselWithCrystals, HoldsNothingForMoneyWherePurchasesAreOff) {
   const auto highlights = CollectShopHighlights();
   EXPECT_FALSE(highlights.empty());
   EXPECT_TRUE(std::ranges::all_of(highlights, &ShopHighlightObject::IsCrystal));
+}
+
+class ShopCarouselWithRecommendation : public ShopCarousel {
+ protected:
+  ShopCarouselWithRecommendation()
+      : ShopCarousel(R"(machineLearningConfig { requirement_id: "is-lumarch" })") {}
+};
+
+TEST_F(ShopCarouselWithRecommendation, HasATimelinesOfferUntilThatHasCome) {
+  User().Timelines().PopulateFromTO(
+      {{"first-days", UserTimeline::Status::InProgress, "offer-newcomer",
+        DateTimeToUnixMs(Online().Context().Now())}});
+  User().RecommendedBundles().SetBundleIdFromServer("unknown", 0);  // so it asks for another
+  EXPECT_TRUE(CollectOffers().empty()) << "at home it makes room";
+  EXPECT_FALSE(CollectShopHighlights().at(0).IsCrystal());
 }
 
 TEST_F(ShopCarousel, DropsWhatHasEnded) {

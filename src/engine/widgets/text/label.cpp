@@ -205,20 +205,6 @@ Rect Label::CaretAt(size_t offset) const {
   return {PenAt(line, character), LineRect(line).y, 0, layout_.LineHeight()};
 }
 
-std::vector<Rect> Label::RectsBetween(size_t fromOffset, size_t toOffset) const {
-  const auto& lines = Fitted().Lines();
-  const size_t from = CharacterFrom(std::min(fromOffset, toOffset));
-  const size_t to = CharacterFrom(std::max(fromOffset, toOffset));
-  std::vector<Rect> rects;
-  for (size_t line = 0; line < lines.size(); ++line) {
-    const size_t begin = std::max(from, lines[line].begin), end = std::min(to, lines[line].end);
-    if (begin >= end) continue;
-    const float left = PenAt(line, begin);
-    rects.push_back({left, LineRect(line).y, PenAt(line, end) - left, layout_.LineHeight()});
-  }
-  return rects;
-}
-
 std::optional<std::string> Label::LinkAt(Vector2 point) const {
   const StyledText& text = Fitted().Text();
   const size_t line = LineAt(point.y);

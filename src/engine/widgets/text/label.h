@@ -59,7 +59,6 @@ class Label : public Widget {
   Rect TextRect() const;
   size_t OffsetAt(Vector2 point) const;  // the nearest place for a caret
   Rect CaretAt(size_t offset) const;     // without width, as high as a line
-  std::vector<Rect> RectsBetween(size_t fromOffset, size_t toOffset) const;  // one for each line
   std::optional<std::string> LinkAt(Vector2 point) const;
 
   void Declare(Settings& settings) override;

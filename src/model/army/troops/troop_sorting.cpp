@@ -1,11 +1,14 @@
 #include "model/army/troops/troop_sorting.h"
 
+#include <unicode/coll.h>
+
 #include <algorithm>
+#include <memory>
+#include <stdexcept>
 
 #include "config/entities/entity_common.h"
 #include "config/entities/same_record.h"
 #include "config/entities/troops.h"
-#include "config/operations/natural_sort.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/power_level.h"
 #include "records/config/entity.h"
@@ -16,14 +19,26 @@ namespace {
 struct Entry {
   const config::TroopTemplate* troop;
   bool selected;
-  std::string text;  // ascending
+  std::string text;  // ascending, as the player's language has it
   int32_t first;     // then these, the highest first
   int32_t second;
 };
 
-bool GoesBefore(const Entry& a, const Entry& b) {
+std::unique_ptr<icu::Collator> MakeTextOrder() {
+  const std::string language(Lang::CurrentLanguage());
+  UErrorCode error = U_ZERO_ERROR;
+  std::unique_ptr<icu::Collator> order(
+      icu::Collator::createInstance(icu::Locale(language.c_str()), error));
+  if (U_FAILURE(error)) throw std::runtime_error("The rules for the order of texts are missing.");
+  order->setAttribute(UCOL_NUMERIC_COLLATION, UCOL_ON, error);  // "Mark 2" before "Mark 10"
+  return order;
+}
+
+bool GoesBefore(const icu::Collator& textOrder, const Entry& a, const Entry& b) {
   if (a.selected != b.selected) return a.selected;
-  if (const auto order = NaturalSortCompare(a.text, b.text); order != 0) return order < 0;
+  UErrorCode error = U_ZERO_ERROR;
+  const UCollationResult order = textOrder.compareUTF8(a.text, b.text, error);
+  if (order != UCOL_EQUAL) return order == UCOL_LESS;
   return a.first != b.first ? a.first > b.first : a.second > b.second;
 }
 
@@ -62,7 +77,9 @@ TroopList SortTroops(const PlayerProfile& player, TroopList troops, TroopSortTyp
     }
     entries.push_back(std::move(entry));
   }
-  std::stable_sort(entries.begin(), entries.end(), GoesBefore);
+  const std::unique_ptr<icu::Collator> textOrder = MakeTextOrder();
+  std::stable_sort(entries.begin(), entries.end(),
+                   [&](const Entry& a, const Entry& b) { return GoesBefore(*textOrder, a, b); });
   std::transform(entries.begin(), entries.end(), troops.begin(),
                  [](const Entry& entry) { return entry.troop; });
   return troops;

@@ -4,7 +4,6 @@
 
 #include "config/game_data.h"
 #include "engine/widgets/panels/panel.h"
-#include "records/config/ui.h"
 #include "ui/dialogs/root_ui.h"
 #include "ui/layout/ui_anchor.h"
 #include "view/world/world_view.h"
@@ -25,9 +24,8 @@ Vector2 TowardsEdge(Pivot side) {
 BaseHudUi* BaseHudUi::OpenAny(const config::MavelAsset* (config::UIConfig::*asset)() const) {
   WorldView* view = WorldView::Current();
   if (!view) return nullptr;
-  auto* hud =
-      RootUI::AddPrefab<BaseHudUi>(Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(
-          [asset](const GameData& data) { return (data.UIConfig().*asset)(); }));
+  auto* hud = RootUI::AddPrefab<BaseHudUi>(
+      Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(asset));
   view->hud = hud;
   if (hud) hud->Object().SetActive(hud->OkToEnable());
   return hud;

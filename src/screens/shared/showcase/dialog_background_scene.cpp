@@ -36,8 +36,7 @@ SceneCache* FindSceneCache() {
 // ---- Opening ----
 
 const ObjectTemplate* DialogBackgroundScene::Load(AssetOfUIConfig asset) {
-  return Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(
-      [asset](const GameData& data) { return (data.UIConfig().*asset)(); });
+  return Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(asset);
 }
 
 FrameRoutine DialogBackgroundScene::LoadAsync(AssetOfUIConfig asset,

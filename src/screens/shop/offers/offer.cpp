@@ -61,7 +61,7 @@ std::optional<Offer> Offer::Of(const UserTimeline& timeline) {
                .timelineId = timeline.Template().id};
 }
 
-std::vector<Offer> CollectOffers() {
+std::vector<Offer> CollectOffers(bool timelinesMakeRoom) {
   std::vector<Offer> offers;
   const auto add = [&offers](const std::optional<Offer>& offer) {
     if (offer) offers.push_back(*offer);
@@ -74,11 +74,13 @@ std::vector<Offer> CollectOffers() {
   if (hasLive) {
     for (const BundleVariant live : GetBundlesToShow(Online().Context())) add(Offer::Of(live));
   }
-  // While a recommendation is on its way, the timelines make room for it.
   UserRecommendedBundles& recommendations = User().RecommendedBundles();
-  if (recommendations.ValidForUse()) {
-    if (const RecommendedBundle* bundle = recommendations.GetBundle()) add(Offer::Of(*bundle));
-  } else if (const auto* timeline = User().Timelines().GetTimelineWithBundleEndingSoonest()) {
+  const bool isExpected = recommendations.ValidForUse();
+  const RecommendedBundle* recommended = isExpected ? recommendations.GetBundle() : nullptr;
+  const UserTimeline* timeline = User().Timelines().GetTimelineWithBundleEndingSoonest();
+  if (recommended && recommended->HasValidBundle()) {
+    add(Offer::Of(*recommended));
+  } else if (timeline && !(isExpected && timelinesMakeRoom)) {
     add(Offer::Of(*timeline));
   }
   return offers;

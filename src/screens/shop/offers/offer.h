@@ -41,8 +41,9 @@ struct Offer {
   std::string timelineId;
 };
 
-// What the player is offered now, in the order in which he is shown it.
-std::vector<Offer> CollectOffers();
+// What the player is offered now, in the order in which he is shown it. The timelines may make room
+// for a recommendation that is still to come.
+std::vector<Offer> CollectOffers(bool timelinesMakeRoom = true);
 
 // "2 Purchases Remaining"; empty for an offer without a limit.
 std::string DescribePurchasesRemaining(BundleVariant offer);

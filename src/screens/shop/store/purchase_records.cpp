@@ -32,7 +32,7 @@ void AddLocalPrice(AnalyticsParameters& parameters, const SkuDetails* details) {
 
 void AddOffersOf(AnalyticsParameters& parameters, const commands::ConsumePurchaseResult& purchase) {
   const UserTimeline* timeline = purchase.timeLimitedBundleId.empty()
-                                     ? User().Timelines().GetTimelineOffering(purchase.bundleId)
+                                     ? User().Timelines().GetTimelineOffering(purchase)
                                      : nullptr;
   if (timeline) AddBundleParameters(parameters, &timeline->Template(), timeline->StepTemplate());
   const auto isIt = [&](const auto& offer) { return offer.id == purchase.timeLimitedBundleId; };

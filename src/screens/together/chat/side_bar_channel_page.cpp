@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "config/game_data.h"
+#include "content/loading/resource_loader.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/text_input.h"
 #include "engine/widgets/text/label.h"
@@ -22,9 +23,8 @@
 namespace vorn {
 namespace {
 
-const ObjectTemplate* LoadCell(const config::MavelAsset* (config::UIConfig::*asset)() const) {
-  return Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(
-      [asset](const GameData& data) { return (data.UIConfig().*asset)(); });
+const ObjectTemplate* LoadCell(ResourceLoader::UIConfigField cell) {
+  return Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(cell);
 }
 
 // A line takes the cell of its kind, and none once a later one has made it obsolete.

@@ -33,7 +33,7 @@ class EntitySelectable : public EntityComponent {
   void FinishMoving();                             // where it is, be that valid or not
   void CancelMoving();  // back to its start; nobody needs it yet, for the editor can undo a move
 
-  // On the map and on no other building.
+  // On the map, and on no tile that another building holds.
   bool IsValidAt(Vector3 center) const;
   bool IsValid() const { return IsValidAt(CenterPosition() - floatingOffset_); }
 

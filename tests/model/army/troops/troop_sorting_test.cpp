@@ -28,5 +28,14 @@ TEST(TroopSorting, PutsTheSelectedTroopFirst) {
             Names({"lum-vanguard-prime-1", "lum-beacon-3", "lum-mender-1", "lum-courier-1"}));
 }
 
+TEST(TroopSorting, PutsNamesInTheOrderOfTheLanguage) {
+  const KeysAsTexts texts(WrittenTexts(
+      {{"lum-beacon", "Zange"}, {"lum-courier", "Übermut"}, {"lum-mender", "Wehrgang"}}));
+  DemoArmy army;
+  const TroopList troops = {Troop("lum-beacon-3"), Troop("lum-courier-1"), Troop("lum-mender-1")};
+  EXPECT_EQ(Ids(SortTroops(army.user, troops, TroopSortType::Name_Alphabetical, nullptr)),
+            std::vector<std::string>({"lum-courier-1", "lum-mender-1", "lum-beacon-3"}));
+}
+
 }  // namespace
 }  // namespace vorn

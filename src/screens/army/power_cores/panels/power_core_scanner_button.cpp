@@ -50,14 +50,14 @@ void PowerCoreScannerButton::TogglePowerCores() {
 
 REGISTER_COMPONENT(PowerCoreScannerButton);
 
-// ---- On the base. The setting says the opposite of its name ----
+// ---- On the base ----
 
 bool PowerCoreScannerCanvasButton::AreShown() const {
-  return Online().Settings().canvasPowerCoresDisabled.Get();
+  return Online().Settings().canvasPowerCoresShown.Get();
 }
 
 void PowerCoreScannerCanvasButton::SetShown(bool shown) {
-  Online().Settings().canvasPowerCoresDisabled.Set(shown);
+  Online().Settings().canvasPowerCoresShown.Set(shown);
 }
 
 REGISTER_COMPONENT(PowerCoreScannerCanvasButton);

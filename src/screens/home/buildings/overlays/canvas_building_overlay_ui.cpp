@@ -13,8 +13,7 @@ namespace vorn {
 SceneObject* AddOverlay(OverlayAsset asset) {
   WorldView* view = WorldView::Current();
   if (!view) return nullptr;
-  const auto* original = Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(
-      [asset](const GameData& data) { return (data.UIConfig().*asset)(); });
+  const auto* original = Service<ResourceLoader>().LoadWithFallback<ObjectTemplate>(asset);
   return original ? &view->AddOverlayUiPrefab(*original) : nullptr;
 }
 
