@@ -51,12 +51,11 @@ RewardResults UserRecords::ApplyReward(const config::BaseReward& reward, Surplus
 }
 
 std::vector<veskel::Box<config::BaseReward>> UserRecords::ApplyRewards(
-    const std::vector<veskel::Box<config::BaseReward>>& rewards, const RewardOrigin& origin,
-    Surplus surplus) {
+    const std::vector<veskel::Box<config::BaseReward>>& rewards, const RewardOrigin& origin) {
   std::vector<veskel::Box<config::BaseReward>> applied;
   for (const auto& reward : rewards) {
     if (!reward) continue;
-    if (ApplyReward(*reward, surplus).applied) {
+    if (ApplyReward(*reward).applied) {
       applied.push_back(reward);
     } else {
       rewardLeftOut.Raise(reward, origin);

@@ -29,7 +29,7 @@ class UserRecords : public PlayerComponent {
   void PopulateToTO(model::PlayerTO& to) const override;
 
   // ---- Rewards ----
-  // What his stores have no room for. It is lost only where the player has been asked or warned.
+  // What his stores have no room for. It is lost only where the player has been asked.
   enum class Surplus : uint8_t { GoesToInventory, IsLost };
 
   // Not applied are chests, which the server opens, and what fails, such as an unknown troop.
@@ -37,8 +37,7 @@ class UserRecords : public PlayerComponent {
                             Surplus surplus = Surplus::GoesToInventory);
   // Gives those that were applied. The server grants him the others, to be claimed.
   std::vector<veskel::Box<config::BaseReward>> ApplyRewards(
-      const std::vector<veskel::Box<config::BaseReward>>& rewards, const RewardOrigin& origin = {},
-      Surplus surplus = Surplus::GoesToInventory);
+      const std::vector<veskel::Box<config::BaseReward>>& rewards, const RewardOrigin& origin = {});
   // They take effect at once; the player sees what came of it later.
   void Grant(const std::vector<veskel::Box<config::BaseReward>>& rewards,
              const RewardOrigin& origin);
