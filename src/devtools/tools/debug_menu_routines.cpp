@@ -119,9 +119,14 @@ void ValidateBattle() {
   const auto setup = GetCurrentReplay();
   if (!setup) return;
   BattleValidator validator(Data(), {.appVersion = Client::Instance().app.appVersion});
-  const bool agree = validator.ReportResult(setup->Result(), PrimaryWorld()->Setup());
-  Logger::Info(agree ? "Fought again, the battle ends the same way."
-                     : "Fought again, the battle ends otherwise.");
+  const std::optional<bool> agree =
+      validator.ReportResult(setup->Result(), PrimaryWorld()->Setup());
+  if (!agree) {
+    return Logger::Info(
+        "Fought again, the battle seems to end the same way; it has no log to tell.");
+  }
+  Logger::Info(*agree ? "Fought again, the battle ends the same way."
+                      : "Fought again, the battle ends otherwise.");
 }
 
 // ---- Of the session ----

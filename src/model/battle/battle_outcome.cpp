@@ -12,6 +12,7 @@
 #include "model/profile/player_stats.h"
 #include "model/profile/user_profile.h"
 #include "model/progress/user_campaign.h"
+#include "model/progress/user_quests.h"
 #include "model/rewards/user_boosts.h"
 #include "model/rewards/user_records.h"
 
@@ -78,6 +79,7 @@ void ApplyAttackOutcome(UserProfile& user, const BattleResultTO& result, const A
 void ApplyCampaignOutcome(PlayerCampaignNode& node, const BattleResultTO& result,
                           std::span<const config::Resource> stolen) {
   UserProfile& user = node.Group().User();
+  user.Quests().PreStateChange();
   if (result.attackerWon) node.completed = true;
   node.raided.Add(stolen);
   user.resources.Add(stolen);

@@ -130,7 +130,7 @@ bool PointsEventConfig::ShouldShowFullDialog(const PointsEvent* event) const {
 // ---- The totaliser ----
 
 std::span<const TotaliserReward> PointsEventConfig::GetTotaliserRewards() const {
-  const PointsEvent* event = GetFirstVisibleEvent();
+  const PointsEvent* event = GetCurrentPointsEvent();
   if (!event) return {};
   return event->totaliserRewards;
 }

@@ -51,7 +51,7 @@ class PointsEventConfig {
   bool ShouldShowFullDialog(const PointsEvent* event) const;
 
   // ---- The totaliser; its steps run from the highest down ----
-  std::span<const TotaliserReward> GetTotaliserRewards() const;  // of the first visible event
+  std::span<const TotaliserReward> GetTotaliserRewards() const;  // of the current event
   const TotaliserReward* GetHighestTotaliserReward() const;      // of the first that runs
 
   struct StepsAround {

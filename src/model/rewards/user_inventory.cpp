@@ -78,11 +78,11 @@ std::optional<RewardResults> UserInventory::Consume(const veskel::Box<config::Ba
 }
 
 int32_t UserInventory::GetRoosterCount() const {
-  const int64_t lastViewed =
-      DateTimeToUnixMs(User()->RoosterData().GetRoosterValueAsTime(RoosterType::InventoryViewTime));
+  const int32_t lastViewed =
+      User()->RoosterData().GetRoosterValue(RoosterType::InventoryViewTime);  // [s]
   return static_cast<int32_t>(
       std::count_if(Items().begin(), Items().end(), [lastViewed](const auto& item) {
-        return item.updatedTime > lastViewed && !As<config::ChestReward>(item.reward.get());
+        return item.updatedTime / 1000 > lastViewed && !As<config::ChestReward>(item.reward.get());
       }));
 }
 

@@ -10,6 +10,7 @@
 #include "model/context/model_context.h"
 #include "records/config/combat.h"
 #include "sim/combat/abilities/entity_abilities.h"
+#include "sim/world/buildings/entity_power_core.h"
 #include "sim/world/entity/tile_entity.h"
 #include "ui/stats/entity_stat_names.h"
 #include "ui/stats/stat_source.h"
@@ -63,12 +64,24 @@ Hit HitOf(const AbilityTemplate& ability) {
   return OwnHit(bursts.empty() ? nullptr : bursts.front());
 }
 
-// What its line is said to deal, or else the entity's first ability that deals any.
+// What its line is said to deal, or else the entity's first ability that deals any. Where a power
+// core has put others in the place of the line's, only those count, with all that they shoot at
+// once.
 Hit FindHit(const StatSource& source) {
   const Hit base = BaseHit(source.level);
-  if (!base.IsNone() || !source.settings.entity) return base;
-  for (const AbilityState* state : source.settings.entity->Abilities().AbilityStates()) {
-    if (const Hit hit = HitOf(state->Ability()); !hit.IsNone()) return hit;
+  const TileEntity* entity = source.settings.entity;
+  const EntityPowerCore* core = entity ? entity->PowerCore() : nullptr;
+  const bool byCore = core && core->GetCombatAbilitiesOverride();
+  if (!entity || (!base.IsNone() && !byCore)) return base;
+  for (const AbilityState* state : entity->Abilities().AbilityStates()) {
+    const AbilityTemplate& ability = state->Ability();
+    Hit hit = HitOf(ability);
+    if (hit.IsNone()) continue;
+    if (hit.type.empty()) hit.type = base.type;
+    if (byCore && !ability.spawnProjectiles().empty()) {
+      hit.Scale(static_cast<float>(ability.spawnProjectiles().size()));
+    }
+    return hit;
   }
   return {};
 }

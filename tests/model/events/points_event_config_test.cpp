@@ -40,7 +40,7 @@ TEST_F(PointsEventConfigTest, KeepsToWindowsThatIncludeTheirStartButNotTheirEnd)
   }
 }
 
-TEST_F(PointsEventConfigTest, PrefersARunningEventButTakesTheStepsOfTheFirstVisibleOne) {
+TEST_F(PointsEventConfigTest, PrefersARunningEventToOneThatIsOnlyShown) {
   SetLive(context, R"(
       pointsEvents { id: "draft" liveStatus: LiveStatus_Draft eventEndTime: 99 visibleEndTime: 99 }
       pointsEvents { id: "shown" liveStatus: LiveStatus_Live visibleEndTime: 99
@@ -52,7 +52,7 @@ TEST_F(PointsEventConfigTest, PrefersARunningEventButTakesTheStepsOfTheFirstVisi
   EXPECT_EQ(events.GetCurrentVisiblePointsEvent(), nullptr);
   EXPECT_EQ(events.GetCurrentPointsName(), "embers");
   EXPECT_EQ(MakePlayerPort(context).pointsName(), "embers");
-  EXPECT_EQ(events.GetTotaliserRewards().front().eventPointsRequired, 1);
+  EXPECT_EQ(events.GetTotaliserRewards().front().eventPointsRequired, 2);
   EXPECT_EQ(events.GetHighestTotaliserReward()->eventPointsRequired, 2);
   At(50);
   EXPECT_EQ(events.GetCurrentPointsEventId(), "shown");

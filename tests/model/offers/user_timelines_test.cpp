@@ -192,6 +192,15 @@ TEST_F(CircularTimelineTest, ComesToAnEnd) {
   EXPECT_EQ(changes, 1);
 }
 
+TEST_F(UserTimelinesTest, EndWhatWasBoughtAlsoIfTheServerNamesOnlyTheProduct) {
+  user.Info().SetSwitch("tutorialfinished", true, false);
+  for (int hours = 0; hours < 24 && !FirstDays().IsOffering(); ++hours) Pass(kHour);
+  CountHonouredPurchase(user, {.sku = "chestful"});
+  EXPECT_TRUE(FirstDays().IsOffering());
+  CountHonouredPurchase(user, {.sku = "handful"});
+  EXPECT_FALSE(FirstDays().IsOffering());
+}
+
 TEST_F(UserTimelinesTest, OfferNothingPastItsTime) {
   user.Info().SetSwitch("tutorialfinished", true, false);
   for (int hours = 0; hours < 24 && !FirstDays().IsOffering(); ++hours) Pass(kHour);

@@ -40,6 +40,7 @@ TEST(UserInventory, CountsWhatIsAlike) {
 
 TEST(UserInventory, CountsForItsBadgeWhatCameSinceThePlayerLooked) {
   DemoPlayer player;
+  player.now += std::chrono::milliseconds(500);
   UserInventory& inventory = player.user.Inventory();
   config::BattleBoosterReward rain, sunfall;
   rain.boost_id = "warm-rain";
@@ -48,7 +49,6 @@ TEST(UserInventory, CountsForItsBadgeWhatCameSinceThePlayerLooked) {
   inventory.Add(sunfall);
   inventory.Add(Chest("copper-crystal"));  // the space bridge tells of it
   EXPECT_EQ(inventory.GetRoosterCount(), 2);
-  player.now += std::chrono::seconds(1);
   player.user.RoosterData().SetRoosterToCurrentTime(RoosterType::InventoryViewTime,
                                                     /*andSave=*/false);
   EXPECT_EQ(inventory.GetRoosterCount(), 0);

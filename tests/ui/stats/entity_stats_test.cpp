@@ -5,10 +5,12 @@
 
 #include "config/language/translator.h"
 #include "records/record.h"
+#include "records/support/text_records.h"
 #include "sim/combat/abilities/cast_data.h"
 #include "sim/combat/abilities/entity_abilities.h"
 #include "sim/combat/effects/effects_factory.h"
 #include "sim/support/test_world.h"
+#include "sim/world/world_entities.h"
 #include "system/files/packaged_resources.h"
 #include "ui/stats/entity_stat_names.h"
 
@@ -123,6 +125,14 @@ TEST_F(EntityStatsTest, AnEntityHasTheDamageOfItsAbilities) {
             "troop=1 healpersec=10 heal=10..30 speed=0.5 range=Melee speed=0");
   EXPECT_EQ(StatsOf(field.AddTroop("lob-1", {5, 5})),
             "troop=1 dps=8 splashdmg=8..8 speed=1 range=Medium speed=0");
+}
+
+TEST_F(EntityStatsTest, ACoreWithOtherAbilitiesHasTheirDamage) {
+  field.Setup().layout = FromText<config::VillageLayout>(R"(entities {
+      type: LayoutEntityType_Building id: 1 entityId: "bolt-tower-2" x: 20 y: 20
+      building { powerCore: "hailstorm" powerCoreLevel: 1 } })");
+  EXPECT_EQ(StatsOf(*field.World().Entities().GetEntityById(1)),
+            "building=1100 dps=87.5 range=Medium dmgtype=Physical targets=targets-all");
 }
 
 // Against a target that doesn't fall, from one blow to another a minute later.

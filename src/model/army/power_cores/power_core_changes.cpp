@@ -6,6 +6,7 @@
 #include "model/context/analytics.h"
 #include "model/context/home_world.h"
 #include "model/profile/user_profile.h"
+#include "model/progress/user_quests.h"
 #include "records/config/entity.h"
 
 namespace vorn {
@@ -43,6 +44,7 @@ std::string GetBuildingTemplateId(const UserProfile& user, int32_t buildingId) {
 std::vector<config::Resource> AssignPowerCoreToBuilding(UserProfile& user, const PowerCore& core,
                                                         int32_t buildingId) {
   const bool equip = buildingId > 0;
+  user.Quests().PreStateChange();
   std::vector<config::Resource> costs = PayForAssignment(user, core, equip);
   user.PowerCores().AssignCoreToBuilding(core.Id(), buildingId);
   TrackAssignment(user, core, equip, equip ? GetBuildingTemplateId(user, buildingId) : "", costs);
@@ -52,6 +54,7 @@ std::vector<config::Resource> AssignPowerCoreToBuilding(UserProfile& user, const
 std::vector<config::Resource> AssignPowerCoreToTroop(UserProfile& user, const PowerCore& core,
                                                      std::string troopUpgradePathId) {
   const bool equip = !troopUpgradePathId.empty();
+  user.Quests().PreStateChange();
   std::vector<config::Resource> costs = PayForAssignment(user, core, equip);
   user.PowerCores().AssignCoreToTroop(core.Id(), troopUpgradePathId);
   TrackAssignment(user, core, equip, equip ? troopUpgradePathId : "troop", costs);

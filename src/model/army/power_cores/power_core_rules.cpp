@@ -31,12 +31,17 @@ Slots GetSlots(const config::EntityTemplate* entity) {
   return {};
 }
 
-// Calls `apply` with each effect of the core that the user's troop carries.
+// That which the user's troop carries; null for none.
+std::shared_ptr<PowerCore> FindCoreOf(const ModelContext& context,
+                                      const config::TroopTemplate& troop) {
+  return context.user ? context.user->PowerCores().FindPowerCoreAssignedTroop(&troop) : nullptr;
+}
+
+// Calls `apply` with each effect of that core.
 template <class Apply>
 void ForEachCoreEffect(const ModelContext& context, const config::TroopTemplate& troop,
                        Apply apply) {
-  if (!context.user) return;
-  const auto core = context.user->PowerCores().FindPowerCoreAssignedTroop(&troop);
+  const auto core = FindCoreOf(context, troop);
   if (!core) return;
   for (const config::EffectTemplate* effect : core->PassiveEffects()) apply(*effect);
 }
@@ -77,6 +82,8 @@ int32_t PowerCoreSlotsUnlockAt(const config::EntityTemplate* entity) {
 float DamageMultiplier(const ModelContext& context, const config::TroopTemplate& troop,
                        const config::TechniqueTemplate* technique) {
   float multiplier = troop.damageMultiplier;
+  const auto core = FindCoreOf(context, troop);
+  if (core && !technique) multiplier *= core->AbilityDamageMultiplier();
   const bool isHealer = IsHealer(&troop);
   ForEachCoreEffect(context, troop, [&](const config::EffectTemplate& effect) {
     const auto& modifier = effect.dmgProductionModifier;
@@ -98,7 +105,8 @@ float HealthWithCore(const ModelContext& context, const config::TroopTemplate& t
 float SpeedWithCore(const ModelContext& context, const config::TroopTemplate& troop) {
   float speed = GetSpeed(&troop);
   ForEachCoreEffect(context, troop, [&](const config::EffectTemplate& effect) {
-    if (effect.speedEffect) speed *= effect.speedEffect->walkSpeedMulti;
+    const auto& change = effect.speedEffect;  // 0 leaves the walk as it is
+    if (change && change->walkSpeedMulti != 0) speed *= change->walkSpeedMulti;
   });
   return speed;
 }

@@ -49,7 +49,6 @@ void InventoryDialog::OnFirstFrame() {
   Populate();
   Listen(User().Inventory().inventoryChanged, [this] { dirty_ = true; });
   Listen(User().Boosts().changed, [this] { dirty_ = true; });
-  User().RoosterData().SetRoosterToCurrentTime(RoosterType::InventoryViewTime);
 }
 
 void InventoryDialog::OnFrame() {
@@ -58,6 +57,7 @@ void InventoryDialog::OnFrame() {
 }
 
 void InventoryDialog::Populate() {
+  User().RoosterData().SetRoosterToCurrentTime(RoosterType::InventoryViewTime);
   std::vector<std::vector<InventoryItem>> sections = {GetStashedCurrencies(), GetOwnedBoostItems()};
   const auto first = std::ranges::find_if(sections, [](const auto& all) { return !all.empty(); });
   emptyPanel_->SetActive(first == sections.end());

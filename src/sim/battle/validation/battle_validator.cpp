@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <exception>
 #include <utility>
@@ -10,6 +11,7 @@
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
 #include "foundation/time/deadline.h"
+#include "model/profile/user_profile.h"
 #include "records/net/validator.h"
 #include "sim/battle/setups/world_session.h"
 #include "sim/battle/setups/world_setup.h"
@@ -53,12 +55,21 @@ std::vector<std::string> ListDoubts(const GameData& data,
     doubts.push_back(
         fmt::format("The config lacks {:.200}.", fmt::to_string(fmt::join(unknown, ", "))));
   }
-  const int32_t fought = request.battleResult->replay->configVersion;  // 0: it doesn't say
+  const model::BattleReplayTO& replay = *request.battleResult->replay;
+  const int32_t fought = replay.configVersion;  // 0: it doesn't say
   const int32_t own = data.WorldConfig().battleConfigVersion;
   if (fought != 0 && fought != own) {
     doubts.push_back(fmt::format(
         "It was fought by version {} of the battle config, not by {}: it may have ended otherwise.",
         fought, own));
+  }
+  const auto growsWithCastle = [&](const std::string& id) {
+    const config::BattleBoost* boost = data.GetBoostById(id);
+    return boost && !boost->boostLevels.empty();
+  };
+  if (replay.roostLevel == 0 && std::ranges::any_of(replay.boostsUsed, growsWithCastle)) {
+    doubts.push_back(
+        "It lacks replay.roostLevel, the attacker's castle level, by which his boost is stronger.");
   }
   return doubts;
 }
@@ -136,16 +147,20 @@ model::BattleResultTO BattleValidator::RunValidation(const GameData& data,
   return result;
 }
 
-bool BattleValidator::ReportResult(const model::BattleResultTO& battleResult,
-                                   const WorldSetup& setupUsed) {
+std::optional<bool> BattleValidator::ReportResult(const model::BattleResultTO& battleResult,
+                                                  const WorldSetup& setupUsed) {
   validator::ReqValidateBattle request;
   request.battleResult = battleResult;
+  int32_t& castleLevel = request.battleResult->replay.Ensure().roostLevel;
+  if (castleLevel == 0 && setupUsed.User()) castleLevel = setupUsed.User()->CastleLevel();
   request.villageLayout = setupUsed.layout;
   request.troopLevels = setupUsed.GetTroopLevelsTO();
   request.powerCoreLevels = setupUsed.GetPowerCoreLevelsTO();
   const model::BattleResultTO simulated = RunValidation(setupUsed.Data(), request);
 
-  const bool agree = ResultsAgree(battleResult, simulated);
+  const bool hasLog = !battleResult.debugInfo.empty();  // else only the rest can be compared
+  if (!hasLog) request.battleResult->debugInfo = simulated.debugInfo;
+  const bool agree = ResultsAgree(*request.battleResult, simulated);
   if (!agree) {
     Logger::ErrorCh(LogChannels::BattleValidator, kValidationMismatch,
                     TabulateResults(battleResult, simulated));
@@ -154,6 +169,7 @@ bool BattleValidator::ReportResult(const model::BattleResultTO& battleResult,
                  "In debugInfo\t" + battleResult.debugInfo);
   Logger::InfoCh(LogChannels::BattleValidator, kValidationMismatch,
                  "Sim debugInfo\t" + simulated.debugInfo);
+  if (agree && !hasLog) return std::nullopt;
   return agree;
 }
 

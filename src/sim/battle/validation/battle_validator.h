@@ -5,6 +5,7 @@
 #include <atomic>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -37,8 +38,10 @@ class BattleValidator {
                                          std::vector<std::string>* doubts = nullptr);
 
   // For developers: plays a battle that has just ended once more, and logs a table of both results
-  // as an error if they differ. Gives whether they agree.
-  bool ReportResult(const model::BattleResultTO& battleResult, const WorldSetup& setupUsed);
+  // as an error if they differ. Gives whether they agree; nothing if they seem to, but the battle
+  // has kept no log that would prove it.
+  std::optional<bool> ReportResult(const model::BattleResultTO& battleResult,
+                                   const WorldSetup& setupUsed);
 
   const ValidationLimits& Limits() const { return options_.limits; }
   const std::string& Hostname() const { return hostname_; }

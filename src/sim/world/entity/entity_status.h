@@ -44,7 +44,7 @@ class EntityStatus : public EntityComponent {
   void ReactToAttackStart(const config::AbilityTemplate& ability);  // for views alone
 
   float threat = -1;       // how much it draws attackers; -1 for what is no building or unit
-  bool blockMana = false;  // a combiner killed it, which gives no mana
+  bool blockMana = false;  // no mana for its fall: by a combiner, or in an earlier attack
 
   // ---- Whether it can be a target: each release is undone by one retain ----
   float TargetableHealth() const { return targetableRetain_ < 1 ? 0 : health_; }

@@ -93,12 +93,14 @@ TEST(PowerCoreFigures, CountWhatTheCoreDoes) {
   bonus.value = 50;
   bonus.additive = true;
   addEffect("test-speed").speedEffect.Ensure().walkSpeedMulti = 2;
+  addEffect("test-casts").speedEffect.Ensure().castSpeedMulti = 2;
   config::PowerCoreTemplate& kind = demo.powerCores.emplace_back();
   kind.id = "test";
   config::PowerCoreLevel& level = kind.upgradeLevels.emplace_back();
   level.level = 1;
+  level.abilityDamageMultiplier = 2;
   level.additionalPassiveEffects_id = {"test-more",  "test-tech",  "test-towers", "test-heal",
-                                       "test-share", "test-bonus", "test-speed"};
+                                       "test-share", "test-bonus", "test-speed",  "test-casts"};
   const GameData game(std::move(demo));
 
   DemoPlayer player(game);
@@ -112,12 +114,12 @@ TEST(PowerCoreFigures, CountWhatTheCoreDoes) {
   const config::TroopTemplate& fighter = *game.GetTroopById("lum-vanguard-1");
   const auto* technique = game.GetTechniqueById("dawn-charge");
   ASSERT_TRUE(technique);
-  EXPECT_EQ(DamageMultiplier(player.context, fighter), fighter.damageMultiplier * 1.5f);
+  EXPECT_EQ(DamageMultiplier(player.context, fighter), fighter.damageMultiplier * 3);
   EXPECT_EQ(DamageMultiplier(player.context, fighter, technique), fighter.damageMultiplier + 0.25f);
   EXPECT_EQ(HealthWithCore(player.context, fighter), static_cast<float>(fighter.hp) * 1.5f + 50);
   EXPECT_EQ(SpeedWithCore(player.context, fighter), fighter.troopUpgradePath()->speed * 2);
   const config::TroopTemplate& healer = *game.GetTroopById("lum-mender-1");
-  EXPECT_EQ(DamageMultiplier(player.context, healer), healer.damageMultiplier * 10);
+  EXPECT_EQ(DamageMultiplier(player.context, healer), healer.damageMultiplier * 20);
   const config::TroopTemplate& other = *game.GetTroopById("lum-beacon-1");
   EXPECT_EQ(DamageMultiplier(player.context, other), other.damageMultiplier);
 }

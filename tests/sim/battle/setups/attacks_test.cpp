@@ -63,7 +63,8 @@ TEST(PvpBattle, RunsFromTheOpponentsRecordToASavedResult) {
   SmallClient client(R"(
       battleZoneConfig { id: "zone" xpMultiplier: 1.5 rewards {} }
       effects { id: "wise" xpBoost { multiplier: 1.25 } }
-      powerCores { id: "core" upgradeLevels { level: 2 additionalPassiveEffects_id: "wise" } })");
+      powerCores { id: "core" upgradeLevels { level: 1 additionalPassiveEffects_id: "wise" }
+                   upgradeLevels { level: 2 } })");
   client.user.Records().battleStreak = 4;
   auto opponent = SmallClient::Opponent(R"(battleType: BattleType_BTPointEvent eventPointsOnWin: 7
       winResources { type: ResourceType_Honour amount: 12 }

@@ -49,6 +49,7 @@ TEST(RaidBattle, BeginsWithTheDamageOfEarlierAttacksAndPaysForWhatItAdds) {
   const RaidWorldSetup& setup = raid.Attack(0, 1000);
   EXPECT_TRUE(IsRaidCanvas(setup));
   EXPECT_EQ(raid.Building(3).Health(), 1000);
+  EXPECT_EQ(raid.world->AttackerState()->Mana(), 0);  // none for the tower, which fell before
   EXPECT_EQ(GetTotalBaseHealth(setup), 2000);
   EXPECT_EQ(setup.GetEventPointsRemainingToWin(), 8);  // 1600 of 2000
   raid.Deploy("t.mel");

@@ -66,7 +66,10 @@ TEST_F(Validator, ALiveBattleComesOutTheSameFromItsRecording) {
   SmallClient client(R"(buildings { id: "b.vault" base_entity { hp: 100 } width: 2 height: 2
       defensiveValue: 1 mana: 1 buildingUpgradePath_id: "u.tower"
       resourceStorageType: ResourceType_Gold resourceStorageAmount: 500 }
-      resourceTemplates { type: ResourceType_Gold })");
+      resourceTemplates { type: ResourceType_Gold }
+      clientFeatures { id: "BoostHQScaling" enabledNonDebug: true }
+      boosts { id: "rain" ability_id: "a.strike"
+               boostLevels { fromCastleLevel: 3 modifier { damageMultiplier: 2 } } })");
   client.SetFeature(ClientFeatureType::RecordBattleSessionStackTraces, true);
   client.host.headless = false;
   const auto opponent = SmallClient::Opponent(
@@ -81,6 +84,7 @@ TEST_F(Validator, ALiveBattleComesOutTheSameFromItsRecording) {
   client.Tick(50);
   client.Session().RecordInteractionLog("APP PAUSE");
   client.world->InputProvider()->AddTechnique("t.gun", 31, 12, "q.strike");
+  client.world->InputProvider()->AddBoostDeploy(27, 9, *client.data->GetBoostById("rain"));
   ASSERT_TRUE(client.Finish());
   model::BattleResultTO live = client.Result();
   ASSERT_TRUE(live.attackerWon);
@@ -89,6 +93,7 @@ TEST_F(Validator, ALiveBattleComesOutTheSameFromItsRecording) {
 
   Request request;
   request.battleResult = live;
+  request.battleResult->replay->roostLevel = 3;
   request.villageLayout = setup.layout;
   request.config = static_cast<const config::GameConfig&>(*client.data);
   model::BattleResultTO again = *validator.Validate(request).battleResult;
@@ -99,9 +104,11 @@ TEST_F(Validator, ALiveBattleComesOutTheSameFromItsRecording) {
   again.beforeEventPointsBalance = again.afterEventPointsBalance = 100;
   EXPECT_EQ(Comparable(again), Comparable(live));
 
-  EXPECT_TRUE(validator.ReportResult(live, setup));
+  EXPECT_EQ(validator.ReportResult(live, setup), true);
+  live.debugInfo.clear();
+  EXPECT_EQ(validator.ReportResult(live, setup), std::nullopt);
   live.raided->resources[0].storageAmount = 999;
-  EXPECT_FALSE(validator.ReportResult(live, setup));
+  EXPECT_EQ(validator.ReportResult(live, setup), false);
   EXPECT_TRUE(HasLine(client.log.Lines(), "\nraidedGoldStor\t999\t300\n"));
 }
 

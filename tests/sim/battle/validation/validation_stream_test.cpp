@@ -122,12 +122,15 @@ TEST_F(ValidationStream, TellsWhyABattleMayHaveEndedOtherwise) {
   request.validateBattle->villageLayout->entities.front().entityId = "castel-1";
   request.validateBattle->battleResult->replay->troops.front().troopConfigId = "t.mal";
   request.validateBattle->battleResult->replay->configVersion = 7;
+  request.validateBattle->battleResult->replay->boostsUsed = {"rain"};
+  request.validateBattle->config = SmallConfig("boosts { id: 'rain' boostLevels {} }");
   EXPECT_EQ(Serve(Framed(veskel::ToBytes(request)), 1), Served::All);
   EXPECT_EQ(IdsOf(out.str()), Ids{"x"});
   EXPECT_EQ(
       complaints.str(),
       "request 1 (battle \"x\"): The config lacks castel-1, t.mal. It was fought by version 7 "
-      "of the battle config, not by 1: it may have ended otherwise.\n");
+      "of the battle config, not by 1: it may have ended otherwise. It lacks replay.roostLevel, "
+      "the attacker's castle level, by which his boost is stronger.\n");
 }
 
 TEST_F(ValidationStream, TellsWhenAStreamBreaksOff) {

@@ -126,15 +126,16 @@ void CanvasContextUpgrade::ShowLevels(const EntityBuilding& building) {
 
 void CanvasContextUpgrade::ShowStats(const EntityBuilding& building) {
   const config::BuildingTemplate* level = &building.Template();
+  const EntityStatSettings ofEntity{.entity = &building.Entity()};
   if (stats_ && building.BeingBuilt()) {
-    stats_->PopulateStats(level);
+    stats_->PopulateStats(level, ofEntity);
   } else if (stats_) {
-    stats_->PopulateUpgradeStats(level);
+    stats_->PopulateUpgradeStats(level, StatList::Which::kAll, ofEntity);
   }
 
   if (!statsTooltip_) return;
   const auto statsOf = [&](const config::BuildingTemplate* shown) {
-    return GenerateStats(Online().Context(), shown, {.entity = &building.Entity()});
+    return GenerateStats(Online().Context(), shown, ofEntity);
   };
   const config::BuildingTemplate* next = building.BeingBuilt() ? nullptr : building.FindNextLevel();
   statsTooltip_->SetLook(Data().UIConfig().statTooltipPrefab());

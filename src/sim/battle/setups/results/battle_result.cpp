@@ -142,14 +142,10 @@ void MultiplyExperience(model::BattleResultTO& result, float multiplier) {
 float CalculatePowerCoreXpBoostMultiplier(const WorldSetup& setup,
                                           const config::TroopTemplate& troop) {
   const std::optional<model::PowerCoreLevelTO> carried = setup.GetPowerCoreForOffensiveTroop(troop);
-  const auto* core =
-      carried ? setup.Data().GetPowerCoreById(carried->powerCoreTemplateId) : nullptr;
-  if (!core) return 1;
-  const config::PowerCoreLevel* level = Find(
-      core->upgradeLevels, [&](const auto& each) { return each.level == carried->powerCoreLevel; });
-  if (!level) return 1;
-  for (const config::EffectTemplate* effect : level->additionalPassiveEffects()) {
-    if (effect && effect->xpBoost) return effect->xpBoost->multiplier;
+  if (!carried) return 1;
+  const PowerCore core(setup.Data(), *carried);
+  for (const config::EffectTemplate* effect : core.PassiveEffects()) {
+    if (effect->xpBoost) return effect->xpBoost->multiplier;
   }
   return 1;
 }

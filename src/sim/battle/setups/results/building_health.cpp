@@ -122,7 +122,9 @@ void ApplyBuildingHealth(TileWorld& world) {
   for (const config::LayoutEntity& to : setup.layout.entities) {
     const BuildingHealthTO* record = FindBuildingHealth(setup, to.id);
     TileEntity* entity = record ? world.Entities().GetBuildingEntityById(to.id) : nullptr;
-    if (entity) entity->Status().SetHealth(record->health);
+    if (!entity) continue;
+    if (record->health <= 0) entity->Status().blockMana = true;  // it gave its own when it fell
+    entity->Status().SetHealth(record->health);
   }
 }
 
