@@ -311,6 +311,7 @@ bool VornNetwork::EndHeldBack() {
   for (const CommandQueue::Command& command : held) {
     queue_.Remove(command);
     if (CarriesState(command->Req().type)) {
+      command->BuildReq(online_.Context(), [](VornServiceReq&) {});  // with what he has by then
       queue_.Enqueue(command);
     } else {
       ended.push_back(command);
