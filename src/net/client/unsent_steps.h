@@ -73,7 +73,7 @@ class UnsentSteps {
   void StoreAllButFirst();
   void GoBy(const AuthTicket& ticket);
   FrameRoutine AskUntil(double end, Answer& answer, Answer& poll);
-  FrameRoutine Ask(NetworkCall call, Answer& answer);
+  FrameRoutine Ask(NetworkCall call, double patienceSeconds, Answer& answer);
   void Take(const commands::BatchResp& reply);
   void Lose(const VornServiceReq& step, const VornServiceResp& refusal);
   void LoseFirst(commands::RespStatus why);
