@@ -117,8 +117,8 @@ FrameRoutine AssetBundleStatus::Attempt(std::string url, std::optional<std::stri
   loaded.Raise();
 }
 
-// Without a line, or while the server is in trouble, it fails at once. That gets as long to pass as
-// a silent line to go on.
+// Where the line is gone or brings nothing before it breaks off, or the server is in trouble, it
+// fails at once. That gets as long to pass as a silent line to go on.
 FrameRoutine AssetBundleStatus::Fetch(BundleFetch fetch, std::unique_ptr<BundleArchive>& archive,
                                       std::optional<std::string>& failure) {
   const auto end = SceneClock().SinceStart() + BundleFetch::kMaxSilence;
@@ -134,7 +134,8 @@ FrameRoutine AssetBundleStatus::Fetch(BundleFetch fetch, std::unique_ptr<BundleA
       co_return;
     } catch (const HttpBrokenOff& exception) {
       begun_ = exception.received;
-      if (exception.mayPassSoon && SceneClock().SinceStart() < end) continue;
+      const bool isFurther = begun_.size() > fetch.begun.size();
+      if (exception.mayPassSoon && !isFurther && SceneClock().SinceStart() < end) continue;
       failure = exception.what();
       co_return;
     } catch (const std::exception& exception) {

@@ -36,7 +36,7 @@ class HttpBrokenOff : public HttpError {
   HttpBrokenOff(const std::string& reason, bool passesSoon, std::string begun)
       : HttpError(reason), mayPassSoon(passesSoon), received(std::move(begun)) {}
 
-  const bool mayPassSoon;  // there is no line, or the server is in trouble: it shows at once
+  const bool mayPassSoon;  // it is the line, or the server is in trouble
   std::string received;    // of the body, for the next call's `begun`
 };
 
