@@ -12,6 +12,7 @@
 #include "model/events/user_event_points.h"
 #include "model/profile/player_info.h"
 #include "model/profile/user_profile.h"
+#include "model/progress/user_quests.h"
 #include "records/net/social_ops.h"
 
 namespace vorn {
@@ -39,6 +40,7 @@ void RefundAlliance(UserProfile& user) {
 Alliance& FoundAlliance(UserProfile& user, const AllianceCharter& charter,
                         const commands::RespCreateAlliance& reply) {
   ModelContext& context = user.Context();
+  user.Quests().PreStateChange();
   Alliance& alliance = context.Alliances().GetOrCreate(
       reply.alliance ? reply.alliance->id : reply.allianceId, charter.name);
   if (reply.alliance) alliance.PopulateFromTO(*reply.alliance);
@@ -94,6 +96,7 @@ void ClaimApprovedMembership(UserProfile& user) {
 void ApplyClaimedMembership(UserProfile& user, const commands::RespClaimMembership& reply) {
   if (!reply.alliance) return;
   ModelContext& context = user.Context();
+  user.Quests().PreStateChange();
   user.JoinAlliance(context.Alliances().PopulateFromTO(*reply.alliance),
                     GetDefaultRole(context.Data()));
   user.Contests().PopulateFromTOs(reply.contests);

@@ -21,6 +21,18 @@ void CountMoneySpent(PlayerStats& stats, int64_t cents) {
   if (stats.GetStat("best-iap-spend") < cents) stats.SetStat("best-iap-spend", cents);
 }
 
+// Which of the offer's alternatives he has bought; empty if nothing tells.
+std::string FindBundleId(ModelContext& context, const commands::ConsumePurchaseResult& purchase) {
+  if (!purchase.bundleId.empty()) return purchase.bundleId;
+  for (const BundleVariant shown : GetBundlesToShow(context)) {
+    const auto* bundle = context.Data().GetInAppPurchaseBundleById(shown.BundleId());
+    if (shown.offer->id == purchase.timeLimitedBundleId && PaysFor(purchase, *bundle)) {
+      return bundle->id;
+    }
+  }
+  return {};
+}
+
 }  // namespace
 
 bool PaysFor(const commands::ConsumePurchaseResult& purchase,
@@ -29,7 +41,7 @@ bool PaysFor(const commands::ConsumePurchaseResult& purchase,
 }
 
 void CountHonouredPurchase(UserProfile& user, const commands::ConsumePurchaseResult& purchase) {
-  const ModelContext& context = user.Context();
+  ModelContext& context = user.Context();
   const config::InAppPurchaseSku* sku = context.Data().GetInAppPurchaseSkuById(purchase.sku);
   if (!sku) return;
   CountMoneySpent(user.Stats(), sku->nominalUsdCentsValue);
@@ -40,7 +52,7 @@ void CountHonouredPurchase(UserProfile& user, const commands::ConsumePurchaseRes
     user.RecommendedBundles().OnBundlePurchased(purchase);
   } else if (Find(context.Live().timeLimitedBundles,
                   [&](const auto& offer) { return offer.id == offerId; })) {
-    user.Stats().AddStat(GetTimeLimitedBundleStatName(offerId, purchase.bundleId), 1);
+    user.Stats().AddStat(GetTimeLimitedBundleStatName(offerId, FindBundleId(context, purchase)), 1);
   }
 }
 

@@ -5,7 +5,9 @@
 #include "model/context/demo_player.h"
 #include "model/context/live_fixture.h"
 #include "model/offers/bundle_view_data.h"
+#include "model/offers/honoured_purchase.h"
 #include "model/profile/player_stats.h"
+#include "records/net/base_ops.h"
 
 namespace vorn {
 namespace {
@@ -67,6 +69,12 @@ TEST_F(TimeLimitedBundlesTest, OfferEachAlternativeUntilItIsBoughtUp) {
   user.Stats().SetStat("buy-timed-bundle-summer-vor-muster", 1);
   EXPECT_EQ(Shown(), "vor-muster ");
   EXPECT_EQ(GetNumTimeLimitedBundlePurchasesRemaining(context, {&offer, 0}), 0);
+}
+
+TEST_F(TimeLimitedBundlesTest, CountAPurchaseAlsoIfTheServerNamesOnlyTheProduct) {
+  SetOffer(R"(bundle: "newcomer" numberOfPurchasesAllowed: 1)");
+  CountHonouredPurchase(user, {.sku = "handful", .timeLimitedBundleId = "summer"});
+  EXPECT_EQ(Shown(), "") << "he could pay for it again";
 }
 
 TEST_F(TimeLimitedBundlesTest, TakeFromTheBundleTheTextsThatTheyLack) {

@@ -8,6 +8,7 @@
 #include "model/context/analytics.h"
 #include "model/context/model_context.h"
 #include "model/profile/user_profile.h"
+#include "model/progress/user_quests.h"
 #include "model/requirements/time_cost.h"
 
 namespace vorn {
@@ -58,6 +59,7 @@ void CombinerSteps::StartUnlock(UserProfile& user, const Combiner& combiner, Dat
 
 config::Resource CombinerSteps::FinishUnlock(UserProfile& user, const Combiner& combiner,
                                              DateTime now) {
+  user.Quests().PreStateChange();
   const config::Resource price = PayForTimeLeft(user, combiner.UnlockTime(), now);
   user.Combiners().CompleteUnlock(combiner.IdentityTemplate().id, DateTimeToUnixMs(now));
   return price;

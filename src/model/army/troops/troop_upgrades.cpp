@@ -47,6 +47,7 @@ const config::TroopTemplate* FinishTroopStage(UserProfile& user, const std::stri
   const OwnedTroop troop = user.Troops().GetTroopLevelByTroopId(troopId);
   const config::TroopTemplate* target = GetTargetTemplate(user.Context().Data(), troop.get());
   if (!target) return nullptr;
+  user.Quests().PreStateChange();
   user.Records().Grant(target->upgradeRewards,
                        {config::RewardSourceType::SrcTroopUpgrade, target->id});
   user.Troops().ApplyFinishUpgradeTroopStage(troop);
@@ -72,6 +73,7 @@ config::Resource PayToSkipTroopStage(UserProfile& user, const std::string& troop
 void UpgradeTroopInstant(UserProfile& user, std::string troopId,
                          const model::BattleResultTO* battle) {
   const OwnedTroop troop = user.Troops().GetTroopLevelByTroopId(troopId);
+  user.Quests().PreStateChange();
   if (!troop || !user.Troops().ApplyUpgradeTroop(troop)) return;
   const config::TroopTemplate* reached = GetTemplate(user.Context().Data(), troop.get());
   AnalyticsParameters parameters = {{"ig_item", std::move(troopId)},

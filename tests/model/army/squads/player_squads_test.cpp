@@ -228,6 +228,17 @@ TEST(PlayerSquads, AreFilledFromTheirSideAndNotWhereSomebodyWillBeBack) {
   }
 }
 
+TEST(PlayerSquads, LeaveTheSeatOfWhoIsInTheWorkshopToHimAlone) {
+  Squads player;
+  player.features.Shuttle_AutoFillEmptySpaces = true;
+  player.SetTroops({"lum-vanguard-2", "lum-beacon-1", "lum-vanguard-prime-1"});
+  EXPECT_EQ(player.Active(), List({"lum-vanguard-2", "lum-beacon-1"}));
+  player.troops.AutoUnlockSlots();
+  player.troops.ApplyStartUpgradeTroopStage(0, *Troop("lum-vanguard-2"), player.now);
+  EXPECT_FALSE(player.squads.MaybeEmptyOrFillShuttle(*player.squads.GetActiveShuttle()))
+      << "a variant of his would push him out";
+}
+
 TEST(PlayerSquads, AreFilledWhenThePlayerFindsThemEmpty) {
   Squads player;
   player.features.Shuttle_AutoFillEmptySpaces = true;
