@@ -76,8 +76,9 @@ void SpaceBridgeTroopOverlay::SetUp(const config::TroopUnlockReward& reward) {
   ShowCollectionTroopDescription(*line);
 }
 
-// Its voice may have to be fetched first, and by then the player may have gone on.
+// Its voice may have to be fetched first, and by then the player may have gone on, also to another.
 void SpaceBridgeTroopOverlay::Greet(const config::TroopIdentityTemplate& troop) {
+  greeting_.Stop();
   const config::MavelAsset* voice = GetTroopDepolySFXAsset(GetQueryEnv(User()), troop.id);
   if (!voice) return;
   const auto arrived = [self = Handle(this), line = troop.id](Asset* audio) {
@@ -85,7 +86,7 @@ void SpaceBridgeTroopOverlay::Greet(const config::TroopIdentityTemplate& troop) 
     if (self && self->IsActiveAndEnabled()) Service<Sound>().PostVOEvent(line);
   };
   ResourceLoader& loader = Service<ResourceLoader>();
-  loader.Start(loader.LoadSoundTask(voice->id, arrived));
+  greeting_ = loader.Start(loader.LoadSoundTask(voice->id, arrived));
 }
 
 void SpaceBridgeTroopOverlay::ShowCollectionTroopDescription(const config::TroopUpgradePath& line) {

@@ -36,6 +36,7 @@ class SpaceBridgeTroopOverlay : public SpaceBridgeResult {
   Handle<TroopStarComponent> troopStars_;
   Handle<Label> troopName_, troopUnlocked_, troopDesc_, collectionsLabel_, powerLevel_;
   Handle<Sprite> classIcon_;
+  RoutineHandle greeting_;
 };
 
 class PowerCoreSpaceBridgeOverlay : public SpaceBridgeResult {
