@@ -85,18 +85,6 @@ int32_t GetYield(const config::BuildingSelector* selector, const TileEntity& ent
              : 0;
 }
 
-void PanTo(const TileEntity& building, IsoCamera& camera) {
-  LatestPan& pan = Service<LatestPan>();
-  if (std::exchange(pan.buildingId, building.Id()) != building.Id() || !pan.viewBefore) {
-    pan.viewBefore = camera.GetCurrentPan();
-    const auto forget = [&pan] { pan.viewBefore.reset(); };
-    pan.onMovedByPlayer = camera.movedByPlayer.Subscribe(forget);
-    pan.onLeavingWorld =
-        Service<WorldViewEvents>().leavingWorld.Subscribe([=](WorldView&) { forget(); });
-  }
-  camera.SoftPanToPosition(GroundUnder(building));
-}
-
 ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction& action) {
   if (!WorldView::IsReady()) return nullptr;
   TileEntity* building = WorldHighlights::FindBuilding(action.selector.get());
@@ -104,7 +92,10 @@ ActionHighlightOverlay* HighlightBuilding(const config::HighlightBuildingAction&
     Logger::WarnCh(LogChannels::Actions, "Could not find building for", veskel::ToJson(action));
     return nullptr;
   }
-  if (ShownCamera()) PanTo(*building, *ShownCamera());
+  if (IsoCamera* camera = ShownCamera()) {
+    WorldHighlights::KeepViewBefore(building->Id(), *camera);
+    camera->SoftPanToPosition(GroundUnder(*building));
+  }
   return WorldHighlights::CreateForWorld(*building);
 }
 
@@ -154,6 +145,16 @@ TileEntity* WorldHighlights::FindShownBuildingAt(Vector2 pixel) {
   TileEntity* entity = shown ? shown->Find() : nullptr;
   const bool isHit = entity && latest.arrow && latest.arrow->IsHitAt(pixel);
   return isHit && entity->Building() ? entity : nullptr;
+}
+
+void WorldHighlights::KeepViewBefore(int32_t buildingId, IsoCamera& camera) {
+  LatestPan& pan = Service<LatestPan>();
+  if (std::exchange(pan.buildingId, buildingId) == buildingId && pan.viewBefore) return;
+  pan.viewBefore = camera.GetCurrentPan();
+  const auto forget = [&pan] { pan.viewBefore.reset(); };
+  pan.onMovedByPlayer = camera.movedByPlayer.Subscribe(forget);
+  pan.onLeavingWorld =
+      Service<WorldViewEvents>().leavingWorld.Subscribe([=](WorldView&) { forget(); });
 }
 
 void WorldHighlights::PanBackFrom(int32_t buildingId) {

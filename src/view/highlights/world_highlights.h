@@ -11,6 +11,7 @@
 namespace vorn {
 
 class ActionHighlightOverlay;
+class IsoCamera;
 class Session;
 class TileEntity;
 
@@ -24,8 +25,10 @@ ActionHighlightOverlay* CreateForWorld(TileEntity& entity);  // above the signs 
 // stands behind it.
 TileEntity* FindShownBuildingAt(Vector2 pixel);
 
-// An action that shows a building moves the view to it. Once the player has tapped the building,
-// the view goes back, unless he has moved it himself: at once or, where a panel opens, after that.
+// Who moves the view to a building, to show it, keeps the one before. Once the player has
+// tapped the building, the view goes back, unless he has moved it himself: at once or, where a
+// panel opens, after that.
+void KeepViewBefore(int32_t buildingId, IsoCamera& camera);
 void PanBackFrom(int32_t buildingId);
 std::optional<Vector2> TakeViewBefore(int32_t buildingId);
 

@@ -120,7 +120,7 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
   highlight_ = WorldHighlights::CreateForWorld(*workshop);
   if (IsoCamera* camera = IsoCamera::Current()) {
     camera->RemoveSpecialCamerasImmediately();  // the flight over the base may still go on
-    panBefore_ = camera->GetCurrentPan();
+    WorldHighlights::KeepViewBefore(workshop->Id(), *camera);
     const float aboveText = static_cast<float>(Service<Screen>().Height()) / 10;
     camera->SoftPanToPositionWithScreenOffset(
         {workshop->CenterPosition().x, workshop->CenterPosition().y}, {0, aboveText});
@@ -131,14 +131,14 @@ void WorkshopPrompt::Set(const config::TroopTemplate& troop) {
 void WorkshopPrompt::Tapped() {
   if (!hasArrived_) return;
   TileEntity* workshop = FindTappedWorkshop();
-  CloseFromEscKey();
-  if (workshop) SelectBuilding(*workshop);
+  if (!workshop) return CloseFromEscKey();
+  Close();
+  SelectBuilding(*workshop);
 }
 
 // The base stands between the parts of the HUD again.
 void WorkshopPrompt::CloseFromEscKey() {
-  IsoCamera* camera = IsoCamera::Current();
-  if (camera && panBefore_) camera->SoftPanToPosition(*panBefore_);
+  if (const TileEntity* workshop = FindWorkshop()) WorldHighlights::PanBackFrom(workshop->Id());
   Close();
 }
 

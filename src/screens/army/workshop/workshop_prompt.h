@@ -2,8 +2,6 @@
 // ui/army/workshop/prompt. A tap anywhere ends it, and one on the workshop leads in.
 #pragma once
 
-#include <optional>
-
 #include "ui/dialogs/base_dialog.h"
 
 namespace vorn {
@@ -37,8 +35,7 @@ class WorkshopPrompt : public BaseDialog {
   Handle<Label> descText_;
   Handle<QVUICameraWidget> model_;
   Handle<ActionHighlightOverlay> highlight_;
-  std::optional<Vector2> panBefore_;  // where the view was, before it went to the workshop
-  bool hasArrived_ = false;           // until then a tap was meant for something else
+  bool hasArrived_ = false;  // until then a tap was meant for something else
 };
 
 }  // namespace vorn

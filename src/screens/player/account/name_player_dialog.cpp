@@ -81,8 +81,6 @@ void NamePlayerDialog::OnFirstFrame() {
   BaseDialog::OnFirstFrame();
   const uint32_t limit = std::min(Data().Globals().maxPlayerName, kLongestNameInput);
   input_->SetLimit(static_cast<int32_t>(limit));
-  input_->SetText(User().Name());
-  input_->SelectAll();
   PopulateUtil::Populate(limitNote_,
                          Lang::Tran("name-limit", {{"max", std::to_string(limit)}}, "Up to [max]"));
   input_->SetValidator([this](std::string_view text, size_t offset, char32_t typed) {

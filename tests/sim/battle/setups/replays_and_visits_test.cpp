@@ -110,8 +110,8 @@ TEST(Replay, WithoutAViewOfItsOwnBeginsAtTheLanding) {
   const struct {
     const char* landing;
     const char* view;
-  } cases[] = {{"x: 1 y: 30", "camera 22.2,13.6 at 50"},
-               {"x: 47.5 y: 9.5", "camera 37.5,9.5 at 50"}};
+  } cases[] = {{"x: 1 y: 30", "camera 22.2,13.6 at 70"},
+               {"x: 47.5 y: 9.5", "camera 33.5,9.5 at 70"}};
   for (const auto& test : cases) {
     SmallClient client;
     client.Build(ReplayOf(client, fmt::format(R"( replay {{

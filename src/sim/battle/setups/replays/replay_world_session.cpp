@@ -42,8 +42,8 @@ TickRoutine ReplayWorldSession::OnAfterWorldViewLoaded() {
 
 // With the castle near the middle, and the first troop on its way there, clear of the HUD.
 void ReplayWorldSession::LookAtLanding() {
-  constexpr float kHeight = 50, kTowardsCastle = 0.8f;
-  constexpr float kFarthestInFront = 10;  // [tiles] beyond that the HUD covers the ground
+  constexpr float kHeight = 70, kTowardsCastle = 0.8f;
+  constexpr float kFarthestInFront = 14;  // [tiles] beyond that the HUD covers the ground
   const model::PlayerInputTO* landing =
       Find(TypedSetup().Replay().inputs, [](const auto& input) { return input.deployTroop; });
   const TileEntity* castle = World().Entities().FindCastle();
