@@ -42,7 +42,8 @@ TickRoutine ReplayWorldSession::OnAfterWorldViewLoaded() {
 
 // With the castle near the middle, and the first troop on its way there, clear of the HUD.
 void ReplayWorldSession::LookAtLanding() {
-  constexpr float kHeight = 70, kTowardsCastle = 0.8f;
+  constexpr float kHeight = 70;  // above that of the fight, even on a 4:3 screen: the view moves in
+  constexpr float kTowardsCastle = 0.8f;
   constexpr float kFarthestInFront = 14;  // [tiles] beyond that the HUD covers the ground
   const model::PlayerInputTO* landing =
       Find(TypedSetup().Replay().inputs, [](const auto& input) { return input.deployTroop; });
