@@ -13,6 +13,7 @@
 #include <string>
 #include <string_view>
 
+#include "config/game_data.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/loading/object_cache.h"
 #include "content/loading/resource_pool.h"
@@ -23,7 +24,6 @@
 
 namespace vorn {
 
-class GameData;
 class Retained;
 
 inline constexpr int32_t kMissingAssetError = 13;  // in the log

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "devtools/console/kz_console.h"
+#include "foundation/math/vector2.h"
 
 namespace vorn {
 

@@ -6,6 +6,8 @@
 
 #include "devtools/console/kz_console.h"
 #include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/component_class.h"
 #include "foundation/logging/logger.h"
 
 namespace vorn {

@@ -11,6 +11,7 @@
 namespace vorn {
 
 class Label;
+class ObjectTemplate;
 class QVUIGrid;
 class TextInput;
 class Widget;

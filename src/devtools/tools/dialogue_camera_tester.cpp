@@ -2,6 +2,7 @@
 
 #include "engine/drawing/cameras/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/templates/component_class.h"
 #include "foundation/math/quaternion.h"
 #include "view/cameras/dialogue_prompt_camera_manager.h"
 

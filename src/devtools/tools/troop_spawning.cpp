@@ -3,7 +3,9 @@
 #include <string>
 
 #include "config/entities/levels.h"
+#include "config/game_data.h"
 #include "content/loading/resource_loader.h"
+#include "engine/scene/scene.h"
 #include "foundation/logging/logger.h"
 #include "session/session.h"
 #include "sim/battle/battle_director.h"

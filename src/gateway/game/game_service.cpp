@@ -10,6 +10,7 @@
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "gateway/game/battles/unattended_battle.h"
+#include "gateway/game/event_points.h"
 #include "gateway/game/live_cycles.h"
 #include "gateway/game/operations/operations.h"
 #include "gateway/game/request_limits.h"

@@ -6,6 +6,7 @@
 #include "foundation/text/letter_case.h"
 #include "foundation/text/number_text.h"
 #include "model/alliance/alliance.h"
+#include "model/alliance/alliance_projects.h"
 #include "records/config/meta.h"
 #include "records/config/requirement.h"
 

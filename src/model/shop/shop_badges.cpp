@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "config/game_data.h"
+#include "model/context/model_context.h"
 #include "model/offers/user_scheduled_items.h"
 #include "model/profile/user_profile.h"
 #include "model/requirements/requirements.h"

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "config/environment/app_config.h"
+#include "config/game_data.h"
 #include "config/settings/device_settings.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"

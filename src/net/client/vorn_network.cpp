@@ -5,6 +5,7 @@
 
 #include "config/environment/app_config.h"
 #include "config/game_data.h"
+#include "config/settings/device_settings.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
 #include "foundation/time/device_clock.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/access/config.h"
 #include "config/game_data.h"
 #include "content/loading/resource_loader.h"
 #include "model/context/model_context.h"

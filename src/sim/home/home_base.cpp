@@ -19,6 +19,7 @@
 #include "sim/world/buildings/entity_power_core.h"
 #include "sim/world/buildings/troop_assignable_building.h"
 #include "sim/world/entity/entity_owner.h"
+#include "sim/world/entity/entity_position.h"
 #include "sim/world/factories/entity_factory.h"
 #include "sim/world/space/placement.h"
 #include "sim/world/world_entities.h"

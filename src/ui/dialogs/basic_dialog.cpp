@@ -1,10 +1,12 @@
 #include "ui/dialogs/basic_dialog.h"
 
+#include "config/game_data.h"
 #include "content/loading/resource_loader.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/lang.h"
+#include "records/config/ui.h"
 #include "ui/buttons/button_symbol.h"
 #include "ui/dialogs/dialog_symbol.h"
 

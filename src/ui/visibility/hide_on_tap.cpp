@@ -1,6 +1,7 @@
 // For a tip that may lie over what the player wants to tap next: a tap on it hides it until it is
 // shown again.
 
+#include "engine/scene/scene_object.h"
 #include "engine/templates/component_class.h"
 #include "engine/widgets/touch/control.h"
 

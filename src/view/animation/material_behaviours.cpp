@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/drawing/renderers/renderer.h"
+#include "engine/drawing/textures/texture.h"
 #include "engine/motion/animator.h"
 #include "engine/templates/settings.h"
 

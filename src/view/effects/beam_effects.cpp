@@ -4,6 +4,7 @@
 
 #include "engine/colliders/box_collider.h"
 #include "engine/colliders/loose_body.h"
+#include "engine/drawing/textures/texture.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
 

@@ -6,6 +6,7 @@
 #include "config/entities/entity_common.h"
 #include "config/entities/factions.h"
 #include "content/device/vorn_device.h"
+#include "engine/scene/scene.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "foundation/text/letter_case.h"

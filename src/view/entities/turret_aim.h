@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "foundation/math/vector3.h"
 
 namespace vorn {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/drawing/renderers/mesh_renderer.h"
+#include "engine/scene/scene_object.h"
 #include "engine/templates/component_class.h"
 #include "sim/world/entity/tile_entity.h"
 #include "sim/world/tile_world.h"

@@ -1,5 +1,7 @@
 // The contests of an alliance: its league with the wars, the events and the raid, each played to
 // its end.
+#include <fmt/format.h>
+
 #include "config/language/translator.h"
 #include "config/language/written_texts.h"
 #include "foundation/collections/lists.h"

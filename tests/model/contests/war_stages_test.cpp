@@ -1,5 +1,6 @@
 #include "model/contests/war_stages.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "config/language/written_texts.h"

@@ -11,6 +11,7 @@
 #include "model/notifications/reward_notification.h"
 #include "model/profile/player_stats.h"
 #include "model/rewards/user_records.h"
+#include "records/config/live.h"
 #include "records/support/text_records.h"
 
 namespace vorn {

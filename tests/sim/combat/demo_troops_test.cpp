@@ -7,6 +7,7 @@
 #include <set>
 
 #include "config/entities/troops.h"
+#include "config/operations/entity_levels.h"
 #include "model/context/demo_player.h"
 #include "records/config/combat.h"
 #include "sim/combat/abilities/entity_abilities.h"

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/drawing/renderers/mesh_renderer.h"
+#include "engine/drawing/textures/texture.h"
 #include "engine/motion/animator.h"
 #include "engine/support/test_scene.h"
 #include "session/support/session_scene.h"

@@ -6,6 +6,7 @@
 #include "engine/colliders/loose_body.h"
 #include "engine/drawing/renderers/ribbons.h"
 #include "engine/drawing/renderers/skinned_renderer.h"
+#include "engine/drawing/textures/texture.h"
 #include "records/config/game.h"
 #include "session/support/session_scene.h"
 #include "view/effects/material_utils.h"

@@ -8,6 +8,7 @@
 
 #include "config/game_data.h"
 #include "foundation/collections/lists.h"
+#include "foundation/logging/logger.h"
 #include "gateway/game/contests/league_result.h"
 #include "gateway/game/contests/league_season.h"
 #include "gateway/game/served_player.h"

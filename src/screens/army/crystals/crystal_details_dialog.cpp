@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "records/config/meta.h"
 #include "records/config/ui.h"
 #include "ui/dialogs/dialog_symbol.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "config/game_data.h"
 #include "content/loading/resource_loader.h"
 #include "foundation/collections/lists.h"
 #include "model/shop/shop_config_utils.h"

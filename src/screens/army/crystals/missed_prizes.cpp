@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "config/game_data.h"
 #include "config/settings/device_settings.h"
 #include "foundation/codec/wire_error.h"
 #include "foundation/collections/lists.h"

@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/profile/player_faction.h"
 #include "records/config/entity.h"

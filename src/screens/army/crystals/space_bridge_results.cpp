@@ -10,6 +10,7 @@
 #include "content/loading/resource_loader.h"
 #include "content/sound/sound.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/fill_places.h"
 #include "foundation/text/lang.h"

@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/controls/progress_bar.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/troop_state.h"

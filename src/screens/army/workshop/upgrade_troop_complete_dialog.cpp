@@ -2,6 +2,7 @@
 
 #include "config/entities/levels.h"
 #include "config/entities/techniques.h"
+#include "config/entities/troop_progress.h"
 #include "config/game_data.h"
 #include "content/sound/sound.h"
 #include "engine/scene/scene.h"

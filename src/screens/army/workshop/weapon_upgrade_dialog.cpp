@@ -5,6 +5,7 @@
 #include "config/entities/troops.h"
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/army/troops/player_troops.h"
 #include "records/config/entity.h"

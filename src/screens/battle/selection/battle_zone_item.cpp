@@ -1,6 +1,7 @@
 #include "screens/battle/selection/battle_zone_item.h"
 
 #include "config/entities/factions.h"
+#include "config/game_data.h"
 #include "content/loading/load_into.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"

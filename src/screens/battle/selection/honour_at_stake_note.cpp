@@ -6,6 +6,7 @@
 
 #include "config/operations/pvp_battle_config.h"
 #include "engine/scene/scene_object.h"
+#include "engine/templates/component_class.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/rewards/user_records.h"

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/scene/scene_object.h"
+#include "engine/templates/component_class.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/contests/personal_tournament_stages.h"

@@ -13,6 +13,7 @@
 #include "foundation/text/number_text.h"
 #include "model/army/combiners/combiner_rules.h"
 #include "model/army/combiners/player_combiners.h"
+#include "model/army/power_cores/player_power_cores.h"
 #include "model/army/squads/player_squads.h"
 #include "model/army/troops/player_troops.h"
 #include "model/army/troops/power_level.h"

@@ -3,6 +3,7 @@
 
 #include "config/game_data.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/profile/player_info.h"

@@ -15,6 +15,7 @@
 #include "engine/templates/object_template.h"
 #include "engine/widgets/ui_root.h"
 #include "records/config/entity.h"
+#include "records/config/game.h"
 #include "screens/shared/portraits/portrait_stage.h"
 
 namespace vorn {

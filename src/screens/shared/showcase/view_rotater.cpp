@@ -11,6 +11,7 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/component_class.h"
 #include "engine/templates/settings.h"
+#include "engine/tweens/ease.h"
 #include "foundation/math/smooth_damp.h"
 #include "screens/shared/showcase/camera_keyframe.h"
 #include "session/client.h"

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "config/access/config.h"
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"

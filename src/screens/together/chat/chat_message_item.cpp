@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/scene/scene_object_utils.h"
+#include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"

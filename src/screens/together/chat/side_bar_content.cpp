@@ -3,8 +3,11 @@
 #include <utility>
 
 #include "config/settings/device_settings.h"
+#include "engine/templates/object_template.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "engine/widgets/ui_utils.h"
+#include "engine/widgets/widget.h"
 #include "foundation/collections/lists.h"
 #include "foundation/logging/logger.h"
 #include "model/chat/chats_manager.h"

@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "config/game_data.h"
 #include "content/loading/resource_loader.h"
 #include "engine/templates/object_template.h"
 #include "foundation/text/lang.h"

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/collections/lists.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"

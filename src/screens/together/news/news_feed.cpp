@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/access/config.h"
 #include "config/game_data.h"
 #include "content/images/cached_url_image_loader.h"
 #include "content/loading/load_into.h"

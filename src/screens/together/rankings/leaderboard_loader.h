@@ -16,6 +16,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/templates/settings.h"
 #include "net/commands/leaderboards/leaderboard_commands.h"
 #include "screens/together/rankings/leaderboard_item.h"
 #include "ui/tables/qv_pooled_ui_table.h"

@@ -6,6 +6,8 @@
 
 #include "foundation/text/lang.h"
 #include "model/context/model_context.h"
+#include "records/config/entity.h"
+#include "sim/battle/setups/world_setup.h"
 #include "sim/host/world_host.h"
 #include "sim/world/buildings/building_adjacent_effect_charge.h"
 

@@ -1,6 +1,7 @@
 #include "sim/world/buildings/troop_assignable_building.h"
 
 #include "config/game_data.h"
+#include "config/operations/entity_levels.h"
 #include "model/army/power_cores/player_power_cores.h"
 #include "model/army/troops/player_troops.h"
 #include "model/profile/player_profile.h"

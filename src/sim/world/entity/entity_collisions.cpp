@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "records/config/entity.h"
 #include "sim/movement/entity_navigation.h"
 #include "sim/world/entity/entity_position.h"
 #include "sim/world/space/tile_map.h"

@@ -20,6 +20,7 @@
 #include "sim/world/entity/entity_owner.h"
 #include "sim/world/entity/entity_status.h"
 #include "sim/world/entity/tile_entity.h"
+#include "sim/world/world_determinism.h"
 #include "sim/world/world_entities.h"
 
 namespace vorn {

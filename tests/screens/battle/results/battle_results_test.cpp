@@ -12,6 +12,7 @@
 #include "sim/battle/setups/attacks/battle_world_setup.h"
 #include "sim/battle/setups/replays/replay_world_setup.h"
 #include "sim/battle/setups/setup_queries.h"
+#include "sim/world/tile_world.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {

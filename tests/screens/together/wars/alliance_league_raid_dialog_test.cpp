@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/scene/scene_object_utils.h"
+#include "engine/templates/setting_text.h"
 #include "engine/widgets/text/label.h"
 #include "model/alliance/alliance_registry.h"
 #include "model/contests/contest_stage.h"

@@ -5,6 +5,7 @@
 #include "sim/battle/setups/results/building_health.h"
 #include "sim/battle/setups/setup_queries.h"
 #include "sim/battle/setups/small_client.h"
+#include "sim/battle/world_attacker_state.h"
 
 namespace vorn {
 namespace {

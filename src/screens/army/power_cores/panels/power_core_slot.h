@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/scene/handle.h"
 #include "screens/army/power_cores/power_core_steps.h"
 
 namespace vorn {

@@ -11,6 +11,7 @@
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "foundation/text/number_text.h"
 #include "model/army/power_cores/power_core_rules.h"

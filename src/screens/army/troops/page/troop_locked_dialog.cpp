@@ -5,6 +5,7 @@
 #include "config/entities/troops.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "records/config/entity.h"
 #include "records/config/ui.h"

@@ -5,6 +5,7 @@
 #include "config/game_data.h"
 #include "config/operations/rewards.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/profile/player_env.h"
 #include "model/profile/player_faction.h"

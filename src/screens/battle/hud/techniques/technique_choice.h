@@ -21,6 +21,7 @@ class DeployTechniqueButton;
 class Label;
 class TechniqueInfoTip;
 class TechniqueTapController;
+class TileEntity;
 class TroopTechniqueButtonController;
 class Widget;
 

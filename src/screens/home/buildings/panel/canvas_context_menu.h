@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/scene/scene_object.h"
+#include "foundation/math/vector2.h"
 #include "view/highlights/signs_aside.h"
 #include "view/world/world_dependent.h"
 

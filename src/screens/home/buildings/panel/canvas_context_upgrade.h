@@ -3,6 +3,7 @@
 // of its widgets.
 #pragma once
 
+#include "records/forward.h"
 #include "screens/home/buildings/panel/canvas_context_base.h"
 
 namespace vorn {

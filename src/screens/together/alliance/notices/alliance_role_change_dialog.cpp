@@ -6,6 +6,7 @@
 #include "config/game_data.h"
 #include "engine/scene/scene_object_utils.h"
 #include "engine/templates/settings.h"
+#include "engine/widgets/sprites/sprite.h"
 #include "engine/widgets/text/label.h"
 #include "foundation/text/lang.h"
 #include "model/alliance/alliance.h"
