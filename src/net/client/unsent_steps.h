@@ -5,7 +5,8 @@
 // Each batch goes out just as it was, by the ticket of the session that made it. So the server
 // recognises one that it has had, takes the others for the account that they belong to, and refuses
 // them if that has been on another device since. Some servers don't even answer to an old ticket:
-// then the login goes first, and they follow by the new one.
+// then the login goes first, and they follow by the new one. Only a state that the servers can't
+// stand just now is put last, for what is behind it may be lost with it.
 //
 // An outage loses nothing. But a batch on which the servers fail, while they answer others, is
 // given up: it would lock the player out. This is the one place where steps are lost, and what is
