@@ -5,7 +5,6 @@
 
 #include <thread>
 
-#include "foundation/logging/captured_log.h"
 #include "ui/support/ui_scene.h"
 
 namespace vorn {
@@ -42,7 +41,6 @@ TEST_F(Recording, GivesTheEncoderEveryFrameAndOneFileName) {
 }
 
 TEST_F(Recording, OutlivesItsEncoder) {
-  const CapturedLog log;
   const CameraRecorder& recorder = Record("exit 1", "video.mkv");
   RunFrames(200);  // more than the line to it holds
   EXPECT_LT(recorder.GetFrame(), 200);
